@@ -1,0 +1,58 @@
+import { request as httpRequest } from 'node:http';
+import { request as httpsRequest } from 'node:https';
+import type { HttpFailure, HttpReply, HttpRequest } from '../shared/records';
+
+const FAILURES: Record<string, HttpFailure> = {
+  ENOTFOUND: 'unknownHost',
+  EAI_AGAIN: 'unknownHost',
+  ECONNREFUSED: 'refused',
+  ERR_INVALID_URL: 'badAddress',
+  ERR_INVALID_PROTOCOL: 'badAddress',
+};
+
+/** Makes one request. It never throws: a reply that didn't come is told by its cause. */
+export function requestHttp({ method, url, headers, body, firstByteTimeoutMs, timeoutMs }: HttpRequest) {
+  return new Promise<HttpReply>(resolve => {
+    const timers: NodeJS.Timeout[] = [];
+    const end = (reply: HttpReply) => {
+      for (const timer of timers) clearTimeout(timer);
+      resolve(reply);
+    };
+    const fail = (error: NodeJS.ErrnoException) =>
+      end({ status: 0, failure: FAILURES[error.code ?? ''] ?? 'interrupted', message: error.code ?? error.message });
+    try {
+      const request = (url.startsWith('https:') ? httpsRequest : httpRequest)(
+        url,
+        { method, headers: { ...(body && { 'Content-Length': Buffer.byteLength(body) }), ...headers } },
+        response => {
+          clearTimeout(timers[0]);
+          const parts: Buffer[] = [];
+          response.on('data', part => parts.push(part));
+          response.on('error', fail);
+          response.on('end', () =>
+            end({
+              status: response.statusCode ?? 0,
+              headers: Object.fromEntries(
+                Object.entries(response.headers).map(([name, value]) => [name, String(value)]),
+              ),
+              body: Buffer.concat(parts).toString(),
+            }),
+          );
+        },
+      );
+      const giveUp = (afterMs?: number) =>
+        setTimeout(
+          () => {
+            end({ status: 0, failure: 'timeout', message: `no answer within ${afterMs} ms` });
+            request.destroy();
+          },
+          afterMs ?? 2 ** 31 - 1,
+        );
+      timers.push(giveUp(firstByteTimeoutMs), giveUp(timeoutMs));
+      request.on('error', fail);
+      request.end(body);
+    } catch (error) {
+      fail(error as NodeJS.ErrnoException);
+    }
+  });
+}

@@ -1,0 +1,51 @@
+type Call = { data?: unknown; answer?: unknown };
+
+/**
+ * The messages of one owner. A page sends `tells` (never answered), `calls` (answered at most once) and `callsNow`
+ * (answered while the page stands still); `events` go the other way, to the pages that listen.
+ */
+export type Messages = {
+  tells: object;
+  calls: object;
+  callsNow: object;
+  events: object;
+};
+
+/** The arguments behind a name: none where nothing is sent. */
+export type Payload<Data> = undefined extends Data ? [data?: Data] : [data: Data];
+export type DataOf<C> = C extends { data: infer Data } ? Data : undefined;
+export type AnswerOf<C> = C extends { answer: infer Answer } ? Answer : undefined;
+
+type Answers<Calls, Sender> = {
+  [Name in keyof Calls]: Calls[Name] extends Call
+    ? (
+        data: DataOf<Calls[Name]>,
+        from: Sender,
+      ) => AnswerOf<Calls[Name]> | undefined | Promise<AnswerOf<Calls[Name]> | undefined>
+    : never;
+};
+
+/** The back end's side of an owner's messages: it does not compile while a name lacks its handler. */
+export type Handlers<M extends Messages, Sender> = {
+  tells: { [Name in keyof M['tells']]: (data: M['tells'][Name], from: Sender) => void | Promise<void> };
+  calls: Answers<M['calls'], Sender>;
+  callsNow: {
+    [Name in keyof M['callsNow']]: (data: DataOf<M['callsNow'][Name]>, from: Sender) => AnswerOf<M['callsNow'][Name]>;
+  };
+};
+
+/** The page's side: the name decides what may be sent and what comes back. */
+export interface Ask<M extends Messages> {
+  tell<Name extends keyof M['tells']>(name: Name, ...data: Payload<M['tells'][Name]>): void;
+  /** Resolves with undefined where no answer is due. */
+  call<Name extends keyof M['calls']>(
+    name: Name,
+    ...data: Payload<DataOf<M['calls'][Name]>>
+  ): Promise<AnswerOf<M['calls'][Name]> | undefined>;
+  callNow<Name extends keyof M['callsNow']>(
+    name: Name,
+    ...data: Payload<DataOf<M['callsNow'][Name]>>
+  ): AnswerOf<M['callsNow'][Name]>;
+  /** Returns the function that ends the listening. */
+  on<Name extends keyof M['events']>(name: Name, run: (data: M['events'][Name]) => void): () => void;
+}

@@ -1,0 +1,19 @@
+import type { Ask } from './contract';
+import type { ShellMessages } from './shell';
+
+export type * from './contract';
+export type * from './shell';
+
+/** Every owner of messages; the back end hands in the handlers of each. */
+export type Owners = {
+  shell: ShellMessages;
+};
+
+type Together<T> = (T extends unknown ? (part: T) => void : never) extends (whole: infer Whole) => void ? Whole : never;
+
+/** All messages between the pages and the back end. */
+export type AllMessages = {
+  [Kind in 'tells' | 'calls' | 'callsNow' | 'events']: Together<Owners[keyof Owners][Kind]>;
+};
+
+export type AskBackEnd = Ask<AllMessages>;

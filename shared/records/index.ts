@@ -1,0 +1,7 @@
+export type * from './http';
+export type * from './messages';
+export { messageSendState } from './messages';
+export type * from './session';
+export type * from './settings';
+export type * from './windows';
+export { reuseWindowTypes, windowTypes } from './windows';

@@ -1,0 +1,54 @@
+// Brings what the project needs onto this machine: its packages, and the desktop's where it may.
+import { execFileSync } from 'node:child_process';
+import { existsSync, lstatSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+
+const run = (command, args, options) => execFileSync(command, args, { stdio: 'inherit', ...options });
+
+export const onPath = name =>
+  (process.env.PATH ?? '')
+    .split(':')
+    .map(folder => join(folder, name))
+    .find(file => existsSync(file));
+
+function installPackages() {
+  const modules = lstatSync('node_modules', { throwIfNoEntry: false });
+  if (modules?.isSymbolicLink()) return; // another checkout's: not ours to change
+  const installed = statSync('node_modules/.package-lock.json', { throwIfNoEntry: false });
+  if (installed && installed.mtimeMs >= statSync('package-lock.json').mtimeMs) return;
+  run('npm', ['ci', '--no-audit', '--no-fund']);
+}
+
+/** `programs` maps the program looked for to the Debian package that brings it. */
+function installPrograms(programs) {
+  const missing = Object.keys(programs).filter(name => !onPath(name));
+  if (!missing.length) return;
+  const packages = [...new Set(missing.map(name => programs[name]))];
+  const isAllowed = process.getuid?.() === 0 && onPath('apt-get');
+  if (!isAllowed) {
+    console.error(`Missing: ${missing.join(', ')}. Type: sudo apt-get install ${packages.join(' ')}`);
+    process.exit(1);
+  }
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  run('apt-get', ['update', '-qq'], { env });
+  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], { env });
+}
+
+export const forProgram = { chromium: 'chromium' };
+export const forTests = {
+  ...forProgram,
+  Xvfb: 'xvfb',
+  openbox: 'openbox',
+  xdotool: 'xdotool',
+  'dbus-daemon': 'dbus',
+  ping: 'iputils-ping',
+};
+
+export function setUp(programs) {
+  if (Number.parseInt(process.versions.node, 10) < 20) {
+    console.error(`Tessaly needs Node 20; this is ${process.version}.`);
+    process.exit(1);
+  }
+  installPackages();
+  installPrograms(programs);
+}

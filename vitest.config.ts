@@ -1,0 +1,33 @@
+import { defineConfig } from 'vitest/config';
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        test: {
+          name: 'node',
+          include: ['{shared,desktop,backend,testing,tools}/**/*.test.ts'],
+          globalSetup: 'testing/build.ts',
+        },
+      },
+      {
+        test: {
+          name: 'pages',
+          include: ['ui/**/*.test.{ts,tsx}'],
+          environment: 'happy-dom',
+          setupFiles: ['desktop/page/memory.ts'],
+        },
+      },
+      {
+        test: {
+          name: 'journeys',
+          include: ['tests/**/*.test.ts'],
+          globalSetup: 'testing/build.ts',
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          fileParallelism: false,
+        },
+      },
+    ],
+  },
+});
