@@ -1,23 +1,178 @@
-import type { HttpReply, HttpRequest, Platform } from '../records';
+import type {
+  AppLocale,
+  AppTheme,
+  ChatMessage,
+  DeploymentSettings,
+  Enterprise,
+  FlashWindowRequest,
+  HttpReply,
+  HttpRequest,
+  OnlineLogEntry,
+  OpenWindowRequest,
+  Platform,
+  UserProfile,
+  WebAppOpenRequest,
+  WindowFileDownloadFailure,
+  WindowFileDownloadRefusal,
+  WindowFileDownloadRequest,
+  WindowFileDownloadResult,
+  WindowProps,
+  WindowState,
+  WindowType,
+} from '../records';
 
 /** Which of the pages' two settings stores: the second is encrypted. */
 export type SettingsStoreName = 'config' | 'encryptionConfig';
 
+export type ShortcutKind = 'screenshot' | 'showOrHideWindow';
+
+/** The session that the back end holds for every window; fields are absent before a sign-in. */
+export interface OAuthReply {
+  access_token?: string;
+  refresh_token?: string;
+  creationDate?: number;
+  expiresIn?: number;
+  profile?: UserProfile;
+}
+export interface AppConfigReply {
+  /** Base address of the main server. */
+  serverPath: string;
+  token?: string;
+  profile?: UserProfile;
+  enterprises?: Enterprise[];
+  quickAuthFiltersStauts?: string;
+}
+
+type Theme = { appTheme: AppTheme };
+type Empty = Record<string, never>;
+
 /** Windows, tray, settings and the program itself. */
 export type ShellMessages = {
   tells: {
-    'settings-set': { store: SettingsStoreName; key: string; value: unknown };
-    'settings-delete': { store: SettingsStoreName; key: string };
-    'settings-clear': { store: SettingsStoreName };
+    // The sender's own window.
+    maximized: undefined;
+    unmaximize: undefined;
+    minimize: undefined;
+    hidew: undefined;
+    showWindow: undefined;
+    showOrHideWindow: undefined;
+    hideAndDestroy: undefined;
+    'reload-page': undefined;
+    'open-developer-tools': undefined;
+    /** The window of this id, else the sender's; the main window and those kept for reuse only hide. */
+    close: number | undefined;
+
+    // Other windows, reached through the back end.
+    setImagePreviewWindowSize: { width: number; height: number };
+    'will-change-enterprise': undefined;
+    'chatHistory-file-download-request': WindowFileDownloadRequest;
+    'complexMessageWindow-file-download-request': WindowFileDownloadRequest;
+    file_download_did_finish: WindowFileDownloadResult;
+    file_download_did_failed: WindowFileDownloadFailure;
+    'main-ipcrender-download-failed': WindowFileDownloadRefusal;
+    'locate-to-chat-from-chat-history': { msg: ChatMessage };
+    'chat-history-view-approve-details': WebAppOpenRequest;
+    'update-favorite-list-data': undefined;
+    addCommonAppFromSmallWindow: { appItem: unknown };
+    'addCommonApp-res': { notice: string };
+    /** The source whose picture a capture window shows. */
+    screenCapture: unknown;
+
+    // Settings that more than one window or the desktop follows.
+    changeLocale: { lang: AppLocale };
+    changeSendKey: { SendKey: string };
+    'app-theme-changed': Theme;
+    'app-theme-did-change': Theme;
+    restoreMainWinBgColor: Theme;
+    runBoots: { autoRun: 'on' | 'off' };
+    /** An empty key leaves the kind without a shortcut. */
+    registerShortcut: { type: ShortcutKind; shortcutKey: string };
+    changeAutoHiddenWhenCapture: { autoHidden: boolean };
+
+    flashTray: undefined;
+    /** Shown beside the menu-bar icon and on the dock (macOS). */
+    'update-unread-number': number;
+    /** The outcome comes as "online_logger". */
+    checkLocalNet: { url: string; errorUrl: string };
+
+    // The session.
+    refreshTokenFailed: undefined;
+    signOut: undefined;
+    forceSignOut: undefined;
   };
   calls: {
     platform: { answer: Platform };
+    /** Answers the id of a new window, and of a picture window that got another picture. */
+    'open-window': { data: OpenWindowRequest; answer: number };
+    /** False for a window without start data. */
+    props: { answer: WindowProps | false };
+    state: { answer: WindowState };
+    /** A well-known folder of the desktop by its name. */
+    path: { data: string; answer: string };
+    source: { answer: DeploymentSettings['pictures'] };
+    /** Answers the same request when a desktop notification is due ("showNotify"). */
+    flashWindow: { data: FlashWindowRequest; answer: FlashWindowRequest };
+    changeMainWinBgColor: { data: Theme; answer: 'success' | '0' };
+    changeWindowSizeToShowAiAgent: { data: Theme; answer: 'success' | 'failed' };
+    changeWindowSizeAndHideAiAgent: { data: Theme; answer: 'success' };
+    oauth: { answer: OAuthReply };
+    config: { answer: AppConfigReply };
     /** Every request of a page to a server goes out from the back end. */
     'http-request': { data: HttpRequest; answer: HttpReply };
   };
   callsNow: {
     platformSync: { answer: Platform };
+    update_currentVersion: { answer: string };
     'settings-get': { data: { store: SettingsStoreName; key: string }; answer: unknown };
+    // Answered once the file is written: a page reads back what it set, and no sudden end loses it.
+    'settings-set': { data: { store: SettingsStoreName; key: string; value: unknown } };
+    'settings-delete': { data: { store: SettingsStoreName; key: string } };
+    'settings-clear': { data: { store: SettingsStoreName } };
   };
-  events: object;
+  events: {
+    // The window itself.
+    maximize: undefined;
+    unmaximize: undefined;
+    /** Its configured action "notify" ran. */
+    notot: undefined;
+
+    // To the main window.
+    'main-win-hide': undefined;
+    /** The signed-in main window has the focus again. */
+    'main-win-back': undefined;
+    /** A "quoncloud://" link reached the program. */
+    'app-open-url': { url: string };
+    /** A hosted page wanted a new window. */
+    'handle-webview-new-window': { webviewId?: string; url: string };
+    'main-win-file-download': WindowFileDownloadRequest;
+    'main-win-locate-to-chat': { msg: ChatMessage };
+    'quon-open-window-notify-main-win': WebAppOpenRequest;
+    'update-favorite-list-data': undefined;
+    addCommonApp: { appItem: unknown };
+    online_logger: OnlineLogEntry;
+
+    // To windows that are filled again: new content, and the sign to clear it.
+    'picture-preview-update-data': Record<string, unknown>;
+    'preview-image-update-data': Record<string, unknown>;
+    'chat-history-update-data': Record<string, unknown>;
+    'video-player-update-data': Record<string, unknown>;
+    'complex-forward-messages-update-data': Record<string, unknown>;
+    'complex-favorite-chat-msg-detail-window-update-data': Record<string, unknown>;
+    'picture-preview-windows-close': Empty;
+    'preview-image-windows-close': Empty;
+    'chat-history-windows-close': Empty;
+    'video-player-windows-close': Empty;
+    'complex-forward-messages-windows-close': Empty;
+    'favorite-chat-msg-detail-close': Empty;
+    'linkview-reload': { url: string };
+    'addCommonAppFromSmallWindow-res': { notice: string };
+    screenSource: unknown;
+
+    // Settings changed in another window.
+    changeLocale: { lang: AppLocale };
+    changeSendKey: { SendKey: string };
+    'app-theme-changed': Theme;
+  } & Record<`file_download_did_finish_to_${WindowType}`, WindowFileDownloadResult> &
+    Record<`file_download_did_failed_to_${WindowType}`, WindowFileDownloadFailure> &
+    Record<`file_download_did_error_to_${WindowType}`, WindowFileDownloadRefusal>;
 };
