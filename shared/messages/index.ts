@@ -1,12 +1,15 @@
 import type { Ask } from './contract';
+import type { LinkMessages } from './link';
 import type { ShellMessages } from './shell';
 
 export type * from './contract';
+export type * from './link';
 export type * from './shell';
 
 /** Every owner of messages; the back end hands in the handlers of each. */
 export type Owners = {
   shell: ShellMessages;
+  link: LinkMessages;
 };
 
 type Together<T> = (T extends unknown ? (part: T) => void : never) extends (whole: infer Whole) => void ? Whole : never;

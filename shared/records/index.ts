@@ -1,4 +1,6 @@
 export type * from './http';
+export type * from './link';
+export { socketConnectError } from './link';
 export type * from './messages';
 export { messageSendState } from './messages';
 export type * from './session';

@@ -47,7 +47,7 @@ export interface MessageStates {
 }
 
 /** What travels on the chat link in both directions. A reply has no `path`. */
-export interface ChatEnvelope {
+export interface ChatEnvelope<Body = unknown> {
   action: {
     method?: 'get' | 'post' | 'put' | 'delete';
     path?: string;
@@ -56,5 +56,5 @@ export interface ChatEnvelope {
     errcode?: string;
   };
   headers?: { enterprise?: string; tracer?: string };
-  body?: unknown;
+  body?: Body;
 }

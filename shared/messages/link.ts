@@ -1,0 +1,79 @@
+import type {
+  AppBadgeData,
+  ChatEnvelope,
+  ChatMessage,
+  ClientCommand,
+  LegacyChatMessage,
+  LinkState,
+  MessageStateUpdate,
+  OAuthToken,
+  SignInPayload,
+  SocketReply,
+  SocketRequest,
+} from '../records';
+
+/** The session, the link to the chat server and the user's files. */
+export type LinkMessages = {
+  tells: {
+    /** Taken from the signed-in main window alone. */
+    tokenRefreshed: OAuthToken;
+    ws_reconnect: { isUserReconnect: boolean };
+    /** Answered with "client_network_status_changed". */
+    check_network_status: undefined;
+    /** Fetches the single-sign-on addresses again when that failed the last time. */
+    checkSetQuickAuthFilter: undefined;
+  };
+  calls: {
+    /** Answers only a refusal; otherwise "initIndexPageData" comes. */
+    'signed-in': { data: SignInPayload; answer: { error: 'invalidRoute' } };
+    'change-enterprise': { data: SignInPayload; answer: { defaultSavePath: string } };
+    /** "all" answers nothing: "clean-all-cache-callback" goes to the main window. */
+    'clean-cache': { data: { type: 'all' | 'web' }; answer: { type: 'web' } };
+    /** A question to the chat server. */
+    ws_query: { data: SocketRequest; answer: SocketReply };
+    /** A change or an acknowledgement at the chat server. */
+    ws_send: { data: SocketRequest; answer: SocketReply };
+    ws_get_status: { answer: LinkState };
+    get_client_id: { answer: { clientId: string } };
+    /** Nothing before the first sign-in. */
+    getSavePathRequest: { answer: { defaultSavePath: string } };
+    /** Keeps a picture in the user's cache, in the folder `typePath` of it; answers its "file:///" address or null. */
+    download: { data: { url: string; typePath?: string }; answer: string | null };
+    /** Writes a picture, given as a data URL, into the system's temporary folder under the name `path`. */
+    saveTempImage: {
+      data: { stream: string; path: string };
+      answer: { file: { path: string; size: number; name: string; type: 'image' } } | null;
+    };
+  };
+  callsNow: object;
+  events: {
+    /** After sign-in: the page starts again as a signed-in window. */
+    initIndexPageData: undefined;
+    'update-token-for-reuse-window': Pick<OAuthToken, 'access_token' | 'refresh_token'>;
+    'clean-all-cache-callback': { type: 'all' };
+    ws_status: LinkState;
+    client_network_status_changed: { isNetworkAvailable: boolean };
+    /** A server refused the token: the page refreshes it. */
+    token_expired: undefined;
+    'ravo.chat': ChatEnvelope<ChatMessage>;
+    message: [name: string, message: LegacyChatMessage];
+    /** "ravo.chat" or "message" once more, while the main window isn't focused. */
+    notification: ChatEnvelope<ChatMessage> | [name: string, message: LegacyChatMessage];
+    updateViewAfterSend: MessageStateUpdate;
+    /** Comes after the command was applied to the store. */
+    'command.client': ChatEnvelope<ClientCommand>;
+    'command.client.backlog': ChatEnvelope<ChatEnvelope<ClientCommand>[]>;
+    'command.client.silent': { channelId: string; silent: boolean };
+    'group.dismiss': { channelId: string };
+    group_add_admin: { cid: string; list: string[] };
+    group_delete_admin: { cid: string; list: string[] };
+    group_name_changed: { cid: string; name: string };
+    group_owner_changed: { cid: string; owner: string };
+    group_member_admin_invite_changed: { cid: string; admin_invite_only: boolean };
+    /** Ids of the conversations that were read on another device. */
+    change_channel_read_state: string[];
+    'update-badge-from-socket': AppBadgeData;
+    /** The server refused a message: the conversation is muted, or words are forbidden. */
+    silentOrSensitiveErrorNotice: SocketReply;
+  };
+};
