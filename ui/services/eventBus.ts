@@ -1,0 +1,18 @@
+import { makeEmitter } from './emitter';
+
+/** What the parts of one window tell each other past the state store. */
+export interface PageEvents {
+  /** The session is over; `message` is the key of the text that says why. */
+  forceSignOut: { message: string };
+  /** A light app was chosen in a list. */
+  open_app_with_data: Record<string, unknown>;
+  /** A card links to a web page. */
+  open_app_from_msg_card: { fromCard: true; url: string; title?: string; name?: string; mini_win?: unknown };
+  /** Any click in the main frame: open pop-ups close themselves. */
+  wrapBoxOnClick: unknown;
+  wrapBoxOnMouseDown: unknown;
+  'close-ai-agent': object;
+  'close-ai-agent-finish': object;
+}
+
+export const eventBus = makeEmitter<PageEvents>();

@@ -1,0 +1,53 @@
+import { Modal } from 'antd';
+import type { KeyboardEvent, ReactNode } from 'react';
+import './BaseModal.css';
+
+interface BaseModalProps {
+  isOpen: boolean;
+  onAfterOpen?: () => void;
+  /** Called when Escape is pressed while this dialog is the topmost thing. */
+  onEscape?: () => void;
+  /** Every key press inside the dialog. */
+  onKeyDown?: (event: KeyboardEvent) => void;
+  className?: string;
+  /** The dialog's name for screen readers; not drawn. */
+  contentLabel?: string;
+  children?: ReactNode;
+}
+
+/** The frame of every dialog, as large as its content. It never closes by itself: its owner takes `isOpen` away. */
+export function BaseModal({
+  isOpen,
+  onAfterOpen,
+  onEscape,
+  onKeyDown,
+  className,
+  contentLabel,
+  children,
+}: BaseModalProps) {
+  return (
+    // Clicks and keys of the dialog come here through the component tree, and clicks go no further: else they would close
+    // the pop-ups of the page below.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing
+    <div className="base-modal-center-view" onClick={event => event.stopPropagation()} onKeyDown={onKeyDown}>
+      <Modal
+        open={isOpen}
+        afterOpenChange={isNowOpen => isNowOpen && onAfterOpen?.()}
+        onCancel={onEscape}
+        keyboard={Boolean(onEscape)}
+        mask={{ closable: false }}
+        centered
+        closable={false}
+        destroyOnHidden
+        footer={null}
+        width={{ xs: 'fit-content' }}
+        title={contentLabel}
+        className={className}
+        rootClassName="base-modal-portal"
+        classNames={{ wrapper: 'base-modal-overlay', header: 'base-modal-label', container: 'base-modal-box' }}
+      >
+        {children}
+      </Modal>
+    </div>
+  );
+}

@@ -1,0 +1,22 @@
+import type { CSSProperties, MouseEvent, ReactNode, Ref } from 'react';
+import './Layout.css';
+
+interface BoxProps {
+  className?: string;
+  setRef?: Ref<HTMLDivElement>;
+  onClick?: (event: MouseEvent<HTMLDivElement>) => void;
+  children?: ReactNode;
+}
+
+/** A row whose items stand centred on it. */
+export function HorizontalLayout({
+  className = '',
+  setRef,
+  ...rest
+}: BoxProps & { style?: CSSProperties; onContextMenu?: (event: MouseEvent<HTMLDivElement>) => void }) {
+  return <div className={`layout-flex-horizontal-wraper ${className}`} ref={setRef} {...rest} />;
+}
+
+export function VerticalLayout({ className = '', setRef, ...rest }: BoxProps) {
+  return <div className={`layout-flex-vertical-wraper ${className}`} ref={setRef} {...rest} />;
+}

@@ -1,0 +1,30 @@
+import { Spin } from 'antd';
+import { useSyncExternalStore } from 'react';
+import { alerts, type Notice, type Notices, toasts } from '../../services/notices';
+import { StateMark } from './StateMark';
+import './NoticeLayer.css';
+
+const useShown = (notices: Notices) => useSyncExternalStore(notices.watch, notices.shown);
+
+function NoticeBox({ notice: { kind, text } }: { notice: Notice }) {
+  return (
+    <div className={`notice notice-${kind}`}>
+      {kind === 'loading' ? <Spin size="small" /> : kind !== 'plain' && <StateMark kind={kind} />}
+      <span>{text}</span>
+    </div>
+  );
+}
+
+/** Draws the window's toasts and alerts; once per window, above everything. */
+export function NoticeLayer() {
+  const shown = [...useShown(toasts), ...useShown(alerts)];
+  return (['top', 'bottom'] as const).map(position => (
+    <div key={position} className={`notice-layer notice-layer-${position}`} role="status">
+      {shown
+        .filter(notice => notice.position === position)
+        .map(notice => (
+          <NoticeBox key={notice.id} notice={notice} />
+        ))}
+    </div>
+  ));
+}
