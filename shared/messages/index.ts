@@ -1,15 +1,18 @@
 import type { Ask } from './contract';
 import type { LinkMessages } from './link';
 import type { ShellMessages } from './shell';
+import type { StoreMessages } from './store';
 
 export type * from './contract';
 export type * from './link';
 export type * from './shell';
+export type * from './store';
 
 /** Every owner of messages; the back end hands in the handlers of each. */
 export type Owners = {
   shell: ShellMessages;
   link: LinkMessages;
+  store: StoreMessages;
 };
 
 type Together<T> = (T extends unknown ? (part: T) => void : never) extends (whole: infer Whole) => void ? Whole : never;

@@ -1,3 +1,7 @@
+export type * from './apps';
+export type * from './channels';
+export type * from './directory';
+export { addressBookErrorCode } from './directory';
 export type * from './http';
 export type * from './link';
 export { socketConnectError } from './link';

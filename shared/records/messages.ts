@@ -46,6 +46,73 @@ export interface MessageStates {
   read?: string[];
 }
 
+/** What every stored message has; `creationDate` is milliseconds since the epoch. */
+interface StoredMessage {
+  id: string;
+  type: string;
+  version: string | null;
+  channel: string;
+  /** The text shown for it; null where the message has none. */
+  display: string | null;
+  sendState: MessageSendState;
+  creationDate: number;
+  content: MessageContent;
+  /** The downloaded or sent file. */
+  localPath: string | null;
+}
+
+/** A stored message as a conversation shows it. */
+export interface LocalMessageRecord extends StoredMessage {
+  progress: string | null;
+  from: { user: string | null; enterprise: string | null };
+  isRecalled: true | 0;
+  /** Who recalled it; recalled messages only. */
+  recall?: { from: { id: string | null; name: string | null } };
+  /** JSON text of `MessageStates`. */
+  states: string | null;
+  channelType: string | null;
+}
+
+/** A stored message as searches and histories return it. */
+export interface FoundMessage extends StoredMessage {
+  progress: string | null;
+  from: { user: string | null; enterprise: string | null; userName: string | null; updateTime: string | null };
+  isRecalled: 0;
+  states?: string | null;
+  content_name?: string | null;
+  content_title?: string | null;
+  content_subtitle?: string | null;
+  content_messagetype?: string | null;
+}
+
+/** A message asked for by its id. */
+export interface RawMessage extends StoredMessage {
+  from_user: string | null;
+  is_recalled: 0 | 1;
+  recalled_user: string | null;
+}
+
+/** The newest message of all, the mark from which missed ones are fetched; `content` is JSON text. */
+export type LatestMessage = Omit<StoredMessage, 'content' | 'localPath'> & { content: string };
+
+/** How many of a conversation's messages hold the keyword; the message itself where it is one. */
+export interface MessageKeywordCount {
+  msg_id: string | null;
+  msg_display: string | null;
+  channel: string;
+  count: number;
+}
+
+export interface MessageMonthGroup {
+  creation_date: number;
+  /** As in "2027-01", local time. */
+  month: string;
+  count: number;
+  /** Joined by commas. */
+  messageids: string;
+  messages: FoundMessage[];
+}
+
 /** What travels on the chat link in both directions. A reply has no `path`. */
 export interface ChatEnvelope<Body = unknown> {
   action: {

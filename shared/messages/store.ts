@@ -1,0 +1,186 @@
+import type {
+  ChannelRecord,
+  ChatMessage,
+  ContactHit,
+  ContactPlace,
+  ContactRow,
+  ContactsInitResult,
+  ContactWithOrg,
+  Department,
+  DepartmentShort,
+  DirectoryStatus,
+  FoundMessage,
+  GroupAnnouncement,
+  LatestMessage,
+  LightAppCenterData,
+  LightApplicationRow,
+  LocalChannelRecord,
+  LocalMessageRecord,
+  LocalTabMenus,
+  MainTabMenus,
+  MessageKeywordCount,
+  MessageMonthGroup,
+  MessageSendState,
+  MessageStates,
+  MultiOrgContactRow,
+  OrganizationRow,
+  OrgsInitResult,
+  RawMessage,
+  SysConfig,
+} from '../records';
+import type { AnswerOf, DataOf } from './contract';
+
+/** True or absent: only what the directory's rules let the user see. */
+type Controlled = { useControl?: boolean };
+type Nothing = null | undefined;
+
+/** What a page may ask with "db_query". */
+export type DbQueries = {
+  // The directory.
+  /** Answered only while no newer one has been asked. */
+  findContacts: { data: { keyword: string }; answer: ContactHit[] };
+  findContactsByOrgId: { data: { orgId: string }; answer: ContactWithOrg[] };
+  findContactsByIds: { data: { uids: string[] }; answer: ContactRow[] };
+  getContactById: { data: Controlled & { uid: string }; answer: ContactRow | Nothing };
+  getContactByPhone: { data: Controlled & { phone: string }; answer: ContactRow | Nothing };
+  getContactByCode: { data: Controlled & { code: string }; answer: ContactRow | Nothing };
+  getContactNumByOrgIds: { data: Controlled & { orgIds: string[] }; answer: { total_count: number } };
+  findTopContacts: { answer: ContactRow[] };
+  findAllContacts: { data: Controlled; answer: ContactPlace[] };
+  findDeptsByParentId: { data: { parentId?: string }; answer: DepartmentShort[] };
+  findDeptById: { data: Controlled & { id: string }; answer: Department | Nothing };
+  findAllDepts: { data: Controlled; answer: OrganizationRow[] | Nothing };
+  findMultiOrgInfoById: { data: Controlled & { id: string }; answer: MultiOrgContactRow[] };
+  getSysConfig: { answer: SysConfig };
+
+  // Conversations.
+  findAllChannels: { answer: LocalChannelRecord[] };
+  /** Answered only while no newer one has been asked. */
+  findGroupChannel: { data: { keyword: string }; answer: { id: string }[] | Nothing };
+  findUtilityChannel: { data: { keyword: string }; answer: LocalChannelRecord[] | Nothing };
+  /** Saves the conversation and answers it as it is stored now. */
+  saveAndLoadChannel: { data: { channel: ChannelRecord }; answer: LocalChannelRecord | Nothing };
+  findGroupAnnouncement: { data: { channeId?: string }; answer: GroupAnnouncement | Nothing }; // spelt so by the callers
+
+  // Messages.
+  findChannelMsgs: {
+    data: { cid: string; limit?: number; type?: string; cursor?: string };
+    answer: LocalMessageRecord[];
+  };
+  getLatestMsg: { answer: LatestMessage | Nothing };
+  /** By conversation id. */
+  getLastestMessageOfPerChannel: { answer: Record<string, LocalMessageRecord> };
+  getMsgById: { data: { id: string }; answer: RawMessage | Nothing };
+  findChannelMsgCountByKeyword: { data: { keyword: string }; answer: MessageKeywordCount[] };
+  findMsgsByChannelAndKeyword: { data: { keyword: string; cid: string }; answer: FoundMessage[] | Nothing };
+  findChannelMsgsWithKeywordAndType: {
+    data: { keyword?: string; cid: string; type?: string; cursor?: string; limit: number };
+    answer: { msgs: FoundMessage[]; keyword?: string } | Nothing;
+  };
+  findAllChannelMsgsWithKeywordAndType: {
+    data: { keyword?: string; type?: string; cursor?: string };
+    answer: FoundMessage[] | Nothing;
+  };
+  findMessagesByMonth: { data: { cid: string; type: string }; answer: MessageMonthGroup[] };
+  findContextMsgs: { data: { channelId: string; msgId: string }; answer: FoundMessage[] };
+  /** "prev" when no direction is given. */
+  findMoreContextMsgs: {
+    data: { channelId: string; msgId: string; direction?: 'prev' | 'next' };
+    answer: FoundMessage[];
+  };
+  findChannelMsgsAfterTargetMsg: { data: { channelId: string; msgId: string }; answer: FoundMessage[] };
+
+  // Files beside messages: answered only while the file is there.
+  findMsgLocalPath: { data: { id: string }; answer: { msgId: string; localPath: string } | Nothing };
+  getFileLocalPath: { data: { fileKey: string }; answer: { fileKey: string; localPath: string } | Nothing };
+  /** The cover's file name, or "". */
+  getVideoCoverById: { data: { msgId: string }; answer: string };
+
+  // Light apps.
+  getAppByKeyword: { data: { keyword: string }; answer: LightApplicationRow[] };
+};
+
+/** What a page may do with "db_execute". */
+export type DbExecutes = {
+  /** Hides the conversation; nothing is deleted. */
+  deleteChannel: { data: { cid: string } };
+  showChannel: { data: { cid: string } };
+  saveChannel: { data: { channel: ChannelRecord } };
+
+  saveMessage: { data: { msg: ChatMessage } };
+  bulkSaveMessages: { data: { msgs: ChatMessage[] } };
+  changeMsgState: { data: { msgId: string; state: MessageSendState } };
+  saveMsgProgress: { data: { msgId: string; progress: string | number } };
+  updateMessageReadStatusExt: { data: { msgId: string; channelId: string; msgStates?: MessageStates } };
+  deleteMessage: { data: { msgId: string } };
+  deleteChannelMessages: { data: { channelId: string } };
+
+  saveMsgLocalPath: { data: { msgId: string; localPath: string } };
+  saveFileLocalPath: { data: { fileKey: string; localPath: string } };
+  saveVideoMsgCoverFileName: { data: { message: Pick<ChatMessage, 'id' | 'content'> } };
+
+  increaseContactClickCount: { data: { contactId: string } };
+
+  bulkSaveLightAppCenterData: { data: LightAppCenterData };
+  findLightAppCenterData: { answer: LightAppCenterData };
+  bulkSaveCommonLightApplications: { data: LightApplicationRow[] };
+  saveMainTabMenus: { data: MainTabMenus };
+  findMainTabMenus: { answer: LocalTabMenus | Nothing };
+};
+
+/** What pages call on the database manager itself; a failure rejects. */
+export type DbManagerCalls = {
+  findAllChannels: { answer: LocalChannelRecord[] };
+  getChannel: { data: string; answer: LocalChannelRecord | Nothing };
+  saveChannel: { data: ChannelRecord };
+  /** Hides unless `hide` is false. */
+  hideChannel: { data: { id: string; hide?: boolean } };
+  /** Deletes the conversation with its lists of people; its messages stay. */
+  deleteChannel: { data: string };
+  saveGroupAnnouncement: { data: GroupAnnouncement | undefined };
+  /** 100 hits unless `limit` says otherwise. */
+  findNotGroupChannel: { data: { keyword: string; curUid: string; limit?: number }; answer: { id: string }[] };
+  getRootDept: { answer: Department | Nothing };
+};
+
+/** One request of "db_query" or "db_execute". */
+export type DbRequest<Methods> = {
+  [Name in keyof Methods]: { method: Name } & (DataOf<Methods[Name]> extends undefined
+    ? { data?: unknown }
+    : { data: DataOf<Methods[Name]> });
+}[keyof Methods];
+
+/** -1: the method failed; 404: there is none of that name. */
+export type DbFailure = { errCode: -1 | 404; error: string };
+export type DbQueryReply<Name extends keyof DbQueries> = AnswerOf<DbQueries[Name]> | DbFailure;
+export type DbExecuteReply<Name extends keyof DbExecutes> =
+  { errCode: 0; data?: AnswerOf<DbExecutes[Name]> } | DbFailure;
+
+/** The encrypted local database of one user in one enterprise. */
+export type StoreMessages = {
+  tells: {
+    /** Answered with "res_contacts_init" unless a sync is under way, whose result comes by itself. */
+    checkContactsDbStatus: undefined;
+    initContactsDb: undefined;
+    /** Answered with "res_orgs_init" unless a sync is under way. */
+    checkOrganizationDbStatus: undefined;
+    initOrganizationDb: undefined;
+  };
+  calls: {
+    db_query: { data: DbRequest<DbQueries>; answer: DbQueryReply<keyof DbQueries> };
+    db_execute: { data: DbRequest<DbExecutes>; answer: DbExecuteReply<keyof DbExecutes> };
+    /** Replaces the stored list of conversations and answers what is stored then. */
+    saveLatestChannels: { data: { channels: ChannelRecord[] }; answer: LocalChannelRecord[] };
+    /** The stored conversations, or null when they can't be read. */
+    ask_default_channels: { answer: LocalChannelRecord[] | null };
+    /** Loads the directory anew. */
+    contactAllInfoUpdated: { answer: DirectoryStatus };
+  } & { [Name in keyof DbManagerCalls as `dbManager.${Name}`]: DbManagerCalls[Name] };
+  callsNow: object;
+  events: {
+    res_contacts_init: ContactsInitResult;
+    res_orgs_init: OrgsInitResult;
+    sys_config_request_success: SysConfig;
+    update_contact_authority_info_success: undefined;
+  };
+};

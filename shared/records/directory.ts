@@ -1,0 +1,142 @@
+/** A person of the enterprise's directory, as stored; flags are 1 or 0. */
+export interface ContactRow {
+  id: string;
+  name: string | null;
+  code: string | null;
+  pinyin: string | null;
+  name_global: string | null;
+  mobile: string | null;
+  tel: string | null;
+  email: string | null;
+  office: string | null;
+  has_head: number | null;
+  org_id: string | null;
+  sort_order: number | null;
+  is_group_admin: number | null;
+  join_time: string | null;
+  update_time: string | null;
+  visible: number | null;
+  company_id: string | null;
+  first_org: string | null;
+  second_org: string | null;
+  third_org: string | null;
+  pinyin_initials: string | null;
+  click_count: number;
+  last_click_timestamp: number | null;
+}
+
+/** `org_name` is the name of the person's primary department. */
+export type ContactWithOrg = ContactRow & { org_name: string | null };
+
+export type ContactHit = Pick<
+  ContactWithOrg,
+  | 'id'
+  | 'name'
+  | 'name_global'
+  | 'code'
+  | 'org_id'
+  | 'sort_order'
+  | 'update_time'
+  | 'pinyin_initials'
+  | 'company_id'
+  | 'first_org'
+  | 'second_org'
+  | 'third_org'
+  | 'org_name'
+>;
+
+/** One of a person's places in the directory: `org_id` and `visible` are those of the place. */
+export type ContactPlace = Omit<ContactRow, 'click_count' | 'last_click_timestamp'>;
+
+export interface OrganizationRow {
+  id: string;
+  name: string | null;
+  pinyin: string | null;
+  name_global: string | null;
+  /** 0 and 9 are the company level. */
+  org_type: number | null;
+  parent_id: string | null;
+  sort_order: number | null;
+  update_time: string | null;
+  visible: number | null;
+  code?: string | null;
+}
+
+export interface DepartmentShort {
+  id: string;
+  name: string | null;
+  name_global: string | null;
+  parent: string | null;
+  sortOrder: number | null;
+}
+export type Department = DepartmentShort & Pick<OrganizationRow, 'visible' | 'org_type'>;
+
+/** A person's membership in a department; times are milliseconds, 0 where the directory gives none. */
+export interface MultiOrgContactRow {
+  id: string;
+  org_id: string;
+  visible: number | null;
+  office_type: string | null;
+  office_name: string | null;
+  is_main: string | null;
+  entry_time: number | null;
+  separation_time: number | null;
+  subsidiary_org: string | null;
+}
+
+export type DirectorySyncStatus = 'initStart' | 'loading' | 'initSuccess' | 'initError';
+
+/** Why a directory sync failed; the back end sets the four of requests and saves. */
+export const addressBookErrorCode = {
+  clientNetworkInstability: 'client_network_instability',
+  clientNetworkUnavailable: 'client_network_unavailable',
+  serviceNotAvailable: 'address_book_service_not_available',
+  allTimout: 'address_book_request_all_timeout',
+  allFail: 'address_book_request_all_fail',
+  allSaveFail: 'address_book_request_all_save_fail',
+  updateTimout: 'address_book_request_update_timeout',
+  updateFail: 'address_book_request_update_fail',
+  updateSaveFail: 'address_book_request_update_save_fail',
+} as const;
+export type AddressBookErrorCode = (typeof addressBookErrorCode)[keyof typeof addressBookErrorCode];
+
+export interface ContactsInitResult {
+  contacts_status: DirectorySyncStatus;
+  errorCode?: AddressBookErrorCode | null;
+}
+
+export interface OrgsInitResult {
+  organization_status: DirectorySyncStatus;
+  rootID?: string;
+  /** After a first load the server's records, otherwise every stored department, visible or not. */
+  orgs?: OrganizationRow[];
+  errorCode?: AddressBookErrorCode | null;
+}
+
+export interface DirectoryStatus {
+  contactsStatus: DirectorySyncStatus;
+  contactsErrorCode: AddressBookErrorCode | null;
+  organizationStatus: DirectorySyncStatus;
+  rootID: string;
+  /** Every department, visible or not; only with "initSuccess". */
+  orgs?: OrganizationRow[];
+  organizationErrorCode: AddressBookErrorCode | null;
+}
+
+/** The enterprise's switches and settings; a key that the server doesn't know is absent. */
+export interface SysConfig {
+  EnableContactControlConfig?: unknown;
+  EnableServiceChannel?: unknown;
+  /** Megabytes. */
+  MaximumInputFileSize?: number;
+  EnableChatWatermark?: unknown;
+  EnableContactWatermark?: unknown;
+  EnableAppCenterWatermark?: unknown;
+  EnableUserDeviceStatus?: unknown;
+  EnableAiAgent?: unknown;
+  WebAssistantAddress?: string;
+  CommandPanel?: { all?: { commands?: { name: string; [field: string]: unknown }[] } };
+  SuperAssistantCode?: string;
+  AppCenterListVersionNew?: unknown;
+  [key: string]: unknown;
+}
