@@ -1,0 +1,49 @@
+import { useSyncExternalStore } from 'react';
+import type { AppTheme } from '../../../shared/records';
+import './base.css';
+import { constants, type ThemeVariable, themeColors } from './colors';
+
+export { type ThemeVariable, themeColors } from './colors';
+export { kitTheme } from './kit';
+
+const root = document.documentElement;
+
+const rule = (selector: string, values: object) =>
+  `${selector} { ${Object.entries(values)
+    .map(([name, value]) => `${name}: ${value};`)
+    .join(' ')} }`;
+
+const styleSheet = () =>
+  [
+    rule(':root', { ...constants, ...themeColors.light }),
+    rule(':root[data-theme="green"]', themeColors.green),
+    rule(':root[data-theme="dark"]', { 'color-scheme': 'dark', ...themeColors.dark }),
+  ].join('\n');
+
+/** Colours the whole page; call it before the first screen is drawn, and again whenever the theme changes. */
+export function applyTheme(theme: AppTheme) {
+  if (!document.getElementById('theme')) {
+    const style = document.createElement('style');
+    style.id = 'theme';
+    style.textContent = styleSheet();
+    document.head.prepend(style);
+  }
+  root.dataset.theme = theme;
+}
+
+/** A style variable's present value, for code that can't say `var(…)`; empty when there is none. */
+export function getCssVariable(name?: ThemeVariable | (string & {})): string {
+  return name ? getComputedStyle(root).getPropertyValue(name).trim() : '';
+}
+
+function onThemeChange(run: () => void) {
+  const observer = new MutationObserver(run);
+  observer.observe(root, { attributeFilter: ['data-theme'] });
+  return () => observer.disconnect();
+}
+
+/** The page's theme, for what must be drawn again when it changes. */
+export function useAppTheme(): AppTheme {
+  const name = useSyncExternalStore(onThemeChange, () => root.dataset.theme ?? '');
+  return Object.hasOwn(themeColors, name) ? (name as AppTheme) : 'light';
+}

@@ -1,0 +1,70 @@
+import { theme as kit, type ThemeConfig } from 'antd';
+import type { AppTheme } from '../../../shared/records';
+import { themeColors } from './colors';
+
+type Algorithm = typeof kit.darkAlgorithm;
+
+/** The kit's dark colours are duller than those it is given; ours are chosen for the dark ground already. */
+const keepGiven: Algorithm = (given, derived = kit.defaultAlgorithm(given)) => ({
+  ...derived,
+  colorPrimary: given.colorPrimary,
+  colorLink: given.colorLink,
+  colorError: given.colorError,
+});
+
+/** The kit's controls in a theme's colours. */
+export function kitTheme(theme: AppTheme): ThemeConfig {
+  const color = themeColors[theme];
+  const chosen = { itemSelectedColor: color['--text-accent'], itemHoverColor: color['--text-accent'] };
+  return {
+    algorithm: [theme === 'dark' ? kit.darkAlgorithm : kit.defaultAlgorithm, keepGiven],
+    cssVar: { key: 'app' },
+    hashed: false,
+    token: {
+      colorPrimary: color['--Th01'],
+      colorInfo: color['--Th01'],
+      colorLink: color['--text-accent'],
+      colorLinkHover: color['--text-accent'],
+      colorError: color['--danger-fill'],
+      colorErrorText: color['--text-danger'],
+      colorBgBase: color['--ground'],
+      colorBgContainer: color['--ground'],
+      colorBgElevated: color['--ground-float'],
+      colorBgMask: color['--shade'],
+      colorText: color['--text-strong'],
+      colorTextSecondary: color['--text'],
+      colorTextTertiary: color['--text-quiet'],
+      colorTextDescription: color['--text-quiet'],
+      colorTextPlaceholder: color['--text-quiet'],
+      colorBorder: color['--line-strong'],
+      colorBorderSecondary: color['--line'],
+      colorSplit: color['--line'],
+      controlItemBgHover: color['--hover'],
+      controlItemBgActive: color['--selected'],
+      boxShadow: color['--shadow-float'],
+      boxShadowSecondary: color['--shadow-float'],
+      borderRadius: 6,
+      borderRadiusLG: 8,
+      fontFamily: 'var(--font)',
+      fontSize: 14,
+      motionDurationFast: 'var(--move)',
+      motionDurationMid: 'var(--move)',
+      motionDurationSlow: 'var(--move)',
+    },
+    components: {
+      Button: {
+        colorPrimary: color['--accent-fill'],
+        colorPrimaryHover: color['--accent-fill-hover'],
+        colorPrimaryActive: color['--accent-fill-hover'],
+        defaultHoverColor: color['--text-accent'],
+        defaultActiveColor: color['--text-accent'],
+        primaryShadow: 'none',
+        defaultShadow: 'none',
+        dangerShadow: 'none',
+      },
+      Select: { optionSelectedBg: color['--selected'] },
+      Tabs: chosen,
+      Menu: chosen,
+    },
+  };
+}
