@@ -1,5 +1,5 @@
 import type { Ask } from './contract';
-import type { LinkMessages } from './link';
+import type { LinkMessages, PictureMessages, SignInMessages } from './link';
 import type { ShellMessages } from './shell';
 import type { StoreMessages } from './store';
 
@@ -11,7 +11,9 @@ export type * from './store';
 /** Every owner of messages; the back end hands in the handlers of each. */
 export type Owners = {
   shell: ShellMessages;
+  signIn: SignInMessages;
   link: LinkMessages;
+  pictures: PictureMessages;
   store: StoreMessages;
 };
 

@@ -12,16 +12,11 @@ import type {
   SocketRequest,
 } from '../records';
 
-/** The session, the link to the chat server and the user's files. */
-export type LinkMessages = {
+/** The session of the signed-in user. */
+export type SignInMessages = {
   tells: {
     /** Taken from the signed-in main window alone. */
     tokenRefreshed: OAuthToken;
-    ws_reconnect: { isUserReconnect: boolean };
-    /** Answered with "client_network_status_changed". */
-    check_network_status: undefined;
-    /** Fetches the single-sign-on addresses again when that failed the last time. */
-    checkSetQuickAuthFilter: undefined;
   };
   calls: {
     /** Answers only a refusal; otherwise "initIndexPageData" comes. */
@@ -29,6 +24,26 @@ export type LinkMessages = {
     'change-enterprise': { data: SignInPayload; answer: { defaultSavePath: string } };
     /** "all" answers nothing: "clean-all-cache-callback" goes to the main window. */
     'clean-cache': { data: { type: 'all' | 'web' }; answer: { type: 'web' } };
+  };
+  callsNow: object;
+  events: {
+    /** After sign-in: the page starts again as a signed-in window. */
+    initIndexPageData: undefined;
+    'update-token-for-reuse-window': Pick<OAuthToken, 'access_token' | 'refresh_token'>;
+    'clean-all-cache-callback': { type: 'all' };
+  };
+};
+
+/** The link to the chat server. */
+export type LinkMessages = {
+  tells: {
+    ws_reconnect: { isUserReconnect: boolean };
+    /** Answered with "client_network_status_changed". */
+    check_network_status: undefined;
+    /** Fetches the single-sign-on addresses again when that failed the last time. */
+    checkSetQuickAuthFilter: undefined;
+  };
+  calls: {
     /** A question to the chat server. */
     ws_query: { data: SocketRequest; answer: SocketReply };
     /** A change or an acknowledgement at the chat server. */
@@ -37,20 +52,9 @@ export type LinkMessages = {
     get_client_id: { answer: { clientId: string } };
     /** Nothing before the first sign-in. */
     getSavePathRequest: { answer: { defaultSavePath: string } };
-    /** Keeps a picture in the user's cache, in the folder `typePath` of it; answers its "file:///" address or null. */
-    download: { data: { url: string; typePath?: string }; answer: string | null };
-    /** Writes a picture, given as a data URL, into the system's temporary folder under the name `path`. */
-    saveTempImage: {
-      data: { stream: string; path: string };
-      answer: { file: { path: string; size: number; name: string; type: 'image' } } | null;
-    };
   };
   callsNow: object;
   events: {
-    /** After sign-in: the page starts again as a signed-in window. */
-    initIndexPageData: undefined;
-    'update-token-for-reuse-window': Pick<OAuthToken, 'access_token' | 'refresh_token'>;
-    'clean-all-cache-callback': { type: 'all' };
     ws_status: LinkState;
     client_network_status_changed: { isNetworkAvailable: boolean };
     /** A server refused the token: the page refreshes it. */
@@ -76,4 +80,20 @@ export type LinkMessages = {
     /** The server refused a message: the conversation is muted, or words are forbidden. */
     silentOrSensitiveErrorNotice: SocketReply;
   };
+};
+
+/** Pictures that the back end keeps for the pages. */
+export type PictureMessages = {
+  tells: object;
+  calls: {
+    /** Keeps a picture in the user's cache, in the folder `typePath` of it; answers its "file:///" address or null. */
+    download: { data: { url: string; typePath?: string }; answer: string | null };
+    /** Writes a picture, given as a data URL, into the system's temporary folder under the name `path`. */
+    saveTempImage: {
+      data: { stream: string; path: string };
+      answer: { file: { path: string; size: number; name: string; type: 'image' } } | null;
+    };
+  };
+  callsNow: object;
+  events: object;
 };
