@@ -1,0 +1,34 @@
+const FIELDS: [run: RegExp, value: (time: Date) => number][] = [
+  [/M+/, time => time.getMonth() + 1],
+  [/d+/, time => time.getDate()],
+  [/H+/, time => time.getHours()],
+  [/m+/, time => time.getMinutes()],
+  [/s+/, time => time.getSeconds()],
+  [/q+/, time => Math.floor(time.getMonth() / 3) + 1],
+  [/S/, time => time.getMilliseconds()],
+];
+
+/** Local time after a pattern such as "yyyy-MM-dd HH:mm:ss"; of each letter only the first run is a field. */
+export function formatDate(time: Date | number | string = new Date(), pattern: string) {
+  const date = new Date(time);
+  const year = String(date.getFullYear()).padStart(4, '0');
+  return FIELDS.reduce(
+    (text, [run, value]) =>
+      text.replace(run, letters => String(value(date)).padStart(Math.min(letters.length, 2), '0')),
+    pattern.replace(/y{1,4}/, letters => year.slice(-letters.length)),
+  );
+}
+
+export const isInOneDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
+
+const DAY_MS = 86_400_000;
+
+/** How a list writes the time of something that lies before `now`. */
+export function dateInterval(now: Date, date: Date) {
+  const age = now.getTime() - date.getTime();
+  const dayAfter = new Date(date);
+  dayAfter.setDate(date.getDate() + 1);
+  if (age < DAY_MS && now.getDate() === date.getDate()) return 'Today';
+  if (age < 2 * DAY_MS && now.getDate() === dayAfter.getDate()) return 'Yesterday';
+  return age < 7 * DAY_MS ? 'Week' : 'Long';
+}

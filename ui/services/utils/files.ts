@@ -1,0 +1,122 @@
+/** What follows the last point, in lower case; the whole name where there is none. */
+const extensionOf = (fileName: string) => fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
+
+/** A value for each extension, written as groups: "doc docx". */
+const byExtension = <Value extends string>(groups: Record<string, Value>) =>
+  new Map(
+    Object.entries(groups).flatMap(([extensions, value]) => extensions.split(' ').map(one => [one, value] as const)),
+  );
+
+const KIND_LABELS = byExtension({
+  'txt log': 'Plain Text',
+  'jpg gif png jpeg bmp': 'Photos',
+  pdf: 'PDF',
+  'doc docx': 'Microsoft Word',
+  'xls xlsx': 'Microsoft Excel',
+  'ppt pptx': 'Microsoft PPT',
+  'zip rar': 'Archived',
+});
+/** The `category` of file and video messages. */
+export const fileKindLabel = (fileName: string) => KIND_LABELS.get(extensionOf(fileName)) ?? 'Unknown';
+
+const ICON_TYPES = byExtension({
+  'doc docx': 'Word',
+  'xls xlsx': 'Excel',
+  'ppt pptx': 'ppt',
+  pdf: 'PDF',
+  audios: 'Audios',
+  videos: 'Videos',
+  rar: 'RAR',
+  zip: 'ZIP',
+});
+export const getFileIconType = (fileName: string) => ICON_TYPES.get(extensionOf(fileName)) ?? 'unknown';
+
+const AUDIO = ['mp3', 'wav', 'flac', 'aac', 'ogg', 'aiff', 'wma', 'dsf', 'dff'];
+export const isAudioFile = (fileName: unknown) => typeof fileName === 'string' && AUDIO.includes(extensionOf(fileName));
+
+const PICTURE = /\.(jpg|jpeg|png|gif|bmp|tiff|webp)$/i;
+export const isImageFile = (fileName: unknown) => typeof fileName === 'string' && PICTURE.test(fileName);
+
+/** The first match wins. */
+const MEDIA_TYPES: [part: RegExp, type: string][] = [
+  [/png|jpg|image/, 'pic'],
+  [/zip|rar/, 'zip'],
+  [/text\/css|java|html/, 'code'],
+  [/text\/plain/, 'txt'],
+  [/word/, 'word'],
+  [/spreadsheetml|application\/vnd\.ms-excel/, 'excel'],
+  [/presentation|application\/vnd\.ms-powerpoint/, 'ppt'],
+  [/pdf/, 'pdf'],
+  [/video|mp4/, 'video'],
+  [/audio/, 'audio'],
+  [/x-msdownload/, 'exe'],
+];
+
+interface FileEntry {
+  type?: string;
+  name?: string;
+  size?: number | string;
+  lastUpdate?: unknown;
+}
+
+/** The entry with the kind of its icon in `type1`, judged by the media type in `mimeField`. */
+export function classifyFileType<Entry extends FileEntry>(file: Entry, mimeField: keyof Entry, mode?: 'upload') {
+  const dates = mode ? {} : { lastUpdate1: file.lastUpdate };
+  if (file.type === 'directory') return { ...file, ...dates, type1: 'folder', size: 111 };
+  const mediaType = String(file[mimeField] ?? '');
+  const isPhotoshop = mediaType === 'application/octet-stream' && file.name?.split('.').at(-1) === 'psd';
+  const type1 = MEDIA_TYPES.find(([part]) => part.test(mediaType))?.[1] ?? (isPhotoshop ? 'psd' : 'unknown');
+  return { ...file, ...dates, type1 };
+}
+
+/** Order of cloud-drive entries: folders stay on top in both directions. */
+export const fileComparator =
+  <Entry extends FileEntry>(field: keyof Entry, isAscending = true) =>
+  (a: Entry, b: Entry) => {
+    if (a.type !== b.type && (a.type === 'directory' || b.type === 'directory')) return a.type === 'directory' ? -1 : 1;
+    const [left, right] = field === 'size' ? [Number(a.size), Number(b.size)] : [a[field], b[field]];
+    if (left === right) return 0;
+    return left < right === isAscending ? -1 : 1;
+  };
+
+const UNITS = ['B', 'K', 'M', 'G'];
+
+/** "1.50K" */
+export function transferFileSize(bytes: number | string | undefined) {
+  let size = Number(bytes);
+  let unit = 0;
+  while (size > 1024 && unit < UNITS.length - 1) {
+    size /= 1024;
+    unit++;
+  }
+  return Number.isNaN(size) ? 'NaN' : size.toFixed(2) + UNITS[unit];
+}
+
+const widthOf = (character: string) => (character.charCodeAt(0) > 255 ? 2 : 1);
+
+/** A long name loses its middle; Chinese characters count twice. */
+export function getFileShowName(name: string | undefined, width = 20) {
+  if (!name) return null;
+  const characters = [...name];
+  const total = (part: string[]) => part.reduce((sum, character) => sum + widthOf(character), 0);
+  if (total(characters) <= width) return name;
+  const point = characters.lastIndexOf('.');
+  const tail = characters.slice(point < 0 ? -4 : Math.max(point - 1, 0));
+  let room = width - total(tail) - 3;
+  let head = '';
+  for (const character of characters) {
+    if (room <= 0) break;
+    head += character;
+    room -= widthOf(character);
+  }
+  return `${head}...${tail.join('')}`;
+}
+
+export function dataURLtoFile(dataUrl: string, fileName: string) {
+  const comma = dataUrl.indexOf(',');
+  const bytes = Uint8Array.from(atob(dataUrl.slice(comma + 1)), character => character.charCodeAt(0));
+  return new File([bytes], fileName, { type: /:(.*?);/.exec(dataUrl.slice(0, comma))?.[1] });
+}
+
+export const filterImageMessages = <Message extends { type: string }>(messages: (Message | null | undefined)[] = []) =>
+  messages.filter((message): message is Message => message?.type === 'media/image');

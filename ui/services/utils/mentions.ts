@@ -1,0 +1,24 @@
+/** A mention as the editor writes it; the name ends where the link to its person begins. */
+export const MENTION = /\[@((?:(?!\[@).)+?)\]\(ravo-contact:\/\/(\d+)\)/g;
+
+/** The key of a mention of all members, and their id among the members. */
+export const EVERYBODY = '10';
+
+/** Keys count from here, so that they stay short. */
+const KEYS_SINCE = 1_515_513_600_000;
+
+/** The text as it is sent: "@", a key and a blank in place of each mention, and the keys' people beside it. */
+export function extractTxtMsg<Type extends string = 'text/plain'>(text: string, type = 'text/plain' as Type) {
+  const mentions: Record<string, string> = {};
+  let count = 0;
+  const plain = text.replace(MENTION, (_markup, _name, id: string) => {
+    const key = id === EVERYBODY ? EVERYBODY : String(Date.now() - KEYS_SINCE + 1000 * count);
+    count++;
+    mentions[key] = id === EVERYBODY ? 'EVERYBODY' : id;
+    return `@${key} `;
+  });
+  return { type, text: plain, mentions };
+}
+
+/** The ids of the mentioned people, in order, each as often as it stands there. */
+export const getHasAtMembers = (text: string) => [...text.matchAll(MENTION)].map(([, , id]) => id as string);
