@@ -1,1 +1,10 @@
-process.stdout.write('{}\n');
+import { parseArgs } from 'node:util';
+import { startPlatform } from '.';
+
+process.on('disconnect', () => process.exit()); // whoever started the platform is gone
+const { values } = parseArgs({
+  options: { people: { type: 'string' }, seed: { type: 'string' }, port: { type: 'string' } },
+});
+const numbers = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, Number(value)]));
+const { control: _, close: __, ...facts } = await startPlatform({ ...numbers, log: line => console.error(line) });
+process.stdout.write(`${JSON.stringify(facts)}\n`);

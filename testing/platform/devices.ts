@@ -1,0 +1,32 @@
+import type { Person } from './world';
+
+/** 0 not registered, 1 usable, 2 disabled, 3 in review, 4 rejected, 5 blacklisted. */
+export type DeviceState = 0 | 1 | 2 | 3 | 4 | 5;
+
+export interface Device {
+  udid: string;
+  name: string;
+  createdAt: number;
+  state: DeviceState;
+}
+
+/** The computers that people sign in on. */
+export function makeDevices() {
+  const devices = new Map<Person, Map<string, Device>>();
+  const strict = new Set<Person>();
+  const of = (person: Person) => {
+    let own = devices.get(person);
+    if (!own) devices.set(person, (own = new Map()));
+    return own;
+  };
+  return {
+    of,
+    /** Whose new devices have to be registered; anybody else's are usable at once. */
+    mustRegister: strict,
+    stateOf: (person: Person, udid: string): DeviceState => of(person).get(udid)?.state ?? (strict.has(person) ? 0 : 1),
+    set(person: Person, udid: string, state: DeviceState, name = udid) {
+      of(person).set(udid, { name, createdAt: Date.now(), ...of(person).get(udid), udid, state });
+    },
+  };
+}
+export type Devices = ReturnType<typeof makeDevices>;

@@ -1,0 +1,101 @@
+import { type Endpoint, find, type Incoming, Refusal, Reply, run } from './endpoints';
+
+/** What an endpoint does in place of, or before, its own answer. */
+export interface Fault {
+  status?: number;
+  body?: unknown;
+  headers?: Record<string, string>;
+  delayMs?: number;
+  /** The call is carried out, and nobody hears of it. */
+  isSilent?: boolean;
+  /** How many calls it meets; all from now on when left out. */
+  times?: number;
+  /** The one server that it meets, as in "boundPassport"; every one with this endpoint when left out. */
+  server?: string;
+}
+
+export interface CallRecord {
+  at: number;
+  server: string;
+  /** The enterprise that the server belongs to. */
+  enterprise?: string;
+  endpoint: string;
+  path: string;
+  query?: unknown;
+  body?: unknown;
+  status: number;
+  /** Why the call was refused. */
+  reason?: string;
+}
+
+const MAX_RECORDS = 20_000;
+
+/** Answers the calls of all servers, and makes them misbehave where a test wants it. */
+export function makeDispatcher(log: (line: string) => void) {
+  const faults = new Map<string, Fault[]>();
+  const known = new Set<string>();
+  const records: CallRecord[] = [];
+
+  const faultFor = (name: string, server: string) => {
+    const list = faults.get(name) ?? [];
+    const fault = list.find(one => !one.server || one.server === server);
+    if (fault?.times && !--fault.times) list.splice(list.indexOf(fault), 1);
+    return fault;
+  };
+
+  return {
+    log,
+    records,
+    know(endpoints: Endpoint[]) {
+      for (const { method, route } of endpoints) known.add(`${method} ${route}`);
+      return endpoints;
+    },
+
+    misbehave(endpoint: string, fault: Fault) {
+      if (!known.has(endpoint)) throw new Error(`no server has the endpoint "${endpoint}"`);
+      faults.set(endpoint, [{ ...fault }, ...(faults.get(endpoint) ?? [])]);
+    },
+    behave: () => faults.clear(),
+
+    /** Undefined where nothing is to be answered. */
+    async answer(
+      server: { name: string; enterprise?: { id: string }; endpoints: Endpoint[] },
+      method: string,
+      incoming: Incoming,
+    ): Promise<Reply | undefined> {
+      const { path } = incoming;
+      const record: CallRecord = {
+        at: Date.now(),
+        server: server.name,
+        enterprise: server.enterprise?.id,
+        endpoint: `${method} ${path}`,
+        path,
+        status: 0,
+      };
+      records.push(record);
+      if (records.length > MAX_RECORDS) records.splice(0, MAX_RECORDS / 2);
+      try {
+        const endpoint = find(server.endpoints, method, path);
+        record.endpoint = `${method} ${endpoint.route}`;
+        const { json, form, isSecret } = endpoint.rules;
+        if (!isSecret) {
+          record.query = incoming.query;
+          record.body = (json || form) && incoming.read(json ? 'json' : 'form');
+        }
+        const fault = faultFor(record.endpoint, server.name);
+        if (fault?.delayMs) await new Promise(resolve => setTimeout(resolve, fault.delayMs));
+        if (fault?.status) throw new Refusal(fault.status, 'told to', fault.body as object, fault.headers);
+        const reply = await run(endpoint, incoming);
+        record.status = reply.status;
+        return fault?.isSilent ? undefined : reply;
+      } catch (error) {
+        const refusal = error instanceof Refusal ? error : new Refusal(500, String((error as Error).stack));
+        record.status = refusal.status;
+        record.reason = refusal.message;
+        log(`${server.name}: ${method} ${path}: ${refusal.status}, ${refusal.message}`);
+        return new Reply(refusal.status, refusal.body, refusal.headers);
+      }
+    },
+  };
+}
+export type Dispatcher = ReturnType<typeof makeDispatcher>;

@@ -1,0 +1,118 @@
+import type { Caller, Callers } from './callers';
+import { type Kind, type Sent, type Shape, shapeError } from './shapes';
+
+/** An answer that isn't plain JSON with status 200. */
+export class Reply {
+  constructor(
+    readonly status: number,
+    readonly body?: unknown,
+    readonly headers: Record<string, string> = {},
+  ) {}
+}
+
+/** Ends a call: `reason` goes into the log and, with `body`, to the caller. */
+export class Refusal extends Error {
+  readonly body: object;
+  constructor(
+    readonly status: number,
+    reason: string,
+    body: object = {},
+    readonly headers: Record<string, string> = {},
+  ) {
+    super(reason);
+    this.body = { message: reason, ...body };
+  }
+}
+
+export interface Rules<Who extends Caller, Query extends Shape, Body extends Kind | Shape> {
+  /** Who may call: checked before anything else of the call. */
+  who: Who;
+  query?: Query;
+  json?: Body;
+  form?: Body;
+  /** The call must say in which language its answer is read. */
+  hasLanguage?: boolean;
+  /** The record of calls keeps neither query nor body. */
+  isSecret?: boolean;
+}
+
+export interface Call<Query = unknown, Body = unknown> {
+  /** The server's own base address. */
+  base: string;
+  headers: Record<string, string | undefined>;
+  /** The named parts of the path. */
+  path: Record<string, string>;
+  query: Query;
+  body: Body;
+}
+
+export interface Endpoint {
+  method: string;
+  route: string;
+  pattern: RegExp;
+  rules: Rules<Caller, Shape, Kind | Shape>;
+  answer(call: Call & Callers[Caller]): unknown;
+}
+
+/**
+ * One call of a server: "GET /channel/{id}", what it requires, and its answer. Upper-case methods come by HTTP,
+ * lower-case ones over the chat link.
+ */
+export function on<
+  Who extends Caller,
+  const Query extends Shape = Record<never, never>,
+  const Body extends Kind | Shape = Record<never, never>,
+>(
+  name: string,
+  rules: Rules<Who, Query, Body>,
+  answer: (call: Call<Sent<Query>, Sent<Body>> & Callers[Who]) => unknown,
+): Endpoint {
+  const [method, route] = name.split(' ');
+  const pattern = new RegExp(`^${route.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`);
+  return { method, route, pattern, rules, answer: answer as unknown as Endpoint['answer'] };
+}
+
+/** Finds the endpoint; a known path with another method is a refusal of its own. */
+export function find(endpoints: Endpoint[], method: string, path: string) {
+  const matching = endpoints.filter(({ pattern }) => pattern.test(path));
+  const endpoint = matching.find(one => one.method === method);
+  if (endpoint) return endpoint;
+  if (!matching.length) throw new Refusal(404, `nothing at ${path}`);
+  const allowed = matching.map(one => one.method).join(', ');
+  throw new Refusal(405, `${method} isn't answered here, only ${allowed}`, {}, { Allow: allowed });
+}
+
+export interface Incoming {
+  base: string;
+  path: string;
+  query: Record<string, unknown>;
+  headers: Record<string, string | undefined>;
+  /** Reads the body as the endpoint wants it. */
+  read(kind: 'json' | 'form'): unknown;
+  /** Finds out who calls. */
+  identify<Who extends Caller>(who: Who): Callers[Who];
+}
+
+const LANGUAGES = ['en', 'en-US', 'zh-Hans', 'zh-hans', 'zh-CN'];
+
+/** Checks a call by the endpoint's rules and answers it. */
+export async function run(endpoint: Endpoint, incoming: Incoming): Promise<Reply> {
+  const { base, headers, query, path } = incoming;
+  const { who, hasLanguage, json, form, query: queryShape } = endpoint.rules;
+  const caller = incoming.identify(who);
+  if (hasLanguage && !LANGUAGES.includes(headers['accept-language'] ?? ''))
+    throw new Refusal(400, `accept-language is ${headers['accept-language'] ?? 'missing'}`);
+  const body = json ? incoming.read('json') : form ? incoming.read('form') : undefined;
+  const wrong = shapeError('query', queryShape ?? {}, query) ?? shapeError('body', json ?? form ?? {}, body ?? {});
+  if (wrong) throw new Refusal(400, wrong);
+  const parts = Object.entries(path.match(endpoint.pattern)?.groups ?? {});
+  const answer = await endpoint.answer({
+    ...caller,
+    base,
+    headers,
+    query,
+    body,
+    path: Object.fromEntries(parts.map(([name, value]) => [name, decodeURIComponent(value)])),
+  });
+  return answer instanceof Reply ? answer : new Reply(answer === undefined ? 204 : 200, answer);
+}

@@ -1,0 +1,29 @@
+import type { Accounts } from './accounts';
+import type { Clients } from './clients';
+import type { Devices } from './devices';
+import type { Enterprise, World } from './world';
+
+/** Servers that exist once, and those that each enterprise has for itself. */
+export const COMMON_SERVERS = ['passport', 'boundPassport', 'binding', 'statistics', 'feedback', 'policy'] as const;
+export const ENTERPRISE_SERVERS = [
+  'tenantPassport',
+  'tilo',
+  'clientRegistry',
+  'chat',
+  'distribution',
+  'bot',
+  'storage',
+  'drive',
+] as const;
+export type CommonServer = (typeof COMMON_SERVERS)[number];
+export type EnterpriseServer = (typeof ENTERPRISE_SERVERS)[number];
+
+/** What every server knows of the others. */
+export interface House {
+  world: World;
+  accounts: Accounts;
+  clients: Clients;
+  devices: Devices;
+  address(server: CommonServer): string;
+  address(server: EnterpriseServer, enterprise: Enterprise): string;
+}

@@ -1,0 +1,82 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Accounts } from './accounts';
+import type { Dispatcher } from './dispatcher';
+import { type Endpoint, Refusal, type Reply } from './endpoints';
+import type { Enterprise } from './world';
+
+export interface HttpServer {
+  name: string;
+  enterprise?: Enterprise;
+  endpoints: Endpoint[];
+}
+
+async function readAll(request: IncomingMessage) {
+  const parts: Buffer[] = [];
+  for await (const part of request) parts.push(part);
+  return Buffer.concat(parts);
+}
+
+/** A name given once is a text, one given again a list. */
+function namedValues(values: URLSearchParams) {
+  const named: Record<string, unknown> = {};
+  for (const name of new Set(values.keys())) {
+    const all = values.getAll(name);
+    named[name] = all.length > 1 ? all : all[0];
+  }
+  return named;
+}
+
+function readBody(body: Buffer, contentType: string, kind: 'json' | 'form') {
+  const isRight =
+    kind === 'json'
+      ? !contentType || /^application\/json\b/i.test(contentType)
+      : /^application\/x-www-form-urlencoded\b/i.test(contentType);
+  if (!isRight) throw new Refusal(415, `the body is of the type "${contentType}"`);
+  if (kind === 'form') return namedValues(new URLSearchParams(body.toString()));
+  try {
+    return JSON.parse(body.toString());
+  } catch {
+    throw new Refusal(400, 'the body is no JSON');
+  }
+}
+
+function send(response: ServerResponse, { status, body, headers }: Reply) {
+  const isRaw = typeof body === 'string' || Buffer.isBuffer(body);
+  response.writeHead(status, {
+    ...(body !== undefined && !isRaw && { 'Content-Type': 'application/json' }),
+    ...headers,
+  });
+  response.end(isRaw ? body : body === undefined ? undefined : JSON.stringify(body));
+}
+
+/** Opens a server on this machine alone; port 0 takes a free one. */
+export async function listen(server: HttpServer, port: number, dispatcher: Dispatcher, accounts: Accounts) {
+  let base = '';
+  const http = createServer(async (request, response) => {
+    const { pathname, searchParams } = new URL(request.url ?? '/', base);
+    const headers = request.headers as Record<string, string | undefined>;
+    const sent = await readAll(request).catch(() => undefined);
+    if (!sent) return; // the caller gave up
+    const reply = await dispatcher.answer(server, request.method ?? 'GET', {
+      base,
+      path: pathname,
+      query: namedValues(searchParams),
+      headers,
+      read: kind => readBody(sent, headers['content-type'] ?? '', kind),
+      identify: who => accounts.identify(headers, who, server.enterprise?.id),
+    });
+    if (reply) send(response, reply);
+  });
+  await new Promise<void>((resolve, reject) => http.once('error', reject).listen(port, '127.0.0.1', resolve));
+  base = `http://127.0.0.1:${(http.address() as AddressInfo).port}`;
+  return {
+    base,
+    http,
+    close: () =>
+      new Promise<void>(resolve => {
+        http.close(() => resolve());
+        http.closeAllConnections();
+      }),
+  };
+}

@@ -1,0 +1,151 @@
+import type { DeploymentSettings } from '../../shared/records';
+import { makeAccounts } from './accounts';
+import { makeClients } from './clients';
+import { type Control, makeControl } from './control';
+import { makeDevices } from './devices';
+import { makeDispatcher } from './dispatcher';
+import type { Endpoint } from './endpoints';
+import { COMMON_SERVERS, type CommonServer, ENTERPRISE_SERVERS, type EnterpriseServer, type House } from './house';
+import { type HttpServer, listen } from './http';
+import { openLink } from './link';
+import { makeOrganisation } from './organisation';
+import { makeRandom } from './random';
+import { chat } from './servers/chat';
+import { clientRegistry } from './servers/clientRegistry';
+import { controlServer } from './servers/control';
+import { messages } from './servers/messages';
+import { passport, tenantPassport } from './servers/passport';
+import { tilo } from './servers/tilo';
+import type { Enterprise } from './world';
+
+export type { Control } from './control';
+export { controlAt } from './remote';
+
+export interface PlatformOptions {
+  /** Another seed, another organisation; the same one is the same at every start. */
+  seed?: number;
+  /** Of the larger enterprise. Conversations grow with it: one for ten people. */
+  people?: number;
+  /** The first of the ports, one after the other; without one, whichever are free. */
+  port?: number;
+  /** Hears why a call was refused. */
+  log?(line: string): void;
+}
+
+/** Somebody to sign in as. */
+export interface Account {
+  id: string;
+  login: string;
+  name: string;
+  phone: string;
+  mail: string;
+  password: string;
+  enterprises: { id: string; name: string }[];
+}
+
+/** How the platform can be reached: plain JSON. */
+export interface PlatformFacts {
+  accounts: Account[];
+  /** For `config.yml`. */
+  settings: DeploymentSettings;
+  /** Binding codes, for signing in at an enterprise's own passport. */
+  bindingCodes: string[];
+  /** Each server's base address, as in "passport" or "tilo/12". */
+  addresses: Record<string, string>;
+}
+
+export interface Platform extends PlatformFacts {
+  control: Control;
+  close(): Promise<void>;
+}
+
+const COMMON: Partial<Record<CommonServer, (house: House) => Endpoint[]>> = {
+  passport: house => passport(house, true),
+  boundPassport: house => passport(house, false),
+};
+const OF_ENTERPRISE: Partial<Record<EnterpriseServer, (house: House) => Endpoint[]>> = {
+  tenantPassport,
+  tilo,
+  clientRegistry,
+  chat,
+};
+
+/** Starts every server that the client talks to, with people, groups and messages in it. */
+export async function startPlatform(options: PlatformOptions = {}): Promise<Platform> {
+  const { seed = 1, people = 300, port = 0, log = () => {} } = options;
+  let latest = 0;
+  const now = () => (latest = Math.max(Date.now(), latest + 1));
+  const world = makeOrganisation(makeRandom(seed), people, now);
+  const accounts = makeAccounts(world, [...world.people.values()].slice(0, 4));
+  const dispatcher = makeDispatcher(log);
+  const addresses: Record<string, string> = {};
+  const nameOf = (server: string, enterprise?: Enterprise) => (enterprise ? `${server}/${enterprise.id}` : server);
+  const house: House = {
+    world,
+    accounts,
+    clients: makeClients(),
+    devices: makeDevices(),
+    address: (server: string, enterprise?: Enterprise) => addresses[nameOf(server, enterprise)],
+  };
+
+  const control = makeControl(house, dispatcher);
+  const servers: HttpServer[] = [
+    { name: 'control', endpoints: controlServer(control) },
+    ...COMMON_SERVERS.map(name => ({ name, endpoints: COMMON[name]?.(house) ?? [] })),
+    ...world.enterprises.flatMap(enterprise =>
+      ENTERPRISE_SERVERS.map(name => ({ name, enterprise, endpoints: OF_ENTERPRISE[name]?.(house) ?? [] })),
+    ),
+  ];
+  const closers: (() => Promise<void>)[] = [];
+  const linkEndpoints = dispatcher.know(messages(house));
+  for (const [index, server] of servers.entries()) {
+    dispatcher.know(server.endpoints);
+    const { base, http, close } = await listen(server, port && port + index, dispatcher, accounts);
+    addresses[nameOf(server.name, server.enterprise)] = base;
+    if (server.name === 'chat' && server.enterprise)
+      closers.push(openLink(http, server.enterprise, linkEndpoints, { ...house, dispatcher }).close);
+    closers.push(close);
+  }
+
+  return {
+    accounts: [...accounts.list].map(([person, { password }]) => ({
+      id: person.id,
+      login: person.code,
+      name: person.name,
+      phone: person.phone,
+      mail: person.mail,
+      password,
+      enterprises: person.enterprises.map(({ id, name }) => ({ id, name })),
+    })),
+    settings: settingsFor(addresses, accounts),
+    bindingCodes: world.enterprises.map(({ code }) => code),
+    addresses,
+    control,
+    close: async () => void (await Promise.all(closers.map(close => close()))),
+  };
+}
+
+const settingsFor = (
+  addresses: Record<string, string>,
+  { credential, publicKey }: { credential: string; publicKey: string },
+): DeploymentSettings => ({
+  server: '127.0.0.1',
+  update: { url: '', channel: 'lastest' },
+  pages: {
+    passportUrl: addresses.passport,
+    passportCredential: credential,
+    passwordKey: publicKey,
+    bindingUrl: addresses.binding,
+    statisticsUrl: addresses.statistics,
+    feedbackUrl: addresses.feedback,
+    policyUrl: addresses.policy,
+  },
+  articleHost: 'article.localhost',
+  publicTiloHost: 'tilo.localhost',
+  reachabilityHost: '127.0.0.1',
+  pictures: {
+    logoPath: `${addresses.policy}/pictures/logo.png`,
+    qrcodeImg: `${addresses.policy}/pictures/contact.png`,
+    mockAvatar: `${addresses.policy}/pictures/person.png`,
+  },
+});

@@ -1,0 +1,148 @@
+import { pinyin } from 'pinyin-pro';
+import type { Random } from './random';
+import type { Enterprise, Org, Person, World } from './world';
+
+const SURNAMES = [
+  ...'王李张刘陈杨黄赵吴周徐孙马朱胡郭何林高罗郑梁谢宋唐许韩冯邓曹彭曾肖田董袁潘蒋蔡余杜叶程苏魏吕丁任沈姚卢傅钟',
+  '欧阳',
+  '上官',
+];
+const GIVEN = [
+  ...'伟芳娜敏静磊洋艳勇军杰娟涛明超霞平刚桂英华玉萍红鹏斌宇浩凯雪琳晨曦佳怡欣然子涵梓萱思远文博雅婷嘉诚瑞泽清扬景行若曦',
+];
+const FIRST_NAMES =
+  'Emma Oliver Sophia Liam Grace Noah Chloe Ethan Alice Lucas Hannah Daniel Julia Henry Laura Oscar Nina Victor'.split(
+    ' ',
+  );
+const LAST_NAMES =
+  'Clarke Bennett Foster Hughes Morgan Palmer Reyes Sullivan Turner Vaughn Whitaker Young Becker Novak Rossi'.split(
+    ' ',
+  );
+const OFFICES = '工程师 高级工程师 设计师 产品经理 项目经理 分析师 专员 主管 顾问 助理'.split(' ');
+
+/** Department names from the first level down, each with its English one; deeper levels repeat theirs with a number. */
+const DEPARTMENTS = [
+  '研发中心/R&D Center 产品中心/Product Center 市场中心/Marketing Center 销售中心/Sales Center 运营中心/Operations Center 职能中心/Corporate Center',
+  '平台部/Platform 应用部/Applications 质量部/Quality 数据部/Data 设计部/Design 渠道部/Channels 客户部/Customers 人力资源部/Human Resources 财务部/Finance',
+  '华北组/North 华东组/East 华南组/South 西部组/West 海外组/Overseas',
+  '一组/Team 1 二组/Team 2 三组/Team 3',
+].map(names => names.split(/ (?=\S*[\u4e00-\u9fff])/).map(name => name.split('/')));
+
+const readings = new Map<string, string>();
+/** Looked up once a character: names use few, and a lookup takes microseconds. */
+function readingOf(text: string) {
+  let all = '';
+  for (const character of text) {
+    let reading = readings.get(character);
+    if (reading === undefined) readings.set(character, (reading = pinyin(character, { toneType: 'none' })));
+    all += reading;
+  }
+  return all;
+}
+const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+
+function makePerson(random: Random, index: number): Person {
+  const isForeign = index > 3 && random.chance(0.12);
+  const surname = random.pick(isForeign ? LAST_NAMES : SURNAMES);
+  const givenName = isForeign
+    ? random.pick(FIRST_NAMES)
+    : random.pick(GIVEN) + (random.chance(0.7) ? random.pick(GIVEN) : '');
+  const [first, last] = isForeign ? [givenName, surname] : [readingOf(givenName), readingOf(surname)];
+  const id = String(1_000_001 + index);
+  const code = `${first}.${last}`.toLowerCase();
+  return {
+    id,
+    code,
+    surname,
+    givenName,
+    name: isForeign ? `${givenName} ${surname}` : surname + givenName,
+    nameGlobal: `${capital(first)} ${capital(last)}`,
+    pinyin: isForeign ? `${first}${last}`.toLowerCase() : last + first,
+    phone: String(14_000_000_000 + index * 7919 + 137),
+    mail: '',
+    hasPicture: random.chance(0.7),
+    enterprises: [],
+  };
+}
+
+/** Teams of about a dozen people, and above them as many levels as it takes to hold them. */
+function makeOrgs(enterprise: Enterprise, people: number, changedAt: number) {
+  const { orgs, rootId } = enterprise;
+  const add = (name: string, nameGlobal: string, parentId: string, level: number) => {
+    const id = String(Number(rootId) + orgs.size);
+    const org = { id, name, nameGlobal, pinyin: readingOf(name), parentId, level, sortOrder: orgs.size, changedAt };
+    orgs.set(id, org);
+    return org;
+  };
+  let above: Org[] = [add(enterprise.name, capital(enterprise.code), 'root', 0)];
+  const teams = Math.max(4, Math.ceil(people / 12));
+  for (const [index, names] of DEPARTMENTS.entries()) {
+    const count = Math.ceil(teams ** ((index + 1) / DEPARTMENTS.length));
+    above = Array.from({ length: count }, (_, place) => {
+      const [name, nameGlobal] = names[Math.floor(place / above.length) % names.length];
+      const round = Math.floor(place / above.length / names.length);
+      const suffix = round ? ` ${round + 1}` : '';
+      return add(name + suffix, nameGlobal + suffix, above[place % above.length].id, index + 1);
+    });
+  }
+  return above;
+}
+
+export function makeOrganisation(random: Random, people: number, now: () => number): World {
+  const world: World = { enterprises: [], people: new Map(), now };
+  const codes = new Map<string, number>();
+  for (let index = 0; index < people; index++) {
+    const person = makePerson(random, index);
+    const namesakes = codes.get(person.code) ?? 0;
+    codes.set(person.code, namesakes + 1);
+    if (namesakes) person.code += namesakes + 1;
+    world.people.set(person.id, person);
+  }
+  const everybody = [...world.people.values()];
+  // The first few people, who can sign in, belong to both enterprises.
+  makeEnterprise(world, random, { id: '12', name: '青禾科技', code: 'qinghe' }, everybody);
+  makeEnterprise(
+    world,
+    random,
+    { id: '35', name: '云杉设计', code: 'yunshan' },
+    everybody.slice(0, Math.ceil(people / 5)),
+  );
+  return world;
+}
+
+function makeEnterprise(
+  world: World,
+  random: Random,
+  { id, name, code }: Pick<Enterprise, 'id' | 'name' | 'code'>,
+  people: Person[],
+) {
+  const changedAt = world.now();
+  const enterprise: Enterprise = {
+    id,
+    name,
+    code,
+    mailDomain: `${code}.example`,
+    orgs: new Map(),
+    rootId: `${id}000000`,
+    positions: new Map(),
+    gone: { people: new Map(), orgs: new Map() },
+  };
+  world.enterprises.push(enterprise);
+  const teams = makeOrgs(enterprise, people.length, changedAt);
+  const heads = [...enterprise.orgs.values()].filter(({ level }) => level < 4);
+  for (const [index, person] of people.entries()) {
+    person.enterprises.push(enterprise);
+    person.mail ||= `${person.code}@${enterprise.mailDomain}`;
+    const isHead = index % 12 === 7;
+    enterprise.positions.set(person.id, {
+      person,
+      orgId: (isHead ? random.pick(heads) : teams[Math.floor(index / 12) % teams.length]).id,
+      otherOrgIds: random.chance(0.06) ? [random.pick(teams).id] : [],
+      office: isHead ? '负责人' : random.pick(OFFICES),
+      tel: `010-${6_000_0000 + index}`,
+      sortOrder: index,
+      joinTime: `${2012 + random.whole(13)}${String(1 + random.whole(12)).padStart(2, '0')}${String(1 + random.whole(28)).padStart(2, '0')}`,
+      changedAt,
+    });
+  }
+}

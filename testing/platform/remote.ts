@@ -1,0 +1,14 @@
+import type { Control } from './control';
+
+/** The control functions of a platform that runs in another process, by the address of its "control" server. */
+export const controlAt = (address: string) =>
+  new Proxy({} as Control, {
+    get:
+      (_, name: string) =>
+      async (...values: unknown[]) => {
+        const reply = await fetch(`${address}/${name}`, { method: 'POST', body: JSON.stringify(values) });
+        const text = await reply.text();
+        if (!reply.ok) throw new Error(`${name}: ${JSON.parse(text).message}`);
+        return text ? JSON.parse(text) : undefined;
+      },
+  });

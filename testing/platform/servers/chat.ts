@@ -1,0 +1,3 @@
+import { on } from '../endpoints';
+
+export const chat = () => [on('DELETE /rest/v1/oauth', { who: 'leaver' }, () => undefined)];

@@ -1,0 +1,15 @@
+import type { Control } from '../control';
+import { on, Refusal } from '../endpoints';
+
+/** The control functions for other processes: each by its name, with the list of its arguments as the body. */
+export const controlServer = (control: Control) => [
+  on('POST /{name}', { who: 'anybody', json: 'list', isSecret: true }, async ({ path, body }) => {
+    if (!Object.hasOwn(control, path.name)) throw new Refusal(404, `no control function "${path.name}"`);
+    const run = control[path.name as keyof Control] as (...values: unknown[]) => Promise<unknown>;
+    try {
+      return await run(...body);
+    } catch (error) {
+      throw new Refusal(400, (error as Error).message);
+    }
+  }),
+];

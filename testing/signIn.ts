@@ -1,0 +1,99 @@
+import { constants, publicEncrypt } from 'node:crypto';
+import type { Page } from 'playwright-core';
+import type { PageSettings, Route, SignInPayload, UserProfile } from '../shared/records';
+import type { PlatformFacts } from './platform';
+
+const ROUTE_KEYS: Record<string, keyof Route> = {
+  'com.norvale.ravo.chat': 'chat',
+  'com.norvale.ravo.client-registry': 'clientRegistry',
+  'com.norvale.ravo.cloud-drive': 'cloudDrive',
+  'com.norvale.ravo.bot': 'bot',
+  'com.norvale.tilo': 'tilo',
+  'com.norvale.ravo.storage.legacy': 'storage',
+  'com.norvale.ravo.distribution': 'distribution',
+};
+
+export interface SignInOptions {
+  /** Place among the platform's accounts. */
+  account?: number;
+  /** The first of the account's enterprises when left out. */
+  enterprise?: string;
+}
+
+async function ask(url: string, init?: RequestInit) {
+  const reply = await fetch(url, init);
+  if (!reply.ok) throw new Error(`${url}: ${reply.status} ${await reply.text()}`);
+  return reply.json();
+}
+
+function encrypted(password: string, { passwordKey }: PageSettings) {
+  const text = Buffer.from(`${password}:${Date.now()}`);
+  const padding = constants.RSA_PKCS1_PADDING;
+  return `E0:${publicEncrypt({ key: passwordKey, padding }, text).toString('base64')}`;
+}
+
+/** Signs a person in without the sign-in pages: what a page hands to the back end once it has token and profile. */
+export async function signIn(
+  { accounts, settings }: Pick<PlatformFacts, 'accounts' | 'settings'>,
+  { account = 0, enterprise }: SignInOptions = {},
+): Promise<SignInPayload> {
+  const { login, password } = accounts[account];
+  const { passportUrl, passportCredential } = settings.pages;
+  const token = await ask(`${passportUrl}/oauth2.0/token`, {
+    method: 'POST',
+    headers: { authorization: `Basic ${passportCredential}` },
+    body: new URLSearchParams({
+      grant_type: 'password',
+      username: login,
+      password: encrypted(password, settings.pages),
+    }),
+  });
+  const access_token = `Bearer ${token.access_token}`;
+  const userProfile: UserProfile = await ask(`${passportUrl}/oauth2.0/profile`, {
+    headers: { authorization: access_token },
+  });
+  const entered = userProfile.enterprises?.find(({ id }) => !enterprise || String(id) === enterprise);
+  if (!entered) throw new Error(`${login} is not in enterprise ${enterprise}`);
+  const clusters = entered.clusters ?? [];
+  const passport = clusters.find(({ service_name }) => service_name === 'com.norvale.passport');
+  const route: Route = { passport: { base_url: passport?.base_url ?? passportUrl } };
+  for (const cluster of clusters) {
+    const key = ROUTE_KEYS[cluster.service_name];
+    if (key) Object.assign(route, { [key]: cluster });
+  }
+  return {
+    userProfile,
+    access_token,
+    refresh_token: token.refresh_token,
+    tokenCreationDate: Date.now(),
+    tokenExpiresIn: token.expires_in,
+    did: [54321, userProfile.id, Date.now()].map(part => part.toString(36)).join('-'),
+    currentEnterprise: entered.id,
+    route,
+  };
+}
+
+/** Hands a session to the program from its main window's page, and leaves there what a sign-in leaves. */
+export async function signInPage(page: Page, payload: SignInPayload) {
+  const { userProfile, currentEnterprise, did, route } = payload;
+  const name = userProfile.enterprises?.find(({ id }) => id === currentEnterprise)?.name ?? '';
+  const stored = {
+    did,
+    userid: String(userProfile.id),
+    usernamezh: `${userProfile.first_name}${userProfile.last_name}`,
+    currentEnterprise: String(currentEnterprise),
+    currentEnterpriseName: name,
+    [`config_${userProfile.id}_${currentEnterprise}`]: JSON.stringify({ passport20BaseUrl: route.passport.base_url }),
+  };
+  await page.evaluate(
+    ([payload, stored]) => {
+      const { localStorage, tessaly } = globalThis as unknown as {
+        localStorage: { setItem(key: string, value: string): void };
+        tessaly: { call(name: string, data: unknown): Promise<unknown> };
+      };
+      for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value);
+      return tessaly.call('signed-in', payload);
+    },
+    [payload, stored] as const,
+  );
+}
