@@ -1,0 +1,73 @@
+import { createReadStream } from 'node:fs';
+import { stat } from 'node:fs/promises';
+import { extname, join, normalize } from 'node:path';
+import { buffer } from 'node:stream/consumers';
+
+/** Our pages' address: a name that is never looked up, since the browser asks us for all that lies below it. */
+export const ORIGIN = 'http://tessaly.localhost';
+
+export interface Reply {
+  status: number;
+  headers: Record<string, string>;
+  body?: Buffer | string;
+}
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.webp': 'image/webp',
+  '.bmp': 'image/bmp',
+  '.ico': 'image/x-icon',
+  '.mp4': 'video/mp4',
+  '.m4v': 'video/mp4',
+  '.mov': 'video/quicktime',
+  '.webm': 'video/webm',
+  '.mp3': 'audio/mpeg',
+  '.m4a': 'audio/mp4',
+  '.wav': 'audio/wav',
+  '.ogg': 'audio/ogg',
+  '.woff': 'font/woff',
+  '.woff2': 'font/woff2',
+  '.pdf': 'application/pdf',
+  '.txt': 'text/plain; charset=utf-8',
+};
+
+/** A longer part goes out in several: each crosses the pipe as one text. */
+export const SLICE_BYTES = 4 * 1024 * 1024;
+
+/** The first and last byte asked for; undefined where the whole is wanted. */
+export function rangeOf(header: string | undefined, size: number): [first: number, last: number] | undefined {
+  const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
+  if (!from && !to) return undefined;
+  const first = from ? Number(from) : Math.max(0, size - Number(to));
+  const last = from && to ? Number(to) : size - 1;
+  return [first, Math.min(last, size - 1, first + SLICE_BYTES - 1)];
+}
+
+/** Reads a file, or the part of it that the range names. */
+export async function readFileReply(file: string, range?: string): Promise<Reply> {
+  const info = await stat(file).catch(() => undefined);
+  if (!info?.isFile()) return { status: 404, headers: {} };
+  const headers: Record<string, string> = {
+    'content-type': TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream',
+    'accept-ranges': 'bytes',
+  };
+  const part = rangeOf(range, info.size);
+  if (part && part[0] > part[1]) return { status: 416, headers: { 'content-range': `bytes */${info.size}` } };
+  const [start, end] = part ?? [0, info.size];
+  const body = await buffer(createReadStream(file, { start, end }));
+  if (!part) return { status: 200, headers, body };
+  return { status: 206, headers: { ...headers, 'content-range': `bytes ${start}-${end}/${info.size}` }, body };
+}
+
+/** One of the built pages' files. */
+export const readPageFile = (folder: string, path: string, range?: string) =>
+  readFileReply(join(folder, normalize(decodeURIComponent(path))), range);

@@ -1,0 +1,173 @@
+import type { Bounds } from '../types';
+import type { Frame, FrameReport, WindowModel } from '../windowModel';
+import { type AtomName, ask, type Connection } from './connection';
+
+/** A window manager carries commands out a little later; until then its reports are old news. */
+const SETTLING_MS = 200;
+const ICONIC = 3;
+const SUBSTRUCTURE = 0x180000;
+const FROM_APPLICATION = 1;
+/** Bits of WM_NORMAL_HINTS: where the window is placed, its smallest and its largest size. */
+const POSITION = 1 | 4;
+const MINIMUM = 16;
+const MAXIMUM = 32;
+const SIZE_HINTS_BYTES = 72;
+
+/** One of the browser's windows on the X display, kept in step with its model. */
+export class DisplayFrame implements Frame {
+  #isMapped = false;
+  #states = new Set<AtomName>();
+  #isMinimized = false;
+  #report?: NodeJS.Timeout;
+  #commandedAt = 0;
+  readonly #stopListening: () => void;
+
+  constructor(
+    private readonly connection: Connection,
+    readonly id: number,
+    private readonly window: WindowModel,
+    private readonly scaleFactor: number,
+    parent: DisplayFrame | undefined,
+  ) {
+    const { x, atoms, root } = connection;
+    const { frame = true } = window.options;
+    x.ChangeProperty(0, id, atoms._MOTIF_WM_HINTS, atoms._MOTIF_WM_HINTS, 32, [2, 0, Number(frame), 0, 0]);
+    if (parent) x.ChangeProperty(0, id, atoms.WM_TRANSIENT_FOR, atoms.WINDOW, 32, [parent.id]);
+    this.#stopListening = connection.onEvent(event => {
+      const isOwn = event.wid === id && (event.name === 'ConfigureNotify' || event.atom === atoms._NET_WM_STATE);
+      const isFocus = event.wid === root && event.atom === atoms._NET_ACTIVE_WINDOW;
+      if (isOwn || isFocus) this.#reportSoon();
+    });
+  }
+
+  show() {
+    const { x, root } = this.connection;
+    const { x: left, y: top } = this.#pixels();
+    this.#isMapped = true;
+    this.#isMinimized = false;
+    this.#states = this.#wanted();
+    this.#writeStates([...this.#states]);
+    x.ReparentWindow(this.id, root, left, top);
+    this.updateBounds();
+    x.MapWindow(this.id);
+    this.updateState();
+  }
+  hide() {
+    const { x, root } = this.connection;
+    this.#isMapped = false;
+    x.UnmapWindow(this.id);
+    // The window manager lets go of a window only when it is told so in this way, too.
+    const gone = { name: 'UnmapNotify', event: root, wid: this.id, fromConfigure: 0 };
+    x.SendEvent(root, false, SUBSTRUCTURE, gone);
+    this.rest();
+  }
+  /** A page that is only taken off the screen goes on painting; one that counts as minimised doesn't. */
+  rest() {
+    this.#writeStates(['_NET_WM_STATE_HIDDEN']);
+  }
+
+  focus() {
+    this.#commandedAt = Date.now();
+    if (this.#isMapped) this.#tellManager('_NET_ACTIVE_WINDOW', [FROM_APPLICATION, 0, 0]);
+  }
+  blur() {
+    this.#commandedAt = Date.now();
+    const pointerRoot = 1;
+    if (this.#isMapped) this.connection.x.SetInputFocus(pointerRoot, pointerRoot);
+  }
+
+  updateState() {
+    this.#commandedAt = Date.now();
+    if (!this.#isMapped) return;
+    const { atoms, x } = this.connection;
+    const wanted = this.#wanted();
+    for (const state of new Set([...this.#states, ...wanted]))
+      if (this.#states.has(state) !== wanted.has(state))
+        this.#tellManager('_NET_WM_STATE', [Number(wanted.has(state)), atoms[state], 0, FROM_APPLICATION]);
+    this.#states = wanted;
+    if (this.#isMinimized === this.window.isMinimized) return;
+    this.#isMinimized = this.window.isMinimized;
+    if (this.#isMinimized) this.#tellManager('WM_CHANGE_STATE', [ICONIC]);
+    else x.MapWindow(this.id);
+  }
+  updateBounds() {
+    this.#commandedAt = Date.now();
+    this.updateMinimumSize();
+    const { x, y, width, height } = this.#pixels();
+    this.connection.x.ConfigureWindow(this.id, { x, y, width: Math.max(1, width), height: Math.max(1, height) });
+    this.#reportSoon();
+  }
+  updateMinimumSize() {
+    const hints = Buffer.alloc(SIZE_HINTS_BYTES);
+    const { x, y, width, height } = this.#pixels();
+    const isFixed = this.window.options.resizable === false;
+    const [minWidth, minHeight] = isFixed ? [width, height] : this.window.minimumSize.map(size => this.#scale(size));
+    hints.writeUInt32LE(POSITION | MINIMUM | (isFixed ? MAXIMUM : 0), 0);
+    for (const [index, value] of [x, y, width, height, minWidth, minHeight, width, height].entries())
+      hints.writeInt32LE(value, 4 + index * 4);
+    const { atoms } = this.connection;
+    this.connection.x.ChangeProperty(0, this.id, atoms.WM_NORMAL_HINTS, atoms.WM_SIZE_HINTS, 32, hints);
+  }
+
+  /** The window is gone, or another one takes its place. */
+  release() {
+    this.#stopListening();
+    clearTimeout(this.#report);
+  }
+
+  #wanted() {
+    const { isMaximized, isFullScreen, isOnTop, isOnTaskbar, isFlashing } = this.window;
+    const states: [AtomName, boolean][] = [
+      ['_NET_WM_STATE_MAXIMIZED_HORZ', isMaximized],
+      ['_NET_WM_STATE_MAXIMIZED_VERT', isMaximized],
+      ['_NET_WM_STATE_FULLSCREEN', isFullScreen],
+      ['_NET_WM_STATE_ABOVE', isOnTop],
+      ['_NET_WM_STATE_SKIP_TASKBAR', !isOnTaskbar],
+      ['_NET_WM_STATE_DEMANDS_ATTENTION', isFlashing],
+    ];
+    return new Set(states.filter(([, isOn]) => isOn).map(([name]) => name));
+  }
+  #writeStates(states: AtomName[]) {
+    const { x, atoms } = this.connection;
+    const values = states.map(state => atoms[state]);
+    x.ChangeProperty(0, this.id, atoms._NET_WM_STATE, atoms.ATOM, 32, values);
+  }
+  #tellManager(type: AtomName, data: number[]) {
+    const { x, root, atoms } = this.connection;
+    x.SendClientMessage(root, this.id, atoms[type], 32, data);
+  }
+  #scale = (length: number) => Math.round(length * this.scaleFactor);
+  #pixels(): Bounds {
+    const { x, y, width, height } = this.window.bounds;
+    return { x: this.#scale(x), y: this.#scale(y), width: this.#scale(width), height: this.#scale(height) };
+  }
+
+  #reportSoon() {
+    clearTimeout(this.#report);
+    const settlesInMs = this.#commandedAt + SETTLING_MS - Date.now();
+    this.#report = setTimeout(() => void this.#readStates().catch(() => {}), Math.max(0, settlesInMs));
+  }
+  async #readStates() {
+    const { x, root, atoms } = this.connection;
+    const startedAt = Date.now();
+    const [size, place, states, [active]] = await Promise.all([
+      ask<{ width: number; height: number }>(reply => x.GetGeometry(this.id, reply)),
+      ask<{ destX: number; destY: number }>(reply => x.TranslateCoordinates(this.id, root, 0, 0, reply)),
+      this.connection.words(this.id, '_NET_WM_STATE'),
+      this.connection.words(root, '_NET_ACTIVE_WINDOW'),
+    ]);
+    if (!this.#isMapped || this.#commandedAt > startedAt) return;
+    const has = (name: AtomName) => states.includes(atoms[name]);
+    const dip = (length: number) => Math.round(length / this.scaleFactor);
+    const report: FrameReport = {
+      bounds: { x: dip(place.destX), y: dip(place.destY), width: dip(size.width), height: dip(size.height) },
+      isFocused: active === this.id,
+      isMinimized: has('_NET_WM_STATE_HIDDEN'),
+      isMaximized: has('_NET_WM_STATE_MAXIMIZED_HORZ') && has('_NET_WM_STATE_MAXIMIZED_VERT'),
+      isFullScreen: has('_NET_WM_STATE_FULLSCREEN'),
+    };
+    this.#isMinimized = report.isMinimized;
+    this.window.learn(report);
+    this.#states = this.#wanted();
+  }
+}

@@ -1,0 +1,35 @@
+import x11, { type XResources } from 'x11';
+import { ask, type Connection } from './connection';
+
+const LOCAL_PID = 2;
+
+/**
+ * Catches the windows that the browser opens for us before anybody sees them: they wait inside a window of our own
+ * that is never shown, where the window manager doesn't find them, and are painted all the same.
+ */
+export async function catchNewWindows(connection: Connection) {
+  const { x, root } = connection;
+  const resources = await ask<XResources>(reply => x.require('res', reply));
+  const waitingRoom = x.AllocID();
+  x.CreateWindow(waitingRoom, root, 0, 0, 1, 1, 0, 0, 0, 0, { overrideRedirect: 1 });
+
+  let expected: { browserPid: number; found(id: number): void } | undefined;
+  const take = (id: number, ownerPid?: number) => {
+    if (!expected || ownerPid !== expected.browserPid) return;
+    x.ReparentWindow(id, waitingRoom, 0, 0);
+    const { StructureNotify, PropertyChange } = x11.eventMask;
+    x.ChangeWindowAttributes(id, { eventMask: StructureNotify | PropertyChange });
+    expected.found(id);
+    expected = undefined;
+  };
+  connection.onEvent(({ name, parent, wid, overrideRedirect }) => {
+    if (name !== 'CreateNotify' || parent !== root || overrideRedirect || !expected) return;
+    resources.QueryClientIds([{ client: wid, mask: LOCAL_PID }], (_, owners) => take(wid, owners?.[0]?.value[0]));
+  });
+
+  /** The next window of this browser. One is awaited at a time. */
+  return (browserPid: number) =>
+    new Promise<number>(found => {
+      expected = { browserPid, found };
+    });
+}

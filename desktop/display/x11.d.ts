@@ -1,0 +1,104 @@
+/** The part of the X11 client that the desktop uses. Every answer comes by callback. */
+declare module 'x11' {
+  type Reply<Result> = (error: Error | null, result: Result) => void;
+
+  export interface XEvent {
+    name: string;
+    wid: number;
+    /** ConfigureNotify and DestroyNotify on a parent name the window itself here. */
+    wid1?: number;
+    parent?: number;
+    atom?: number;
+    overrideRedirect?: boolean | number;
+    keycode?: number;
+    buttons?: number;
+    requestor?: number;
+    target?: number;
+    property?: number;
+    selection?: number;
+    time?: number;
+    owner?: number;
+  }
+  export interface XProperty {
+    type: number;
+    data: Buffer;
+  }
+  export interface XResources {
+    QueryClientIds(specs: { client: number; mask: number }[], reply: Reply<{ value: number[] }[]>): void;
+  }
+  export interface XScreenChanges {
+    SelectInput(window: number, mask: number): void;
+  }
+
+  export interface XClient {
+    on(event: 'event', run: (event: XEvent) => void): this;
+    on(event: 'error', run: (error: Error) => void): this;
+    on(event: 'end', run: () => void): this;
+    removeListener(event: 'error', run: (error: Error) => void): this;
+    terminate(): void;
+    AllocID(): number;
+    require(name: 'res', reply: Reply<XResources>): void;
+    require(name: 'randr', reply: Reply<XScreenChanges>): void;
+
+    InternAtom(onlyIfExists: boolean, name: string, reply: Reply<number>): void;
+    GetProperty(
+      del: number,
+      window: number,
+      name: number,
+      type: number,
+      offset: number,
+      length: number,
+      reply: Reply<XProperty>,
+    ): void;
+    ChangeProperty(mode: 0, window: number, name: number, type: number, format: 8 | 32, data: Buffer | number[]): void;
+    CreateWindow(
+      window: number,
+      parent: number,
+      x: number,
+      y: number,
+      width: number,
+      height: number,
+      borderWidth: 0,
+      depth: 0,
+      kind: 0,
+      visual: 0,
+      values: { overrideRedirect?: 0 | 1 },
+    ): void;
+    ChangeWindowAttributes(window: number, values: { eventMask: number }): void;
+    ReparentWindow(window: number, parent: number, x: number, y: number): void;
+    MapWindow(window: number): void;
+    UnmapWindow(window: number): void;
+    ConfigureWindow(window: number, values: { x?: number; y?: number; width?: number; height?: number }): void;
+    GetGeometry(window: number, reply: Reply<{ width: number; height: number }>): void;
+    TranslateCoordinates(
+      from: number,
+      to: number,
+      x: number,
+      y: number,
+      reply: Reply<{ destX: number; destY: number }>,
+    ): void;
+    SendEvent(window: number, propagate: boolean, mask: number, event: object): void;
+    SendClientMessage(to: number, about: number, type: number, format: 32, data: number[]): void;
+    SetInputFocus(window: number, revertTo: number): void;
+    GetInputFocus(reply: Reply<unknown>): void;
+    GetKeyboardMapping(first: number, count: number, reply: Reply<number[][]>): void;
+    GrabKey(window: number, ownerEvents: 0, modifiers: number, key: number, pointer: 1, keyboard: 1): void;
+    UngrabKey(window: number, key: number, modifiers: number): void;
+    SetSelectionOwner(window: number, selection: number): void;
+  }
+  export interface XDisplay {
+    client: XClient;
+    screen: { root: number; pixel_width: number; pixel_height: number }[];
+    min_keycode: number;
+    max_keycode: number;
+  }
+
+  const x11: {
+    createClient(ready: (error: Error | null, display: XDisplay) => void): XClient;
+    eventMask: Record<
+      'PropertyChange' | 'StructureNotify' | 'SubstructureNotify' | 'SubstructureRedirect' | 'KeyPress' | 'FocusChange',
+      number
+    >;
+  };
+  export default x11;
+}

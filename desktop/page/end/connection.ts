@@ -1,0 +1,75 @@
+import type { PageFacts } from '../../../shared/records';
+
+/** What a page's end and the back end say to each other; names that begin with a dot are the desktop's own. */
+export interface PageMessage {
+  /** Present where an answer is awaited. */
+  id?: number;
+  name: string;
+  data?: unknown;
+}
+export type BackEndMessage = { name: string; data?: unknown } | { id: number; data?: unknown; error?: string };
+
+/** The hidden door by which the back end reaches a page. */
+export interface PageDoor {
+  receive(message: BackEndMessage): void;
+  /** Files whose paths the back end looks up, by the id of the question. */
+  files: Map<number, File>;
+}
+
+export interface PageConnection {
+  tell(name: string, data?: unknown): void;
+  call(name: string, data?: unknown, file?: File): Promise<unknown>;
+  callNow(name: string, data?: unknown): unknown;
+  on(name: string, run: (data: unknown) => void): () => void;
+  readonly facts: PageFacts;
+}
+
+/** Runs in the page before its first script, as text: nothing outside of it exists there. */
+export function connect(facts: PageFacts, names: { binding: string; door: string; callNow: string }): PageConnection {
+  const scope = globalThis as unknown as Record<string, unknown>;
+  const send = scope[names.binding] as (text: string) => void;
+  delete scope[names.binding];
+
+  const files = new Map<number, File>();
+  const waiting = new Map<number, { resolve(data: unknown): void; reject(error: Error): void }>();
+  const listeners = new Map<string, Set<(data: unknown) => void>>();
+  let lastId = 0;
+
+  const receive = (message: BackEndMessage) => {
+    if ('name' in message) {
+      for (const run of [...(listeners.get(message.name) ?? [])]) run(message.data);
+      return;
+    }
+    const call = waiting.get(message.id);
+    waiting.delete(message.id);
+    files.delete(message.id);
+    if (message.error === undefined) call?.resolve(message.data);
+    else call?.reject(new Error(message.error));
+  };
+  Object.defineProperty(globalThis, names.door, { value: { receive, files } satisfies PageDoor });
+
+  return {
+    facts,
+    tell: (name, data) => send(JSON.stringify({ name, data })),
+    call: (name, data, file) =>
+      new Promise((resolve, reject) => {
+        const id = ++lastId;
+        waiting.set(id, { resolve, reject });
+        if (file) files.set(id, file);
+        send(JSON.stringify({ id, name, data }));
+      }),
+    callNow(name, data) {
+      const request = new XMLHttpRequest();
+      request.open('POST', names.callNow + encodeURIComponent(name), false);
+      request.send(JSON.stringify({ data }));
+      const answer = JSON.parse(request.responseText) as { data?: unknown; error?: string };
+      if (answer.error !== undefined) throw new Error(answer.error);
+      return answer.data;
+    },
+    on(name, run) {
+      const all = listeners.get(name) ?? new Set();
+      listeners.set(name, all.add(run));
+      return () => void all.delete(run);
+    },
+  };
+}
