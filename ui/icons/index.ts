@@ -1,0 +1,7 @@
+export * from './account';
+export * from './apps';
+export * from './cards';
+export * from './chat';
+export * from './common';
+export type { IconProps } from './icon';
+export * from './pictures';
