@@ -1,0 +1,3 @@
+export { LocaleContext, LocaleProvider, useLocale, useText } from './locale';
+export { format, storedLocale, storedText, type TextLookup } from './lookup';
+export { localeMessageTables, type MessageKey, type MessageTable } from './tables';
