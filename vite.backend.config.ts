@@ -9,7 +9,7 @@ export default defineConfig({
     target: 'node20',
     sourcemap: true,
     rollupOptions: {
-      input: { main: 'backend/main.ts', platform: 'testing/platform/main.ts' },
+      input: { main: 'backend/main.ts', database: 'backend/store/thread.ts', platform: 'testing/platform/main.ts' },
       output: { entryFileNames: '[name].js', chunkFileNames: 'chunks/[name]-[hash].js' },
     },
   },

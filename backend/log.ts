@@ -1,12 +1,19 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs';
 import { dirname } from 'node:path';
+import { getEnvironmentData, setEnvironmentData } from 'node:worker_threads';
 
 const LEVELS = ['debug', 'info', 'warn', 'error'] as const;
 type Level = (typeof LEVELS)[number];
 const MAX_BYTES = 10 * 1024 * 1024;
 
-let file: string | undefined;
-let lowest: Level = 'warn';
+interface Target {
+  file?: string;
+  lowest: Level;
+}
+
+// Threads that are started later write to the same file.
+const TARGET = 'log';
+let { file, lowest } = (getEnvironmentData(TARGET) as Target | undefined) ?? ({ lowest: 'warn' } as Target);
 
 /** Lines before this call go to the console alone. */
 export function openLog(path: string, level: Level) {
@@ -14,6 +21,7 @@ export function openLog(path: string, level: Level) {
   if ((statSync(path, { throwIfNoEntry: false })?.size ?? 0) > MAX_BYTES) renameSync(path, `${path}.old`);
   file = path;
   lowest = level;
+  setEnvironmentData(TARGET, { file, lowest });
 }
 
 /** An error's own words alone: error objects of HTTP and storage clients carry tokens and keys. */

@@ -25,7 +25,10 @@ export interface Desktop {
   readonly windows: readonly DesktopWindow[];
   /** Answers at once with a window that can be used; the real one follows. */
   openWindow(options: WindowOptions): DesktopWindow;
-  /** Puts an owner's handlers in place. A handler that throws is logged and, for a call, fails the caller. */
+  /**
+   * Puts an owner's handlers in place. A handler that throws is logged and, for a call, fails the caller. An answer that
+   * is a `JsonText` reaches the page as what its text says.
+   */
   answer<M extends Messages>(handlers: Handlers<M, DesktopWindow>): void;
   /** Well-known folders of the user and the program; undefined for a name that this desktop doesn't know. */
   folder(name: string): string | undefined;

@@ -1,3 +1,5 @@
+import type { JsonText } from './json';
+
 type Call = { data?: unknown; answer?: unknown };
 
 /**
@@ -16,12 +18,11 @@ export type Payload<Data> = undefined extends Data ? [data?: Data] : [data: Data
 export type DataOf<C> = C extends { data: infer Data } ? Data : undefined;
 export type AnswerOf<C> = C extends { answer: infer Answer } ? Answer : undefined;
 
+type Given<C> = AnswerOf<C> | JsonText<AnswerOf<C>> | undefined;
+
 type Answers<Calls, Sender> = {
   [Name in keyof Calls]: Calls[Name] extends Call
-    ? (
-        data: DataOf<Calls[Name]>,
-        from: Sender,
-      ) => AnswerOf<Calls[Name]> | undefined | Promise<AnswerOf<Calls[Name]> | undefined>
+    ? (data: DataOf<Calls[Name]>, from: Sender) => Given<Calls[Name]> | Promise<Given<Calls[Name]>>
     : never;
 };
 

@@ -4,6 +4,7 @@ import type { ShellMessages } from './shell';
 import type { StoreMessages } from './store';
 
 export type * from './contract';
+export { JsonText } from './json';
 export type * from './link';
 export type * from './shell';
 export type * from './store';

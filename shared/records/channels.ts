@@ -67,4 +67,6 @@ export interface GroupAnnouncement {
   /** "1" once the user has read it. */
   readState?: string | null;
   lastUpdate?: string | number | null;
+  /** The same time in the server's record, which pages hand on. */
+  last_update?: string | number | null;
 }

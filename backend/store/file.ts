@@ -1,0 +1,91 @@
+import { Worker } from 'node:worker_threads';
+import { JsonText } from '../../shared/messages';
+import { reading } from './operations';
+import type { ThreadOptions, ThreadReply, ThreadRequest } from './thread';
+
+interface Waiting {
+  resolve(answer: JsonText | undefined): void;
+  reject(error: Error): void;
+}
+
+/** One thread with the requests that wait for its answers. */
+class DatabaseThread {
+  readonly opened: Promise<JsonText | undefined>;
+  readonly ended: Promise<void>;
+  readonly #worker: Worker;
+  readonly #waiting = new Map<number, Waiting>();
+  #lastId = 0;
+  #end?: Error;
+
+  constructor(script: string, options: ThreadOptions) {
+    this.#worker = new Worker(script, { workerData: options });
+    this.opened = this.#wait(0);
+    this.#worker.on('message', (replies: ThreadReply[]) => {
+      for (const { id, answer, failure } of replies) {
+        const waiting = this.#waiting.get(id);
+        this.#waiting.delete(id);
+        if (failure) waiting?.reject(Object.assign(new Error(failure.message), { code: failure.code }));
+        else waiting?.resolve(answer === undefined ? undefined : new JsonText(answer));
+      }
+    });
+    this.#worker.on('error', error => this.#giveUp(error));
+    this.ended = new Promise(resolve => {
+      this.#worker.on('exit', () => {
+        this.#giveUp(new Error('The database is closed.'));
+        resolve();
+      });
+    });
+  }
+
+  #wait(id: number) {
+    return new Promise<JsonText | undefined>((resolve, reject) => {
+      if (this.#end) reject(this.#end);
+      else this.#waiting.set(id, { resolve, reject });
+    });
+  }
+  #giveUp(error: Error) {
+    this.#end ??= error;
+    for (const { reject } of this.#waiting.values()) reject(error);
+    this.#waiting.clear();
+  }
+
+  ask(name: string, data: unknown[]) {
+    const id = ++this.#lastId;
+    this.#worker.postMessage({ id, name, data } satisfies ThreadRequest);
+    return this.#wait(id);
+  }
+  close() {
+    this.#worker.postMessage(null satisfies ThreadRequest);
+    return this.ended;
+  }
+}
+
+/** One open database file: what only reads goes to a thread that never waits for a write. */
+export class DatabaseFile {
+  /** How the tables were found. */
+  readonly opened: Promise<{ lacksInitials: boolean }>;
+  readonly #writer: DatabaseThread;
+  readonly #reader: Promise<DatabaseThread>;
+
+  constructor(script: string, file: string, key: string) {
+    this.#writer = new DatabaseThread(script, { file, key, isWriter: true });
+    this.#reader = this.#writer.opened.then(async () => {
+      const reader = new DatabaseThread(script, { file, key, isWriter: false });
+      await reader.opened;
+      return reader;
+    });
+    this.opened = this.#reader.then(async () => (await this.#writer.opened)?.toJSON() as { lacksInitials: boolean });
+    this.opened.catch(() => {}); // whoever asks is told
+  }
+
+  async ask(name: string, data: unknown[]) {
+    await this.#writer.opened;
+    return (Object.hasOwn(reading, name) ? await this.#reader : this.#writer).ask(name, data);
+  }
+
+  /** Ends both threads once they have done what they were asked before. */
+  async close() {
+    const reader = await this.#reader.catch(() => undefined);
+    await Promise.all([this.#writer.close(), reader?.close()]);
+  }
+}

@@ -1,0 +1,37 @@
+import type { AnswerOf, DataOf, DbExecutes, DbQueries, JsonText } from '../../shared/messages';
+import type { Store } from './operations';
+
+/** The operations with their answers as JSON text, ready for the page. */
+export type TextStore = {
+  [Name in keyof Store]: (
+    ...data: Parameters<Store[Name]>
+  ) => Promise<JsonText<Awaited<ReturnType<Store[Name]>>> | undefined>;
+};
+
+type Requests<Methods> = {
+  [Name in keyof Methods]?: (
+    store: TextStore,
+    data: DataOf<Methods[Name]>,
+  ) => Promise<JsonText<AnswerOf<Methods[Name]>> | undefined>;
+};
+
+export const queries: Requests<DbQueries> = {
+  findAllChannels: store => store.findAllChannels(),
+  findGroupAnnouncement: (store, { channeId }) => store.findGroupAnnouncement(channeId),
+  getSysConfig: store => store.getSysConfig(),
+  saveAndLoadChannel: (store, { channel }) => store.saveAndLoadChannel(channel),
+};
+
+/** Searches while the user types: one that a newer of its kind has overtaken is not answered. */
+export const newestOnly = new Set<keyof DbQueries>(['findContacts', 'findGroupChannel']);
+
+/** What a query answers in place of its failure. */
+export const answersOfFailures: { [Name in keyof DbQueries]?: AnswerOf<DbQueries[Name]> } = {
+  findGroupAnnouncement: undefined,
+};
+
+export const executes: Requests<DbExecutes> = {
+  deleteChannel: (store, { cid }) => store.hideChannel(cid, true),
+  showChannel: (store, { cid }) => store.hideChannel(cid, false),
+  saveChannel: (store, { channel }) => store.saveChannel(channel),
+};

@@ -1,0 +1,119 @@
+import { type MessagePort, parentPort, receiveMessageOnPort, workerData } from 'node:worker_threads';
+import { Connection } from './connection';
+import { reading, tasks, writing } from './operations';
+import { upgradeSchema } from './schema';
+
+/** Each file has two threads: one writes, the other only reads. */
+export interface ThreadOptions {
+  file: string;
+  key: string;
+  isWriter: boolean;
+}
+/** Null ends the thread after everything that came before. */
+export type ThreadRequest = { id: number; name: string; data: unknown[] } | null;
+/** The first one, with id 0, tells how opening went. `answer` is JSON text. */
+export interface ThreadReply {
+  id: number;
+  answer?: string;
+  failure?: { message: string; code?: string };
+}
+
+type Work = NonNullable<ThreadRequest>;
+type Operation = (db: Connection, ...data: unknown[]) => unknown;
+
+/** How many waiting writes share a transaction. */
+const MAX_TOGETHER = 1000;
+
+const port = parentPort as MessagePort;
+const { file, key, isWriter }: ThreadOptions = workerData;
+const operations = { ...reading, ...writing, ...tasks } as unknown as Record<string, Operation>;
+
+const send = (replies: ThreadReply[]) => port.postMessage(replies);
+const succeed = (id: number, answer: unknown): ThreadReply => ({ id, answer: JSON.stringify(answer) });
+const fail = (id: number, error: unknown): ThreadReply => {
+  const { message, code } = error as NodeJS.ErrnoException;
+  return { id, failure: { message, code } };
+};
+
+function open() {
+  const db = new Connection(file, key, { readonly: !isWriter });
+  try {
+    send([succeed(0, isWriter ? upgradeSchema(db) : undefined)]);
+    return db;
+  } catch (error) {
+    db.close();
+    throw error;
+  }
+}
+
+function attempt(db: Connection, { id, name, data }: Work) {
+  try {
+    return succeed(
+      id,
+      db.transaction(() => operations[name](db, ...data)),
+    );
+  } catch (error) {
+    return fail(id, error);
+  }
+}
+
+/** Nothing is answered before it is committed. */
+function runTogether(db: Connection, all: Work[]) {
+  if (all.length < 2) return send(all.map(work => attempt(db, work)));
+  try {
+    send(
+      db.transaction(() =>
+        all.map(work => {
+          const reply = attempt(db, work);
+          if (!db.isInTransaction) throw new Error('The failure has undone the others too.');
+          return reply;
+        }),
+      ),
+    );
+  } catch {
+    for (const work of all) runTogether(db, [work]); // so that only those fail that must
+  }
+}
+
+async function runTask(db: Connection, { id, name, data }: Work) {
+  try {
+    send([succeed(id, await operations[name](db, ...data))]);
+  } catch (error) {
+    send([fail(id, error)]);
+  }
+}
+
+function serve(db: Connection) {
+  port.on('message', (first: ThreadRequest) => {
+    const requests = [first];
+    // What arrived while a write ran.
+    while (isWriter && requests.length < MAX_TOGETHER) {
+      const next = receiveMessageOnPort(port);
+      if (!next) break;
+      requests.push(next.message);
+    }
+
+    let together: Work[] = [];
+    for (const request of requests) {
+      if (request && !Object.hasOwn(tasks, request.name)) {
+        together.push(request);
+        continue;
+      }
+      runTogether(db, together);
+      together = [];
+      if (request) {
+        void runTask(db, request);
+      } else {
+        db.close();
+        port.close();
+      }
+    }
+    runTogether(db, together);
+  });
+}
+
+try {
+  serve(open());
+} catch (error) {
+  send([fail(0, error)]);
+}
