@@ -86,6 +86,8 @@ export class DatabaseFile {
   /** Ends both threads once they have done what they were asked before. */
   async close() {
     const reader = await this.#reader.catch(() => undefined);
-    await Promise.all([this.#writer.close(), reader?.close()]);
+    // The writer goes last: only it can put all of the journal into the file, which then is complete by itself.
+    await reader?.close();
+    await this.#writer.close();
   }
 }

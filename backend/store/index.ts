@@ -62,6 +62,7 @@ export class DBManager {
   readonly #textStore = makeStore<TextStore>((name, data) => this.#ask(name, data));
   readonly #partners: DBPartners;
   #file?: DatabaseFile;
+  #closing?: Promise<unknown>;
   #enterprise?: string;
   #defaultChannels: JsonText<LocalChannelRecord[]> | null = null;
   readonly #newestRequests = new Map<string, object>();
@@ -74,8 +75,7 @@ export class DBManager {
   /** Opens the file of the user and enterprise, in place of the one before. It never fails: what goes wrong is logged and told. */
   async init({ currentEnterprise, userProfile }: Pick<SignInPayload, 'currentEnterprise' | 'userProfile'>) {
     // No pause until the new file is in place: the last of several calls wins, and nothing reaches the file before.
-    void this.#file?.close();
-    this.#file = undefined;
+    this.#leaveFile();
     this.#enterprise = String(currentEnterprise);
     this.#defaultChannels = null;
     this.#newestRequests.clear();
@@ -105,10 +105,16 @@ export class DBManager {
     });
   }
 
+  /** What was asked of it before is still done. */
+  #leaveFile() {
+    this.#closing = Promise.all([this.#closing, this.#file?.close()]);
+    this.#file = undefined;
+  }
+
   /** Ends when everything asked before is done. */
   async close() {
-    await this.#file?.close();
-    this.#file = undefined;
+    this.#leaveFile();
+    await this.#closing;
   }
 
   readonly handlers: Handlers<Answered, DesktopWindow> = {
