@@ -56,3 +56,12 @@ export function requestHttp({ method, url, headers, body, firstByteTimeoutMs, ti
     }
   });
 }
+
+/** What a reply says in JSON; undefined when it says nothing that can be read so. */
+export function readJson(reply: HttpReply) {
+  try {
+    return reply.failure ? undefined : JSON.parse(reply.body);
+  } catch {
+    return undefined;
+  }
+}

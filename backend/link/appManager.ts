@@ -1,0 +1,170 @@
+import type { Desktop, DesktopWindow } from '../../desktop/types';
+import type { Handlers, LinkMessages } from '../../shared/messages';
+import type { DeploymentSettings, SignInPayload, SocketRequest } from '../../shared/records';
+import type { FileManager } from './fileManager';
+import { tellOnlineLog } from './onlineLog';
+import type { LinkPartners } from './partners';
+import { findSignedInTarget, getQuickAuthFilter } from './quickAuth';
+import { connectError } from './requests';
+import { Socket, type SocketConfig } from './socket';
+
+export interface AppPartners extends LinkPartners {
+  desktop: Desktop;
+  files: FileManager;
+  settings: Pick<DeploymentSettings, 'articleHost' | 'publicTiloHost' | 'pages'>;
+}
+
+/** What a signed-in user's session needs of servers: the chat link, and the token in what pages request. */
+export class AppManager {
+  /** None before the first sign-in and while the enterprise changes. */
+  socket?: Socket;
+
+  constructor(private readonly partners: AppPartners) {
+    partners.desktop.answer<LinkMessages>(this.#handlers);
+    this.#followThePower();
+  }
+
+  /** Runs at sign-in and at every change of enterprise. The link connects by itself. */
+  init(payload: SignInPayload) {
+    const { session, files } = this.partners;
+    session.init(payload);
+    files.initDest(session);
+    this.#openSocket();
+    this.#signRequests();
+    void this.setQuickAuthFilter();
+  }
+
+  /** The session has another token. */
+  reconnectSocket() {
+    this.#openSocket();
+    this.sendOnlineLogger('appManager/reconnectSocket', { message: 'tokenRefreshed重连' });
+  }
+
+  /** Puts a link for the session as it is now in the place of the present one. */
+  #openSocket() {
+    this.closeSocket();
+    this.socket = new Socket(this.getSocketConfig(), this.partners);
+    void this.socket.init();
+  }
+
+  /** Ends the link for good: nothing that the server still pushes arrives. */
+  closeSocket() {
+    this.socket?.close();
+    this.socket = undefined;
+  }
+
+  getSocketConfig(): SocketConfig {
+    const { session, settings, desktop } = this.partners;
+    return {
+      token: session.token ?? '',
+      did: session.did ?? '',
+      userId: session.profile?.id ?? '',
+      currentEnterprise: session.currentEnterprise,
+      socketServer: session.socketServer ?? '',
+      clientRegistryServer: session.clientRegistryServer ?? '',
+      passportUrl: session.passportUrl || settings.pages.passportUrl,
+      userAgent: desktop.web.userAgent,
+    };
+  }
+
+  sendOnlineLogger(tag: string, information: Record<string, unknown>) {
+    tellOnlineLog(this.partners.mainWindow(), tag, information);
+  }
+
+  /** Requests of our own and of hosted pages to the platform carry the token and the enterprise of that moment. */
+  #signRequests() {
+    const { desktop, session, settings } = this.partners;
+    const patterns = [
+      settings.articleHost && `https://${settings.articleHost}/*/article/*`,
+      settings.publicTiloHost && `https://${settings.publicTiloHost}/*`,
+      session.chatUrl && `${session.chatUrl}/*`,
+    ];
+    desktop.web.setHeaderHook(patterns.filter(pattern => pattern) as string[], ({ url, headers }) => {
+      const names = Object.keys(headers).map(name => name.toLowerCase());
+      const isAudio = url.includes('response-content-type=audio'); // signed in its address already
+      return {
+        ...(!names.includes('authorization') && !isAudio && { authorization: session.token ?? '' }),
+        ...(!names.includes('x-bexa-current-enterprise') && {
+          'x-bexa-current-enterprise': String(session.currentEnterprise),
+        }),
+      };
+    });
+  }
+
+  /** Hosted apps that have their user sign in at the passport get him signed in already. */
+  async setQuickAuthFilter() {
+    const { desktop, session } = this.partners;
+    const { passportUrl = '' } = session;
+    const filter = await getQuickAuthFilter(passportUrl);
+    if (passportUrl !== session.passportUrl) return; // the enterprise has changed, and its own filter is on the way
+    Object.assign(session, filter);
+    desktop.web.setRedirectHook(filter.quickAuthFilters, url => findSignedInTarget(url, session));
+  }
+
+  readonly #handlers: Handlers<LinkMessages, DesktopWindow> = {
+    tells: {
+      ws_reconnect: ({ isUserReconnect }) => {
+        if (!this.socket) return;
+        if (isUserReconnect) this.socket.userReconnect();
+        else this.socket.reInitSocket();
+        this.sendOnlineLogger('appManager/ws_reconnect', { message: isUserReconnect ? '点击重连' : '自动重连' });
+      },
+      check_network_status: () => this.socket?.checkClientNetworkAvailable(),
+      checkSetQuickAuthFilter: async () => {
+        if (this.partners.session.quickAuthFiltersStauts === 'fail') await this.setQuickAuthFilter();
+      },
+    },
+    calls: {
+      ws_query: request => {
+        if (this.socket?.isOpen) return this.socket.request(request, true);
+        if (this.socket?.socketStatus === 'disconnected') this.socket.reconnect();
+        return connectError;
+      },
+      ws_send: request => this.#send(request),
+      ws_get_status: () => {
+        const { socketStatus: status, socketError } = this.socket ?? {
+          socketStatus: 'unconnected',
+          socketError: 'none',
+        };
+        return { status, socketError };
+      },
+      get_client_id: () => ({ clientId: this.socket?.clientId ?? '' }),
+      getSavePathRequest: () => {
+        const { defaultSavePath } = this.partners.files;
+        return defaultSavePath ? { defaultSavePath } : undefined;
+      },
+    },
+    callsNow: {},
+  };
+
+  #send(request: SocketRequest) {
+    const { socket } = this;
+    if (socket?.isOpen) return socket.request(request, false);
+    const failure = socket
+      ? { message: 'appMgr.socket 连接断开', socketStatus: socket.socketStatus }
+      : { message: 'appMgr.socket为null' };
+    this.sendOnlineLogger('appManager/ws_send', { ...failure, ...connectError.action });
+    if (socket?.socketStatus === 'disconnected' || socket?.socketStatus === 'unconnected') socket.reconnect();
+    return connectError;
+  }
+
+  #followThePower() {
+    const { desktop } = this.partners;
+    const report = (tag: string, information: Record<string, unknown>) =>
+      this.sendOnlineLogger(tag, { socketStatus: this.socket?.socketStatus ?? '无状态', ...information });
+    desktop.on('resume', () => report('system_resume', { message: 'The system is going to sleep 从睡眠中恢复' }));
+    desktop.on('suspend', () => report('system_suspend', { message: 'The system is going to sleep 睡眠' }));
+    desktop.on('unlock', () => {
+      report('unlock-screen', { screenStatus: '从锁屏中恢复' });
+      if (!this.socket) return;
+      this.socket.screenStatus = 'unlock';
+      this.socket.reInitSocket();
+    });
+    desktop.on('lock', () => {
+      report('lock-screen', { screenStatus: '锁屏' });
+      if (!this.socket) return;
+      this.socket.close();
+      this.socket.screenStatus = 'lock';
+    });
+  }
+}

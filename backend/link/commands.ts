@@ -1,0 +1,159 @@
+import type { DesktopWindow } from '../../desktop/types';
+import type { ChannelRecord, ChatMessage, ClientCommand, ContactRow } from '../../shared/records';
+import type { MessageStore } from './partners';
+
+type SystemMessageKind =
+  | 'GROUP_CHAT_CREATE'
+  | 'GROUP_CHAT_DISMISS'
+  | 'GROUP_MEMBER_ADD'
+  | 'GROUP_MEMBER_JOIN'
+  | 'GROUP_MEMBER_REMOVE'
+  | 'GROUP_MEMBER_QUIT'
+  | 'GROUP_SLIENT_ON'
+  | 'GROUP_SLIENT_OFF';
+
+/** A command of the chat server; each action sends the parameters that it needs. */
+export interface Command {
+  channel: string;
+  from: NonNullable<ClientCommand['from']>;
+  params: {
+    messageId: string;
+    channel: ChannelRecord;
+    channelId: string;
+    members?: (string | number)[];
+    inviter?: unknown;
+    operator: string | number;
+    addedAdministrators: string[];
+    removedAdministrators: string[];
+    name: string;
+    newOwner: string;
+  };
+}
+
+/** What a command's handler works with. */
+export interface CommandTools {
+  ownId: string;
+  store: MessageStore;
+  /** Lets a write go on by itself; a failure is logged. */
+  start(write: Promise<unknown>): void;
+  /** To the main window. */
+  tell: DesktopWindow['tell'];
+  createSystemMsg(
+    channel: string,
+    kind: SystemMessageKind,
+    user: string | number,
+    content?: { extra: Record<string, unknown>; members?: string | null },
+  ): ChatMessage;
+}
+
+/** Applies a command to the store and tells the main window; answers the system message that it made of it. */
+type Handler = (command: Command, tools: CommandTools) => Promise<ChatMessage | undefined> | ChatMessage | undefined;
+
+const idsOf = (ids: (string | number)[] = []) => ids.map(String);
+const fromOf = ({ from }: Command) => ({ fromName: from.name, fromid: from.id });
+
+function keep(message: ChatMessage, { store, start }: CommandTools) {
+  start(store.saveMessage(message));
+  return message;
+}
+
+const findMembers = ({ params }: Command, { store }: CommandTools) => store.findContactsByIds(idsOf(params.members));
+
+/** Only people whom the directory knows can be named: without any there is no message. */
+function nameMembers(kind: SystemMessageKind, members: ContactRow[], command: Command, tools: CommandTools) {
+  if (!members.length) return undefined;
+  const content = { extra: { members, ...fromOf(command) }, members: members.map(({ name }) => name).join('，') };
+  return keep(tools.createSystemMsg(command.channel, kind, command.from.id, content), tools);
+}
+
+const mute =
+  (silent: boolean): Handler =>
+  ({ channel, params: { channelId, operator } }, tools) => {
+    tools.start(tools.store.changeChannelSlientStatus(channelId, silent));
+    tools.tell('command.client.silent', { channelId, silent });
+    return keep(tools.createSystemMsg(channel, silent ? 'GROUP_SLIENT_ON' : 'GROUP_SLIENT_OFF', operator), tools);
+  };
+
+const inviteOnlyByAdmins =
+  (admin_invite_only: boolean): Handler =>
+  ({ channel, params }, { store, start, tell }) => {
+    const cid = channel || params.channelId;
+    start(store.changeChannelAdminInviteOnly(cid, admin_invite_only));
+    tell('group_member_admin_invite_changed', { cid, admin_invite_only });
+  };
+
+export const commandHandlers: Record<string, Handler> = {
+  'client.chat.message.recall': ({ params, from }, { store, start }) => {
+    start(store.recallMessage(params.messageId, from.id, from.name));
+  },
+
+  'client.chat.channel.group.create': async (command, { store, createSystemMsg }) => {
+    const { channel } = command.params;
+    const others = idsOf(channel.members).filter(id => id !== String(command.from.id));
+    const memberUsers = await store.findContactsByIds(others);
+    const message = createSystemMsg(channel.id, 'GROUP_CHAT_CREATE', command.from.id, {
+      extra: { members: memberUsers.map(({ name }) => name), memberUsers, ...fromOf(command) },
+    });
+    if (channel.creationDate) message.creationDate = channel.creationDate;
+    await store.saveChannel(channel);
+    await store.saveMessage(message);
+    return message;
+  },
+
+  'client.chat.channel.group.dismiss': (command, tools) => {
+    const { channel, from } = command;
+    const message = tools.createSystemMsg(channel, 'GROUP_CHAT_DISMISS', from.id, { extra: fromOf(command) });
+    tools.tell('group.dismiss', { channelId: channel });
+    return keep(message, tools);
+  },
+
+  'client.chat.channel.group.member.add': async (command, tools) =>
+    nameMembers('GROUP_MEMBER_ADD', await findMembers(command, tools), command, tools),
+
+  'client.chat.channel.group.member.remove': async (command, tools) => {
+    const members = await findMembers(command, tools);
+    if (idsOf(command.params.members).includes(tools.ownId))
+      tools.tell('group.dismiss', { channelId: command.channel });
+    return nameMembers('GROUP_MEMBER_REMOVE', members, command, tools);
+  },
+
+  'client.chat.channel.group.member.join': async (command, tools) => {
+    const { channel, from, params } = command;
+    const members = await tools.store.getContactById(String(from.id));
+    const content = {
+      extra: { inviter: params.inviter, members, fromName: from.name || members?.name, fromid: from.id },
+      members: members?.name || from.name,
+    };
+    return keep(tools.createSystemMsg(channel, 'GROUP_MEMBER_JOIN', from.id, content), tools);
+  },
+
+  'client.chat.channel.group.member.quit': async (command, tools) => {
+    const { channel, from } = command;
+    const fromUser = await tools.store.getContactById(String(from.id), false);
+    if (String(from.id) === tools.ownId) tools.start(tools.store.deleteChannel(channel));
+    const content = { extra: { fromUser, ...fromOf(command) }, members: fromUser?.name || from.name };
+    return keep(tools.createSystemMsg(channel, 'GROUP_MEMBER_QUIT', from.id, content), tools);
+  },
+
+  'client.chat.channel.group.silent.open': mute(true),
+  'client.chat.channel.group.silent.close': mute(false),
+
+  'client.chat.channel.group.administrator.add': ({ params }, { store, start, tell }) => {
+    start(store.addChannelAdmins(params.channelId, params.addedAdministrators));
+    tell('group_add_admin', { cid: params.channelId, list: params.addedAdministrators });
+  },
+  'client.chat.channel.group.administrator.remove': ({ params }, { store, start, tell }) => {
+    start(store.deleteChannelAdmins(params.channelId, params.removedAdministrators));
+    tell('group_delete_admin', { cid: params.channelId, list: params.removedAdministrators });
+  },
+  'client.chat.channel.group.name.update': ({ channel, params }, { store, start, tell }) => {
+    start(store.changeChannelGroupName(channel, params.name));
+    tell('group_name_changed', { cid: channel, name: params.name });
+  },
+  'client.chat.channel.group.owner.transfer': ({ channel, params }, { store, start, tell }) => {
+    start(store.changeChannelOwner(channel, params.newOwner));
+    tell('group_owner_changed', { cid: channel, owner: params.newOwner });
+  },
+  'client.chat.channel.only-admin-invite.enable': inviteOnlyByAdmins(true),
+  'client.chat.channel.only-admin-invite.disable': inviteOnlyByAdmins(false),
+};

@@ -1,0 +1,119 @@
+import type { DesktopWindow } from '../../desktop/types';
+import type { AppBadgeData, ChatEnvelope, ChatMessage, ClientCommand, MessageStates } from '../../shared/records';
+import { log } from '../log';
+import { type Command, type CommandTools, commandHandlers } from './commands';
+import type { LinkPartners, MessageStore } from './partners';
+
+/** For so long the same list of read conversations isn't told again. */
+const SAME_READ_LIST_MS = 1000;
+
+let lastTime = 0;
+/** The clock, but never the same twice: ids are made of it. */
+const newTime = () => (lastTime = Math.max(Date.now(), lastTime + 1));
+
+/** Only equal when the order is too. */
+const arraysAreEqual = (a: string[], b?: string[]) =>
+  a.length === b?.length && a.every((item, index) => item === b[index]);
+
+/** Carries what the chat server pushes into the store and to the main window. */
+export class Pushes {
+  #lastChannelIds?: string[];
+  #lastChannelIdsAt = 0;
+  /** By the commands' tracers: one that comes again makes the same system message, not a second one. */
+  readonly #commandTimes = new Map<string, number>();
+
+  constructor(
+    private readonly ownId: string,
+    private readonly store: MessageStore,
+    private readonly mainWindow: LinkPartners['mainWindow'],
+  ) {}
+
+  async handle(envelope: ChatEnvelope) {
+    const { action, body } = envelope;
+    switch (action.path) {
+      case '/channel/message/state': {
+        const { message, channel, states } = body as { message: string; channel: string; states?: MessageStates };
+        if (states) this.#tell('updateViewAfterSend', { msgId: message, channelId: channel, states });
+        return;
+      }
+      case '/channel/message/state/unread':
+        return this.#tellRead(Object.keys(body as object));
+      case '/command/client':
+        return this.#obey(envelope as ChatEnvelope<ClientCommand>);
+      case '/command/client/backlog':
+        return this.#recallBacklog(envelope as ChatEnvelope<ChatEnvelope<ClientCommand>[]>);
+      case '/unread-count':
+        if (action.method === 'put')
+          this.#tell('update-badge-from-socket', (body as { content: AppBadgeData }).content);
+        return;
+      default:
+        return this.#receive(envelope as ChatEnvelope<ChatMessage>);
+    }
+  }
+
+  #tell: DesktopWindow['tell'] = (...event) => this.mainWindow()?.tell(...event);
+  #start = (write: Promise<unknown>) =>
+    void write.catch(error => log.error('A push could not be stored in the database:', error));
+
+  async #receive(envelope: ChatEnvelope<ChatMessage>) {
+    const message = envelope.body as ChatMessage;
+    this.#tell('ravo.chat', envelope);
+    this.#start(this.store.saveMessage(message));
+    if (!this.mainWindow()?.isFocused) this.#tell('notification', envelope);
+
+    const { method, path } = envelope.action;
+    const isOwnEcho = method === 'post' && path === '/channel/message' && String(message.from?.user) === this.ownId;
+    if (!isOwnEcho) return;
+    const channel = await this.store.getChannel(message.channel);
+    if (!channel) return;
+    const sent = (channel.members ?? []).filter(id => String(id) !== this.ownId);
+    this.#tell('updateViewAfterSend', { msgId: message.id, channelId: message.channel, states: { sent } });
+  }
+
+  /** Devices that read the same conversation make the server repeat itself. */
+  #tellRead(channelIds: string[]) {
+    const now = performance.now();
+    if (now - this.#lastChannelIdsAt < SAME_READ_LIST_MS && arraysAreEqual(channelIds, this.#lastChannelIds)) return;
+    this.#lastChannelIds = channelIds;
+    this.#lastChannelIdsAt = now;
+    this.#tell('change_channel_read_state', channelIds);
+  }
+
+  async #obey(envelope: ChatEnvelope<ClientCommand>) {
+    const { context, from, channel } = envelope.body ?? {};
+    if (!context) return;
+    if (Object.hasOwn(commandHandlers, context.action)) {
+      const command = { channel, from: from ?? {}, params: context.params ?? {} } as Command;
+      const message = await commandHandlers[context.action]?.(command, this.#tools(envelope.headers?.tracer));
+      if (message) context.msg = message;
+    }
+    this.#tell('command.client', envelope);
+  }
+
+  #recallBacklog(envelope: ChatEnvelope<ChatEnvelope<ClientCommand>[]>) {
+    for (const { body } of envelope.body ?? [])
+      if (body?.context.action === 'client.chat.message.recall')
+        this.#start(this.store.recallMessage(String(body.context.params?.messageId), body.from?.id, body.from?.name));
+    this.#tell('command.client.backlog', envelope);
+  }
+
+  #tools(tracer?: string): CommandTools {
+    const time = (tracer && this.#commandTimes.get(tracer)) || newTime();
+    if (tracer) this.#commandTimes.set(tracer, time);
+    return {
+      ownId: this.ownId,
+      store: this.store,
+      start: this.#start,
+      tell: this.#tell,
+      createSystemMsg: (channel, kind, user, content) => ({
+        message: '1.0',
+        id: `${channel}_${time}`,
+        type: 'text/system',
+        creationDate: new Date(time),
+        channel,
+        from: { user },
+        content: { text: kind, ...content },
+      }),
+    };
+  }
+}

@@ -1,0 +1,39 @@
+import { readJson, requestHttp } from '../http';
+import { log } from '../log';
+import type { QuickAuthStatus, Session } from './partners';
+
+const TIMEOUT_MS = 10_000;
+
+/** Asks the passport for the addresses at which hosted apps have their users signed in. */
+export async function getQuickAuthFilter(passportUrl: string) {
+  const reply = await requestHttp({ method: 'GET', url: `${passportUrl}/rest/api/v0/ext/info`, timeoutMs: TIMEOUT_MS });
+  const urls: string[] = (reply.status === 200 && readJson(reply)?.quick_auth) || [];
+  const status: Record<number, QuickAuthStatus> = { 200: 'success', 404: 'notFound' };
+  return {
+    quickAuthFilters: (urls.length ? urls : [`${passportUrl}/oauth2.0/authorize`]).map(url => `${url}?*`),
+    quickAuthFiltersStauts: status[reply.status] ?? 'fail',
+  };
+}
+
+/** The value as it stands in the address: still encoded, it can't add parameters of its own. */
+const rawParameter = ({ search }: URL, name: string) => search.match(`[?&]${name}=([^&]*)`)?.[1];
+
+/**
+ * Where a request for authorisation leads when it is answered for the signed-in user: back to the app, with a code.
+ * Nothing when there is no code to be had: the user then meets the passport's sign-in page.
+ */
+export async function findSignedInTarget(authorizeUrl: string, { token = '' }: Session): Promise<string | undefined> {
+  const url = new URL(authorizeUrl);
+  const client = rawParameter(url, 'client_id') ?? '';
+  const target = encodeURIComponent(url.searchParams.get('redirect_uri') ?? '');
+  const reply = await requestHttp({
+    method: 'GET',
+    url: `${url.origin}/oauth2.0/quick_authz_code?response_type=code&client_id=${client}&redirect_uri=${target}`,
+    headers: { Authorization: token },
+    timeoutMs: TIMEOUT_MS,
+  });
+  const signedIn = reply.status === 200 ? readJson(reply)?.redirect_uri : undefined;
+  if (!signedIn) log.warn(`appManager sso error ${reply.failure ?? reply.status}`);
+  const state = rawParameter(url, 'state');
+  return signedIn && state ? `${signedIn}&state=${state}` : signedIn;
+}
