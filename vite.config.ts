@@ -12,6 +12,5 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'chrome120',
     chunkSizeWarningLimit: 4000,
-    rollupOptions: { input: ['ui/index.html'] },
   },
 });

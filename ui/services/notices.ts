@@ -10,7 +10,6 @@ export interface Notice {
 export class Notices {
   #shown: readonly Notice[] = [];
   #watchers = new Set<() => void>();
-  #lastId = 0;
 
   constructor(private readonly limit: number) {}
 
@@ -24,7 +23,7 @@ export class Notices {
 
   /** Stays until it is hidden or pushed out where no time is given. Returns its id. */
   show(
-    { text, kind, position = 'top', id = `notice-${++this.#lastId}` }: Partial<Notice> & Pick<Notice, 'text' | 'kind'>,
+    { text, kind, position = 'top', id = crypto.randomUUID() }: Partial<Notice> & Pick<Notice, 'text' | 'kind'>,
     ms?: number,
   ) {
     const notice = { id, text, kind, position };

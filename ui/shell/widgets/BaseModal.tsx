@@ -22,7 +22,7 @@ export function BaseModal({
   onEscape,
   onKeyDown,
   className,
-  contentLabel,
+  contentLabel = '',
   children,
 }: BaseModalProps) {
   return (
@@ -41,12 +41,17 @@ export function BaseModal({
         destroyOnHidden
         footer={null}
         width={{ xs: 'fit-content' }}
-        title={contentLabel}
         className={className}
         rootClassName="base-modal-portal"
-        classNames={{ wrapper: 'base-modal-overlay', header: 'base-modal-label', container: 'base-modal-box' }}
+        classNames={{ wrapper: 'base-modal-overlay', container: 'base-modal-box' }}
       >
-        {children}
+        {/* The kit gives no way to name a dialog that has no title of its own. */}
+        <div
+          className="base-modal-content"
+          ref={content => content?.closest('[role="dialog"]')?.setAttribute('aria-label', contentLabel)}
+        >
+          {children}
+        </div>
       </Modal>
     </div>
   );

@@ -1,0 +1,97 @@
+import { Tooltip } from 'antd';
+import { useEffect, useState } from 'react';
+import type { Enterprise } from '../../../shared/records';
+import { eventBus } from '../../services/eventBus';
+import { firstLetter } from './names';
+import './EnterpriseSwitcher.css';
+
+interface EnterpriseIconProps {
+  enterprise: Enterprise;
+  isSelected?: boolean;
+  /** Shows the whole name beside the pointer. */
+  enableTip?: boolean;
+  /** Without it the tile is a picture, no button. */
+  didSelectedEnterprise?: (enterprise: Enterprise) => void;
+}
+
+/** An enterprise as a small tile with the first letter of its name. */
+export function EnterpriseIcon({ enterprise, isSelected, enableTip, didSelectedEnterprise }: EnterpriseIconProps) {
+  const look = `enterprise-icon ${isSelected ? 'enterprise-icon-selected' : ''}`;
+  if (!didSelectedEnterprise) return <span className={look}>{firstLetter(enterprise.name)}</span>;
+  return (
+    <Tooltip title={enableTip ? enterprise.name : ''} placement="top" styles={{ container: { fontSize: 12 } }}>
+      <button
+        type="button"
+        className={look}
+        aria-label={enterprise.name}
+        aria-pressed={Boolean(isSelected)}
+        onClick={() => didSelectedEnterprise(enterprise)}
+      >
+        {firstLetter(enterprise.name)}
+      </button>
+    </Tooltip>
+  );
+}
+
+/** How many tiles stand side by side in so many pixels. */
+function placesIn(width: number, count: number) {
+  if (width <= 72) return 2;
+  return width === 180 ? Math.min(count, 4) : Math.floor(width / 40);
+}
+
+interface EnterpriseSwitcherProps {
+  enterprises: Enterprise[];
+  currentEnterprise: string | number;
+  /** Pixels that the tiles may take. */
+  width: number;
+  didSelectedEnterprise: (enterprise: Enterprise) => void;
+}
+
+/** The user's enterprises, the current one first; those that find no place wait in a list behind the last tile. */
+export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
+  const { enterprises, currentEnterprise, width, didSelectedEnterprise } = props;
+  const [isListOpen, setListOpen] = useState(false);
+  useEffect(() => eventBus.addListener('wrapBoxOnClick', () => setListOpen(false)), []);
+
+  const isCurrent = ({ id }: Enterprise) => String(id) === String(currentEnterprise);
+  const sorted = [...enterprises.filter(isCurrent), ...enterprises.filter(one => !isCurrent(one))];
+  const places = placesIn(width, sorted.length);
+  const shown = sorted.length > places ? Math.max(places - 1, 1) : sorted.length;
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: hears Escape for the list in it
+    <div className="enterprise-switcher" onKeyDown={event => event.key === 'Escape' && setListOpen(false)}>
+      {sorted.slice(0, shown).map(enterprise => (
+        <EnterpriseIcon
+          key={enterprise.id}
+          {...{ enterprise, didSelectedEnterprise }}
+          isSelected={isCurrent(enterprise)}
+          enableTip={!isListOpen}
+        />
+      ))}
+      {sorted.length > shown && (
+        <button
+          type="button"
+          className="enterprise-icon"
+          aria-expanded={isListOpen}
+          onClick={event => {
+            event.stopPropagation(); // the frame would close the list at once
+            setListOpen(true);
+          }}
+        >
+          …
+        </button>
+      )}
+      {isListOpen && (
+        <div className="enterprise-list">
+          {sorted.slice(shown).map(enterprise => (
+            <button key={enterprise.id} type="button" onClick={() => didSelectedEnterprise(enterprise)}>
+              <EnterpriseIcon enterprise={enterprise} />
+              <span title={enterprise.name}>{enterprise.name}</span>
+            </button>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,39 @@
+import { type CSSProperties, useState } from 'react';
+import { lastLetter } from './names';
+import './Face.css';
+
+export interface FaceProps {
+  id?: string | number;
+  name?: string;
+  /** Address of the picture; without one, or when it can't be shown, the name's last character stands in. */
+  src?: string;
+}
+
+/** One of twelve hues from green over blue to red, always the same for an id. */
+const hueOf = (id: string) => 140 + ([...id].reduce((sum, one) => (sum * 31 + one.charCodeAt(0)) % 9973, 0) % 12) * 22;
+
+/** Somebody's picture; it fills its holder, which gives it size and shape. */
+export function Face({ id = '', name, src }: FaceProps) {
+  const [failed, setFailed] = useState<string>();
+  if (src && src !== failed) return <img className="face" src={src} alt={name ?? ''} onError={() => setFailed(src)} />;
+  const initial = lastLetter(name);
+  return initial ? (
+    <svg
+      className="face hasnoheadbox"
+      style={{ '--hue': hueOf(String(id || name)) } as CSSProperties}
+      viewBox="0 0 40 40"
+      preserveAspectRatio="xMidYMid slice"
+      role="img"
+      aria-label={name}
+    >
+      <text x="20" y="20">
+        {initial}
+      </text>
+    </svg>
+  ) : (
+    <svg className="face default-avatar" viewBox="0 0 40 40" aria-hidden="true">
+      <circle cx="20" cy="16" r="6.5" />
+      <path d="M7.5 34a12.5 10.5 0 0 1 25 0z" />
+    </svg>
+  );
+}

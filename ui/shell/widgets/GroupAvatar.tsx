@@ -1,0 +1,46 @@
+import { memo } from 'react';
+import { logger } from '../../services/logger';
+import { Face } from './Face';
+import './GroupAvatar.css';
+
+export interface GroupMember {
+  id: string | number;
+  name?: string;
+  /** Address of the member's picture. */
+  picture?: string;
+}
+
+/** Where the first four members stand, by their number. */
+const CELLS = [
+  [],
+  ['headall'],
+  ['leftall', 'rightall'],
+  ['leftall', 'righttop', 'rightbottom'],
+  ['lefttop', 'righttop', 'leftbottom', 'rightbottom'],
+];
+
+/** A group's picture, put together from those of its members; drawn again when `members` is another list. */
+export const GroupAvatar = memo(function GroupAvatar({ members }: { members?: GroupMember[] }) {
+  if (!members)
+    return (
+      <svg className="group-avatar default-avatar" viewBox="0 0 40 40" aria-hidden="true">
+        <circle cx="27" cy="15.5" r="4.5" />
+        <path d="M25.5 22.5c5.5-.8 10 3 10 8.500h-7.300" />
+        <circle cx="16" cy="15" r="5.500" />
+        <path d="M5 32a11 9.500 0 0 1 22 0z" />
+      </svg>
+    );
+  // An id keeps its first place and its last record.
+  const distinct = [...new Map(members.map(member => [String(member.id), member])).values()];
+  if (distinct.length < members.length) logger.warn('GroupAvatar: members that stand there twice', members);
+  const cells = CELLS[Math.min(distinct.length, 4)] ?? [];
+  return (
+    <div className="group-avatar">
+      {cells.map((cell, i) => (
+        <div key={cell} className={cell}>
+          <Face id={distinct[i]?.id} name={distinct[i]?.name} src={distinct[i]?.picture} />
+        </div>
+      ))}
+    </div>
+  );
+});

@@ -1,0 +1,58 @@
+import { Input, type InputRef } from 'antd';
+import { type ChangeEvent, type FocusEvent, type MouseEvent, type Ref, useImperativeHandle, useState } from 'react';
+
+export interface SearchBox {
+  clearInput(event?: Pick<MouseEvent, 'stopPropagation'>): void;
+}
+
+interface SearchInputProps {
+  /** Gets no event when the field was cleared. */
+  onChange?: (text: string, event?: ChangeEvent<HTMLInputElement>) => void;
+  onFocus?: (event: FocusEvent<HTMLInputElement>) => void;
+  onClearInput?: (event?: Pick<MouseEvent, 'stopPropagation'>) => void;
+  setInputRef?: Ref<InputRef>;
+  setRef?: Ref<SearchBox>;
+  placeholder?: string;
+  className?: string;
+}
+
+export function SearchInput({
+  onChange,
+  onFocus,
+  onClearInput,
+  setInputRef,
+  setRef,
+  placeholder,
+  className = '',
+}: SearchInputProps) {
+  const [text, setText] = useState('');
+  const clearInput: SearchBox['clearInput'] = event => {
+    event?.stopPropagation();
+    setText('');
+    onChange?.('');
+    onClearInput?.(event);
+  };
+  useImperativeHandle(setRef, () => ({ clearInput }));
+  return (
+    // Clicks stay here: a search box in a pop-up must not close it.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the box itself does nothing
+    <div className={`search-input-box ${className}`} onClick={event => event.stopPropagation()}>
+      <Input
+        ref={setInputRef}
+        name="top-search"
+        value={text}
+        placeholder={placeholder}
+        aria-label={placeholder}
+        allowClear
+        onFocus={onFocus}
+        onChange={event => {
+          // The kit reports its clear button as a change that comes from a click.
+          if (event.type === 'click') return clearInput(event);
+          setText(event.target.value);
+          onChange?.(event.target.value, event);
+        }}
+      />
+    </div>
+  );
+}
