@@ -1,8 +1,27 @@
 /** The main frame around the screens: navigation, transfers, personal menu, enterprise switch, chat links from outside. */
 export const frame = {
-  commit: { zh: '提交', en: 'Commit' },
+  // Personal menu
+  mycard: { zh: '我的名片', en: 'My personal card' },
+  settings: { zh: '设置', en: 'Settings' },
   feedback: { zh: '意见反馈', en: 'Feedback' },
+  contactUs: { zh: '联系我们', en: 'Contact us' },
   logout: { zh: '退出登录', en: 'Log Out' },
+  logoutNotice: {
+    zh: '确定退出登录？退出后将无法接收消息',
+    en: 'Are you sure to log out? After exiting, you will not be able to receive messages',
+  },
+  rememberChoice: { zh: '记住我的选择', en: 'Remember my choice' },
+
+  // Feedback
+  inputFeedbackTip: { zh: '请输入反馈内容', en: 'Please enter your feedback' },
+  contactInfo: { zh: '联系方式', en: 'contact information' },
+  inputContactTip: { zh: '请输入联系方式', en: 'Please enter your contact' },
+  commit: { zh: '提交', en: 'Commit' },
+  feedbackContentRequired: { zh: '请输入您的意见或建议', en: 'Please enter your suggestion' },
+  feedbackSuccess: { zh: '提交成功，感谢您的支持', en: 'Successful submission, thank you for your support' },
+  feedbackFailed: { zh: '提交失败，请重试', en: 'Submit failed, please retry' },
+
+  // Transfer panel
   fileTransfer: { zh: '文件传输', en: 'Files transfer' },
   clearAll: { zh: '全部清除', en: 'Clear All' },
   waitForUpload: { zh: '准备上传', en: 'Waiting' },
@@ -10,20 +29,18 @@ export const frame = {
   uploading: { zh: '正在上传', en: 'Uploading' },
   downloading: { zh: '下载中...', en: 'Downloading...' },
   canceled: { zh: '取消', en: 'Canceled' },
-  settings: { zh: '设置', en: 'Settings' },
+  donwloadEnoent: { zh: '下载失败，请检查目录是否存在 ', en: 'Download failed, no such directory : ' },
+
+  // Enterprise switch
+  changeEnterprise: { zh: '切换企业', en: 'Switch Enterprise' },
+  switchTo: { zh: '切换到', en: 'Switch to' },
+  select_org_first: { zh: '请先选择企业', en: 'Please select an enterprise' },
+  cant_select_current_org: { zh: '该企业为当前企业', en: 'Selected enterprise is current enterprise' },
+  changeEnterpriseError: { zh: '企业切换失败，请稍后重试', en: 'Enterprise switch failed, please try again later' },
   invalidRouteError: {
     zh: '企业路由配置有问题，请联系管理员确认',
     en: 'Invalid Route Config, please contact the administrator',
   },
-  changeEnterpriseError: { zh: '企业切换失败，请稍后重试', en: 'Enterprise switch failed, please try again later' },
-  switchTo: { zh: '切换到', en: 'Switch to' },
-  inputFeedbackTip: { zh: '请输入反馈内容', en: 'Please enter your feedback' },
-  inputContactTip: { zh: '请输入联系方式', en: 'Please enter your contact' },
-  feedbackSuccess: { zh: '提交成功，感谢您的支持', en: 'Successful submission, thank you for your support' },
-  feedbackFailed: { zh: '提交失败，请重试', en: 'Submit failed, please retry' },
-  feedbackContentRequired: { zh: '请输入您的意见或建议', en: 'Please enter your suggestion' },
-  donwloadEnoent: { zh: '下载失败，请检查目录是否存在 ', en: 'Download failed, no such directory : ' },
-  reregister: { zh: '重新注册', en: 're-register' },
   deviceNoReregister: {
     zh: '设备未在选择企业注册，请重新登录在选择换企业下注册设备',
     en: 'The device is not registered in the selected enterprise. Please log in again to register the device under the selected enterprise',
@@ -44,6 +61,11 @@ export const frame = {
     zh: '当前设备审批在选择企业被拒绝，无法切换到该企业',
     en: 'The current equipment approval is rejected in the selected enterprise and cannot be switched to that enterprise',
   },
+  reregister: { zh: '重新注册', en: 're-register' },
+  relogin: { zh: '重新登录', en: 're-login' },
+
+  // Forced sign-out
+  loginInformationInvalid: { zh: '登录信息失效，请重新登录', en: 'Login information invalid, please log in again' },
   deviceNoReregister3: {
     zh: '当前设备被解绑，请重新登录注册',
     en: 'The current device has been unbound, Please log in and register again',
@@ -57,33 +79,29 @@ export const frame = {
     en: 'The current device has been hacked, Please contact the administrator',
   },
   deviceNotAvailable3: { zh: '当前设备不可用，请联系管理员', en: 'The current device is not available' },
-  relogin: { zh: '重新登录', en: 're-login' },
-  loginInformationInvalid: { zh: '登录信息失效，请重新登录', en: 'Login information invalid, please log in again' },
-  ISee: { zh: '知道了', en: 'Get it' },
-  changeEnterprise: { zh: '切换企业', en: 'Switch Enterprise' },
-  mycard: { zh: '我的名片', en: 'My personal card' },
-  contactUs: { zh: '联系我们', en: 'Contact us' },
-  contactInfo: { zh: '联系方式', en: 'contact information' },
-  logoutNotice: {
-    zh: '确定退出登录？退出后将无法接收消息',
-    en: 'Are you sure to log out? After exiting, you will not be able to receive messages',
-  },
-  rememberChoice: { zh: '记住我的选择', en: 'Remember my choice' },
-  mute_failed: { zh: '出错了，请稍后重试', en: 'An error occurred. Please try again later' },
-  select_org_first: { zh: '请先选择企业', en: 'Please select an enterprise' },
-  cant_select_current_org: { zh: '该企业为当前企业', en: 'Selected enterprise is current enterprise' },
+
+  // Assistant panel
   ai_assistant: { zh: 'AI助理', en: 'AI Agent' },
   no_microphone_access_notice: {
     zh: '无麦克风权限，请到系统设置中开启',
     en: 'No microphone permission, please turn it on in system settings.',
   },
+
+  // Toasts
+  mute_failed: { zh: '出错了，请稍后重试', en: 'An error occurred. Please try again later' },
   image_send_failed_notice: {
-    zh: '上传失败，请重试。本地路径不存在或图片过大',
+    zh: '上传失败，请重试。图片可能过大，或本地文件不存在',
     en: 'Upload failed, please try again. Local path does not exist or the image is too large',
   },
+
+  // Conversations opened by a link from outside
   url_cheme_initiate_private_chat_tips: {
     zh: '确定要和{userName}发起聊天?',
     en: 'Confirm to initiate a chat with {userName}?',
+  },
+  url_cheme_open_chat_group_tips: {
+    zh: '是否打开群聊{channelName}?',
+    en: 'Do you want to open group chat {channelName}?',
   },
   url_cheme_initiate_private_chat_missing_parameters_tips: {
     zh: '缺少必要的信息，无法与对方发起聊天。',
@@ -105,9 +123,6 @@ export const frame = {
     zh: '两端登录租户不一致，请确保登录同一租户后再重试。',
     en: 'The login tenants on both ends are inconsistent. Please make sure to log in to the same tenant before trying again.',
   },
+  ISee: { zh: '知道了', en: 'Get it' },
   ok_ISee: { zh: '好的，知道了', en: 'Okay,I see' },
-  url_cheme_open_chat_group_tips: {
-    zh: '是否打开群聊{channelName}?',
-    en: 'Do you want to open group chat {channelName}?',
-  },
 } as const;

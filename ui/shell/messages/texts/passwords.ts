@@ -13,8 +13,8 @@ export const passwords = {
   },
   changePassword: { zh: '修改密码', en: 'Change password' },
   changePasswordTip: {
-    zh: '为保障账号安全，请先输入原密码，再设置新密码。新密码长度为8-16位，至少包含数字、小写字母、大写字母和特殊字符中的三种',
-    en: 'To keep your account safe, enter your old password first, then a new one: 8 to 16 characters with at least three of digits, lowercase letters, uppercase letters and special characters',
+    zh: '为保障账号安全，请先输入原密码，再设置新密码。新密码长度为8-16位，至少包含数字、小写字母、大写字母和特殊字符中的三种。',
+    en: 'To keep your account safe, enter your old password first, then the new one. It needs 8 to 16 characters and at least three of these kinds: digits, lowercase letters, uppercase letters, special characters.',
   },
   newPwdInvalid: {
     zh: '密码长度须为8-16位，且至少包含数字、小写字母、大写字母和特殊字符中的三种',
