@@ -20,11 +20,12 @@ export class MemoryDesktop implements Desktop {
   readonly folders: Record<string, string> = {};
   readonly messages = new MessageTable();
   readonly #events = new EventEmitter();
+  #lastId = 0;
 
   constructor(readonly platform: Platform = 'linux') {}
 
   openWindow(options: WindowOptions) {
-    const window = new MemoryWindow(this.windows.length + 1, options, this);
+    const window = new MemoryWindow(++this.#lastId, options, this);
     this.windows.push(window);
     window.on('closed', () => {
       this.windows.splice(this.windows.indexOf(window), 1);
