@@ -6,6 +6,7 @@ const FAILURES: Record<string, HttpFailure> = {
   ENOTFOUND: 'unknownHost',
   EAI_AGAIN: 'unknownHost',
   ECONNREFUSED: 'refused',
+  ETIMEDOUT: 'timeout',
   ERR_INVALID_URL: 'badAddress',
   ERR_INVALID_PROTOCOL: 'badAddress',
 };
@@ -21,35 +22,34 @@ export function requestHttp({ method, url, headers, body, firstByteTimeoutMs, ti
     const fail = (error: NodeJS.ErrnoException) =>
       end({ status: 0, failure: FAILURES[error.code ?? ''] ?? 'interrupted', message: error.code ?? error.message });
     try {
-      const request = (url.startsWith('https:') ? httpsRequest : httpRequest)(
-        url,
-        { method, headers: { ...(body && { 'Content-Length': Buffer.byteLength(body) }), ...headers } },
-        response => {
-          clearTimeout(timers[0]);
-          const parts: Buffer[] = [];
-          response.on('data', part => parts.push(part));
-          response.on('error', fail);
-          response.on('end', () =>
-            end({
-              status: response.statusCode ?? 0,
-              headers: Object.fromEntries(
-                Object.entries(response.headers).map(([name, value]) => [name, String(value)]),
-              ),
-              body: Buffer.concat(parts).toString(),
-            }),
-          );
-        },
-      );
-      const giveUp = (afterMs?: number) =>
-        setTimeout(
-          () => {
-            end({ status: 0, failure: 'timeout', message: `no answer within ${afterMs} ms` });
-            request.destroy();
-          },
-          afterMs ?? 2 ** 31 - 1,
-        );
-      timers.push(giveUp(firstByteTimeoutMs), giveUp(timeoutMs));
+      const request = (url.startsWith('https:') ? httpsRequest : httpRequest)(url, {
+        method,
+        headers: { ...(body && { 'Content-Length': Buffer.byteLength(body) }), ...headers },
+      });
+      const giveUpAfter = (limitMs: number) => {
+        const timer = setTimeout(() => {
+          end({ status: 0, failure: 'timeout', message: `no answer within ${limitMs} ms` });
+          request.destroy();
+        }, limitMs);
+        timers.push(timer);
+        return timer;
+      };
+      const firstByte = firstByteTimeoutMs === undefined ? undefined : giveUpAfter(firstByteTimeoutMs);
+      if (timeoutMs !== undefined) giveUpAfter(timeoutMs);
       request.on('error', fail);
+      request.on('response', response => {
+        clearTimeout(firstByte);
+        const parts: Buffer[] = [];
+        response.on('data', part => parts.push(part));
+        response.on('error', fail);
+        response.on('end', () =>
+          end({
+            status: response.statusCode ?? 0,
+            headers: Object.fromEntries(Object.entries(response.headers).map(([name, value]) => [name, String(value)])),
+            body: Buffer.concat(parts).toString(),
+          }),
+        );
+      });
       request.end(body);
     } catch (error) {
       fail(error as NodeJS.ErrnoException);

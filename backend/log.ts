@@ -1,6 +1,6 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs';
 import { dirname } from 'node:path';
-import { getEnvironmentData, setEnvironmentData } from 'node:worker_threads';
+import { getEnvironmentData, isMainThread, setEnvironmentData } from 'node:worker_threads';
 
 const LEVELS = ['debug', 'info', 'warn', 'error'] as const;
 type Level = (typeof LEVELS)[number];
@@ -18,7 +18,6 @@ let { file, lowest } = (getEnvironmentData(TARGET) as Target | undefined) ?? ({ 
 /** Lines before this call go to the console alone. */
 export function openLog(path: string, level: Level) {
   mkdirSync(dirname(path), { recursive: true });
-  if ((statSync(path, { throwIfNoEntry: false })?.size ?? 0) > MAX_BYTES) renameSync(path, `${path}.old`);
   file = path;
   lowest = level;
   setEnvironmentData(TARGET, { file, lowest });
@@ -31,12 +30,24 @@ export function describe(detail: unknown) {
   return `${detail.stack ?? detail.message}${code === undefined ? '' : ` (${code})`}`;
 }
 
+/** Written at once, so that the last line survives a sudden end. A full file makes room for a new one. */
+function append(path: string, line: string) {
+  const size = statSync(path, { throwIfNoEntry: false })?.size ?? 0;
+  if (isMainThread && size > MAX_BYTES) renameSync(path, `${path}.old`);
+  appendFileSync(path, line, { mode: 0o600 });
+}
+
 function write(level: Level, text: string, detail?: unknown) {
   if (LEVELS.indexOf(level) < LEVELS.indexOf(lowest)) return;
-  const line = `${new Date().toISOString()} ${level} ${text}${detail === undefined ? '' : ` ${describe(detail)}`}\n`;
-  // Written at once, so that the last line survives a sudden end.
-  if (file) appendFileSync(file, line);
-  else process.stderr.write(line);
+  const start = `${new Date().toISOString()} ${level} ${text}`;
+  try {
+    const line = `${start}${detail === undefined ? '' : ` ${describe(detail)}`}\n`;
+    if (file) append(file, line);
+    else process.stderr.write(line);
+  } catch (error) {
+    // A full disk or an unreadable detail must not end what the line tells of.
+    process.stderr.write(`${start} (not in the log file: ${(error as Error).message})\n`);
+  }
 }
 
 export const log = {

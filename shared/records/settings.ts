@@ -31,6 +31,8 @@ export interface DeploymentSettings {
   reachabilityHost: string;
   /** Key of the local databases: 16 printable ASCII characters. Without one the program makes its own at the first start. */
   databaseKey?: string;
+  /** Key of the pages' encrypted settings, a Base64 text. It counts at the first start: what was written stays readable. */
+  settingsKey?: string;
   /** Addresses of three pictures that pages ask for. */
   pictures: { logoPath: string; qrcodeImg: string; mockAvatar: string };
 }

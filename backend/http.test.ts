@@ -1,0 +1,51 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { text } from 'node:stream/consumers';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { HttpReply, HttpRequest } from '../shared/records';
+import { requestHttp } from './http';
+
+const replies: Record<string, (request: IncomingMessage, response: ServerResponse) => unknown> = {
+  '/echo': async (request, response) => {
+    response.statusCode = 418;
+    response.setHeader('X-Failure-Error', 'teapot');
+    response.end(JSON.stringify([request.method, await text(request), request.headers.referer, request.headers.a]));
+  },
+  '/silent': () => {},
+  '/slow': (_, response) => response.write('part'),
+  '/cut': (_, response) => {
+    response.writeHead(200, { 'Content-Length': 100 }).write('part');
+    setTimeout(() => response.destroy(), 20);
+  },
+};
+const server = createServer((request, response) => void replies[request.url ?? ''](request, response));
+let origin = '';
+beforeAll(async () => {
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
+  origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+});
+afterAll(() => {
+  server.closeAllConnections();
+  server.close();
+});
+
+test.each(['GET', 'POST', 'PUT', 'DELETE'] as const)('%s carries a body, and any status is a reply', async method => {
+  const body = '{"名":1}';
+  const reply = await requestHttp({ method, url: `${origin}/echo`, headers: { a: 'b' }, body, timeoutMs: 5000 });
+  expect(reply).toMatchObject({ status: 418, headers: { 'x-failure-error': 'teapot' } });
+  expect(JSON.parse((reply as HttpReply & { body: string }).body)).toEqual([method, body, null, 'b']);
+});
+
+test.each<[string, Partial<HttpRequest> & { path?: string }, string]>([
+  ['no first byte in time', { path: '/silent', firstByteTimeoutMs: 50, timeoutMs: 5000 }, 'timeout'],
+  ['a first byte, but no end in time', { path: '/slow', firstByteTimeoutMs: 50, timeoutMs: 150 }, 'timeout'],
+  ['a reply cut off', { path: '/cut' }, 'interrupted'],
+  ['an unknown host', { url: 'http://nobody.invalid/' }, 'unknownHost'],
+  ['a closed port', { url: 'http://127.0.0.1:1/' }, 'refused'],
+  ['no address', { url: 'nowhere' }, 'badAddress'],
+])('%s has its own cause', async (_, { path, ...request }, failure) => {
+  expect(await requestHttp({ method: 'GET', url: `${origin}${path}`, ...request })).toMatchObject({
+    status: 0,
+    failure,
+  });
+});

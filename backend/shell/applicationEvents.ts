@@ -1,0 +1,57 @@
+import { log } from '../log';
+import { bringUp } from './visibility';
+import type { WindowFactory } from './windowFactory';
+
+/** Of the links that start this program. */
+export const SCHEME = 'quoncloud';
+const SETTLED_MS = 1000;
+
+/** Hands a link of the program's own scheme to the main window. */
+export function handleOpenAppByURLScheme(windows: WindowFactory, url = '') {
+  if (url.includes(`${SCHEME}://`)) windows.find('main')?.tell('app-open-url', { url });
+}
+
+/** The program was started once more: its window comes up, and a clicked link is the last argument. */
+export function startedAgain(windows: WindowFactory, args: string[]) {
+  const main = windows.find('main');
+  if (!main) return;
+  bringUp(main);
+  handleOpenAppByURLScheme(windows, args.at(-1));
+}
+
+/** A window off its place after a change of screens can be told from the statistics server's entries. */
+export function followDisplay(windows: WindowFactory) {
+  return windows.desktop.on('display-changed', () => {
+    const { size, workArea, scaleFactor } = windows.desktop.screen;
+    const main = windows.find('main');
+    if (!main) return;
+    windows.appMgr?.sendOnlineLogger('display-metrics-changed', {
+      screenWidth: size.width,
+      screenHeight: size.height,
+      scaleFactor,
+      workAreaWidth: workArea.width,
+      workAreaHeight: workArea.height,
+      winWidth: main.bounds.width,
+      winHeight: main.bounds.height,
+    });
+    setTimeout(() => log.warn('main window after a change of the display', main.bounds), SETTLED_MS);
+  });
+}
+
+/** What nobody caught is logged and reported, and the program goes on. */
+export function outliveFailures(windows: WindowFactory) {
+  const follow = (event: 'uncaughtException' | 'unhandledRejection') => {
+    const report = (failure: unknown) => {
+      log.error(event, failure);
+      if (windows.options.isDevelopment) return;
+      const { stack, message } = (failure ?? {}) as Partial<Error>;
+      windows.appMgr?.sendOnlineLogger(`main process ${event}`, { error: stack ?? message ?? '' });
+    };
+    process.on(event, report);
+    return () => void process.off(event, report);
+  };
+  const ends = [follow('uncaughtException'), follow('unhandledRejection')];
+  return () => {
+    for (const end of ends) end();
+  };
+}

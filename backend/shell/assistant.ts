@@ -1,0 +1,55 @@
+import type { Bounds, DesktopWindow } from '../../desktop/types';
+
+/** Of the assistant's panel inside the main window. */
+const PANEL_WIDTH = 368;
+const MAIN_MINIMUM = { width: 960, height: 600 };
+const MAIN_DEFAULT_WIDTH = 1240;
+
+/** Of the assistant's own window to the left of the main window. */
+const SIDE_WIDTH = 360;
+const SIDE_GAP = 5;
+
+export const besideMainWindow = ({ x, y, height }: Bounds): Bounds => ({
+  x: x - SIDE_WIDTH - SIDE_GAP,
+  y,
+  width: SIDE_WIDTH,
+  height,
+});
+
+/** Answers the side window's place; the main window moves to the right where the screen's edge is in the way. */
+export function makeRoomForAssistant(main: DesktopWindow): Bounds {
+  if (main.isMaximized) main.unmaximize();
+  const place = besideMainWindow(main.bounds);
+  if (place.x >= 0) return place;
+  main.setBounds({ x: main.bounds.x - place.x });
+  return { ...place, x: 0 };
+}
+
+/** The main window's bounds with the panel in it: wider to the right, else moved left, else as wide as the screen lets it. */
+export function boundsWithPanel({ x, y, width, height }: Bounds, screenWidth: number): Bounds {
+  const wide = Math.floor(width + PANEL_WIDTH);
+  const right = screenWidth - (x + width);
+  if (right >= PANEL_WIDTH) return { x, y, width: wide, height };
+  if (x + right >= PANEL_WIDTH) return { x: Math.floor(x - (PANEL_WIDTH - right)), y, width: wide, height };
+  const room = Math.floor(screenWidth * 0.98);
+  if (room < MAIN_MINIMUM.width + PANEL_WIDTH) return { x: 0, y, width: wide, height };
+  return { x, y, width: room < MAIN_DEFAULT_WIDTH + PANEL_WIDTH ? room : width, height };
+}
+
+/** Makes room in the main window for the assistant's panel, and takes back what it gave. */
+export class AssistantPanel {
+  #given = PANEL_WIDTH;
+
+  open(main: DesktopWindow, screenWidth: number) {
+    const before = main.bounds;
+    const after = boundsWithPanel(before, screenWidth);
+    main.setBounds(after);
+    main.setMinimumSize(MAIN_MINIMUM.width + PANEL_WIDTH, MAIN_MINIMUM.height);
+    this.#given = after.width - before.width;
+  }
+
+  close(main: DesktopWindow) {
+    main.setMinimumSize(MAIN_MINIMUM.width, MAIN_MINIMUM.height);
+    main.setBounds({ width: Math.floor(main.bounds.width - this.#given) });
+  }
+}

@@ -1,0 +1,73 @@
+import type { AppConfigReply, OAuthReply } from '../../shared/messages';
+import type { DeploymentSettings, Enterprise, SignInPayload, UserProfile } from '../../shared/records';
+
+/** What a sign-in hands over; the profile may come as JSON text. */
+type SessionPayload = Omit<SignInPayload, 'userProfile'> & { userProfile: UserProfile | string };
+
+/** The deployment's settings, and the signed-in session for everything that talks to a server. */
+export class ConfigManager {
+  readonly mainServer: string;
+  currentEnterprise: string | number = '';
+  token?: string;
+  refresh_token?: string;
+  tokenCreationDate?: number;
+  tokenExpiresIn?: number;
+  did?: string;
+  profile?: UserProfile;
+  enterprises?: Enterprise[];
+  /** Address patterns of the single-sign-on requests, and how their last fetch ended. */
+  quickAuthFilters?: string[];
+  quickAuthFiltersStauts?: 'success' | 'notFound' | 'fail';
+  chatUrl?: string;
+  passportUrl?: string;
+  /** Address of the chat link. */
+  socketServer?: string;
+  /** Where this client registers before the link opens. */
+  clientRegistryServer?: string;
+
+  constructor(readonly config: DeploymentSettings) {
+    this.mainServer = config.server;
+  }
+
+  /** Takes over the session of a sign-in or of another enterprise. */
+  init(payload: SessionPayload) {
+    const profile: UserProfile =
+      typeof payload.userProfile === 'string' ? JSON.parse(payload.userProfile) : payload.userProfile;
+    this.token = payload.access_token;
+    this.refresh_token = payload.refresh_token;
+    this.tokenCreationDate = payload.tokenCreationDate;
+    this.tokenExpiresIn = payload.tokenExpiresIn;
+    this.did = payload.did;
+    this.profile = profile;
+    this.enterprises = profile.enterprises;
+    this.currentEnterprise = payload.currentEnterprise || (profile.enterprise?.id ?? '');
+    this.quickAuthFilters = this.quickAuthFiltersStauts = undefined;
+
+    const { chat, passport, clientRegistry } = payload.route;
+    if (!chat) return;
+    this.chatUrl = chat.base_url;
+    this.passportUrl = passport.base_url;
+    this.socketServer = `${new URL(chat.base_url).origin}/api/v1`;
+    this.clientRegistryServer = `${clientRegistry?.base_url}/client`;
+  }
+
+  clearOauthTocken() {
+    this.token = this.refresh_token = this.tokenCreationDate = this.tokenExpiresIn = undefined;
+  }
+
+  oauth = (): OAuthReply => ({
+    access_token: this.token,
+    refresh_token: this.refresh_token,
+    creationDate: this.tokenCreationDate,
+    expiresIn: this.tokenExpiresIn,
+    profile: this.profile,
+  });
+
+  pageConfig = (): AppConfigReply => ({
+    serverPath: this.mainServer && (this.mainServer.includes('://') ? this.mainServer : `https://${this.mainServer}`),
+    token: this.token,
+    profile: this.profile,
+    enterprises: this.enterprises,
+    quickAuthFiltersStauts: this.quickAuthFiltersStauts,
+  });
+}

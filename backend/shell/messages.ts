@@ -1,0 +1,193 @@
+import type { DesktopWindow } from '../../desktop/types';
+import type { Handlers, SettingsStoreName, ShellMessages } from '../../shared/messages';
+import type { AppTheme, WindowType } from '../../shared/records';
+import { requestHttp } from '../http';
+import { log } from '../log';
+import { AssistantPanel } from './assistant';
+import type { ConfigManager } from './configManager';
+import type { MenuManager } from './menuManager';
+import type { MainLoggerManager } from './networkChecks';
+import { openWindow } from './openWindow';
+import type { SettingsStore } from './settingsStore';
+import type { ShortcutManager } from './shortcutManager';
+import { bringUp, hide, showOrHide } from './visibility';
+import { themeBackground } from './windowConfig';
+import { isReuseType, reuseEvents, secondaryTypes, type WindowFactory } from './windowFactory';
+
+/** The main window's background while the assistant's panel opens or closes. */
+const assistantBackground: Record<AppTheme, string> = { light: '#d5e2f2', dark: '#232733', green: '#266799' };
+
+export interface ShellManagers {
+  windows: WindowFactory;
+  configMgr: ConfigManager;
+  menuMgr: MenuManager;
+  shortcutMgr: ShortcutManager;
+  mainLoggerManager: MainLoggerManager;
+  /** The pages' own settings. */
+  stores: Record<SettingsStoreName, SettingsStore>;
+  version: string;
+  relaunch(): void;
+}
+
+/** Everything that pages ask of the windows, the tray, the settings and the program itself. */
+export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, DesktopWindow> {
+  const { windows, configMgr, menuMgr, shortcutMgr, mainLoggerManager, stores, version, relaunch } = managers;
+  const { desktop } = windows;
+  const panel = new AssistantPanel();
+
+  const main = () => windows.find('main');
+  const secondaryWindows = () => secondaryTypes.flatMap(type => windows.find(type) ?? []);
+  const isMain = (window: DesktopWindow) => window === main();
+
+  function changeTheme(appTheme: AppTheme) {
+    windows.options.themeStore.set('appTheme', appTheme);
+    windows.updateNativeTheme();
+    main()?.setBackgroundColor(themeBackground[appTheme]);
+    for (const window of secondaryWindows()) {
+      window.tell('app-theme-changed', { appTheme });
+      window.setBackgroundColor(themeBackground[appTheme]);
+    }
+  }
+
+  /** The main window and those kept for reuse stay behind their own close button. */
+  function close(from: DesktopWindow, id?: number) {
+    const window = id ? windows.getWinById(id) : from;
+    const type = window && windows.getProps(window.id)?.type;
+    if (window === from && type === 'main') windows.options.mainClosed(from);
+    else if (window === from && type && isReuseType(type)) {
+      windows.hideReuseWindow(from);
+      from.tell(reuseEvents[type].close, {});
+    } else windows.close(window?.id ?? id);
+  }
+
+  /** The window that asked for a download, unless the user has put it away meanwhile, comes to the front. */
+  function asker(type: WindowType = 'chatHistory') {
+    const window = windows.find(type);
+    if (window?.isVisible) bringUp(window);
+    return window;
+  }
+
+  return {
+    tells: {
+      maximized: (_, from) => from.maximize(),
+      unmaximize: (_, from) => from.unmaximize(),
+      minimize: (_, from) => from.minimize(),
+      hidew: (_, from) => hide(from),
+      showWindow: (_, from) => bringUp(from),
+      showOrHideWindow: (_, from) => showOrHide(from),
+      hideAndDestroy: (_, from) => from.destroy(),
+      close: (id, from) => close(from, id),
+      // Another window's reload takes the main window along.
+      'reload-page': (_, from) => {
+        from.reload();
+        if (!isMain(from)) main()?.reload();
+      },
+      'open-developer-tools': (_, from) => from.openDeveloperTools(),
+
+      setImagePreviewWindowSize: ({ width, height }) =>
+        windows.find('previewImage')?.setBounds({ width: Math.ceil(width), height: Math.ceil(height) }),
+      'will-change-enterprise': () => windows.closeWindowWhileChangeEnterprise(),
+      'chatHistory-file-download-request': request => {
+        windows.showMainWindow();
+        main()?.tell('main-win-file-download', request);
+      },
+      'complexMessageWindow-file-download-request': request => main()?.tell('main-win-file-download', request),
+      file_download_did_finish: result =>
+        asker(result.windowType)?.tell(`file_download_did_finish_to_${result.windowType ?? 'chatHistory'}`, result),
+      file_download_did_failed: failure =>
+        asker(failure.windowType)?.tell(`file_download_did_failed_to_${failure.windowType ?? 'chatHistory'}`, failure),
+      'main-ipcrender-download-failed': refusal =>
+        asker(refusal.windowType)?.tell(`file_download_did_error_to_${refusal.windowType ?? 'chatHistory'}`, refusal),
+      'locate-to-chat-from-chat-history': message => {
+        windows.showMainWindow();
+        main()?.tell('main-win-locate-to-chat', message);
+      },
+      'chat-history-view-approve-details': request => main()?.tell('quon-open-window-notify-main-win', request),
+      'update-favorite-list-data': () => main()?.tell('update-favorite-list-data'),
+      addCommonAppFromSmallWindow: app => main()?.tell('addCommonApp', app),
+      'addCommonApp-res': outcome =>
+        windows.find('webAppSmallWindow')?.tell('addCommonAppFromSmallWindow-res', outcome),
+      screenCapture: source => {
+        const window = windows.getWinById(windows.screenCaptureIds.at(-1));
+        window?.setFullScreen(true);
+        window?.tell('screenSource', source);
+      },
+
+      changeLocale: (language, from) => {
+        menuMgr.changeLocale(language.lang);
+        for (const window of new Set([from, ...secondaryWindows()])) window.tell('changeLocale', language);
+      },
+      changeSendKey: (key, from) => {
+        if (!isMain(from)) main()?.tell('changeSendKey', key);
+      },
+      'app-theme-changed': (theme, from) => {
+        if (!isMain(from)) main()?.tell('app-theme-changed', theme);
+      },
+      'app-theme-did-change': ({ appTheme }) => changeTheme(appTheme),
+      restoreMainWinBgColor: ({ appTheme }) => main()?.setBackgroundColor(themeBackground[appTheme]),
+      runBoots: ({ autoRun }) => desktop.services.setStartAtLogin(autoRun === 'on'),
+      registerShortcut: ({ type, shortcutKey }, from) => {
+        if (type === 'screenshot') shortcutMgr.registerScreenshotKey(shortcutKey);
+        else if (type === 'showOrHideWindow') shortcutMgr.registerShowOrHideWindowKey(shortcutKey, from);
+      },
+      changeAutoHiddenWhenCapture: ({ autoHidden }) => {
+        shortcutMgr.autoHiddenWhenCapture = autoHidden;
+      },
+
+      flashTray: () => {
+        if (main()?.isFocused === false) menuMgr.flashTray();
+      },
+      'update-unread-number': count => menuMgr.showUnread(count),
+      checkLocalNet: ({ url, errorUrl }, from) => mainLoggerManager.pingNet(url, from, errorUrl),
+
+      refreshTokenFailed: () => configMgr.clearOauthTocken(),
+      signOut: relaunch,
+      forceSignOut: relaunch,
+    },
+    calls: {
+      platform: () => desktop.platform,
+      'open-window': request => openWindow(windows, request),
+      props: (_, from) => windows.getProps(from.id) ?? false,
+      state: (_, from) => windows.getWinState(from.id),
+      path: name => desktop.folder(name),
+      source: () => configMgr.config.pictures,
+      flashWindow: (request, from) => {
+        if (from.isFocused) return undefined;
+        from.flash(true);
+        return request.isPopUpAlert === 'off' ? undefined : request;
+      },
+      changeMainWinBgColor: ({ appTheme }) => {
+        main()?.setBackgroundColor(assistantBackground[appTheme]);
+        return main() ? 'success' : '0';
+      },
+      changeWindowSizeToShowAiAgent: () => {
+        const window = main();
+        if (!window) return undefined;
+        try {
+          panel.open(window, desktop.screen.workArea.width);
+          return 'success';
+        } catch (error) {
+          log.error('no room for the assistant', error);
+          return 'failed';
+        }
+      },
+      changeWindowSizeAndHideAiAgent: () => {
+        const window = main();
+        if (!window) return undefined;
+        panel.close(window);
+        return 'success';
+      },
+      oauth: () => configMgr.oauth(),
+      config: () => configMgr.pageConfig(),
+      'http-request': requestHttp,
+    },
+    callsNow: {
+      platformSync: () => desktop.platform,
+      update_currentVersion: () => version,
+      'settings-get': ({ store, key }) => stores[store].get(key),
+      'settings-set': ({ store, key, value }) => void stores[store].set(key, value),
+      'settings-delete': ({ store, key }) => void stores[store].delete(key),
+      'settings-clear': ({ store }) => void stores[store].clear(),
+    },
+  };
+}

@@ -1,0 +1,91 @@
+import { execFile } from 'node:child_process';
+import { isIP } from 'node:net';
+import type { DesktopWindow } from '../../desktop/types';
+import { describe, log } from '../log';
+
+/** Three echo requests to a host; the outputs are as the program wrote them. */
+export interface Ping {
+  error?: Error & { code?: unknown };
+  stdout: Buffer;
+  stderr: Buffer;
+}
+export type PingHost = (host: string) => Promise<Ping>;
+
+/** What may stand as ping's last argument: one that begins with "-" would be an option. */
+const isHost = (text: string) => isIP(text) !== 0 || /^[a-z0-9_]([a-z0-9_.-]*[a-z0-9_])?\.?$/i.test(text);
+
+const NOTHING = Buffer.alloc(0);
+
+export const pingHost: PingHost = host =>
+  new Promise(resolve => {
+    if (!isHost(host)) return resolve({ error: new Error(`not a host: ${host}`), stdout: NOTHING, stderr: NOTHING });
+    const count = process.platform === 'win32' ? '-n' : '-c';
+    execFile('ping', [count, '3', host], { encoding: 'buffer' }, (error, stdout, stderr) =>
+      resolve({ error: error ?? undefined, stdout, stderr }),
+    );
+  });
+
+/** Chinese Windows writes its own code page. */
+const decode = (output: Buffer) => new TextDecoder(process.platform === 'win32' ? 'gbk' : 'utf-8').decode(output);
+
+/** The host of a web address; any other text stands for a host itself. */
+export const domainURI = (url: string) =>
+  /^https?:/.test(url) && URL.canParse(url) ? new URL(url).hostname.replace(/^\[|\]$/g, '') : url;
+
+/** Leaves a trace of what a failing server's host and a well-known one answer to a ping. */
+export class MainLoggerManager {
+  constructor(
+    readonly reachabilityHost: string,
+    readonly ping: PingHost = pingHost,
+  ) {}
+
+  /** Returns at once; the outcomes go to the log and, as online log entries, to the window. */
+  pingNet(url: string, window: DesktopWindow | undefined, tag: string) {
+    if (window) void this.#report(domainURI(url), window, tag);
+    if (this.reachabilityHost) void this.#report(this.reachabilityHost, window, tag);
+  }
+
+  async #report(host: string, window: DesktopWindow | undefined, tag: string) {
+    const { error, ...outputs } = await this.ping(host);
+    const [stdout, stderr] = [decode(outputs.stdout), decode(outputs.stderr)];
+    this.saveLocalLogger(host, error, stdout, stderr);
+    const errorInfo = { error: error ? error.message : '', stdout, stderr };
+    window?.tell('online_logger', { errorUrl: `ping-net-${tag} | ${host}`, errorInfo });
+  }
+
+  saveLocalLogger(host: string, error: Error | undefined, stdout: string, stderr: string) {
+    const lines = [host, error ? describe(error) : '', stdout, stderr].join('\n');
+    if (error) log.error(`the network has a problem\n${lines}`);
+    else log.info(`the network is good\n${lines}`);
+  }
+}
+
+/** Tells a machine without a network from a server that can't be reached. */
+export class NetworkCheckUtil {
+  constructor(
+    readonly reachabilityHost: string,
+    readonly ping: PingHost = pingHost,
+  ) {}
+
+  pingNet = (url: string) => this.ping(domainURI(url));
+
+  async isUrlAccessible(url: string) {
+    const { error, stdout, stderr } = await this.pingNet(url);
+    // A ping that can't start says nothing about the network.
+    if (error?.code === 'ENOENT') return true;
+    // Windows ends well although every reply says that the host can't be reached.
+    const isUnreachable = new TextDecoder('gbk').decode(stdout).includes('无法访问目标主机');
+    if (!error && !stderr.length && !isUnreachable) return true;
+    log.error(`${url} does not answer a ping`, decode(stderr) || error?.message);
+    return false;
+  }
+
+  /** The well-known host decides; when it is silent, the passport server may still answer. */
+  async isNetworkAvailable(passportUrl?: string) {
+    const isAvailable =
+      (await this.isUrlAccessible(this.reachabilityHost)) ||
+      (!!passportUrl && (await this.isUrlAccessible(passportUrl)));
+    log.warn(`the network is ${isAvailable ? '' : 'not '}available`);
+    return isAvailable;
+  }
+}

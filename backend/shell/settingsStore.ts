@@ -1,0 +1,79 @@
+import { createCipheriv, createDecipheriv, hkdfSync, randomBytes } from 'node:crypto';
+import { renameSync } from 'node:fs';
+import { readFileIfThere, writePrivateFile } from '../files';
+import { log } from '../log';
+
+const CIPHER = 'aes-256-gcm';
+const NONCE_BYTES = 12;
+const TAG_BYTES = 16;
+
+/** How a store's text lies on disk. */
+interface Envelope {
+  seal(text: string): string | Buffer;
+  open(data: Buffer): string;
+}
+
+const plain: Envelope = { seal: text => text, open: data => data.toString() };
+
+/** Encrypted and authenticated: a changed byte or another key fails at `open`. */
+function encrypted(secret: string): Envelope {
+  const key = Buffer.from(hkdfSync('sha256', secret, '', 'settings', 32));
+  return {
+    seal(text) {
+      const nonce = randomBytes(NONCE_BYTES);
+      const cipher = createCipheriv(CIPHER, key, nonce);
+      const body = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()]);
+      return Buffer.concat([nonce, cipher.getAuthTag(), body]);
+    },
+    open(data) {
+      const decipher = createDecipheriv(CIPHER, key, data.subarray(0, NONCE_BYTES), { authTagLength: TAG_BYTES });
+      decipher.setAuthTag(data.subarray(NONCE_BYTES, NONCE_BYTES + TAG_BYTES));
+      return decipher.update(data.subarray(NONCE_BYTES + TAG_BYTES), undefined, 'utf8') + decipher.final('utf8');
+    },
+  };
+}
+
+/** Keys and values in one small file, written before a change returns. */
+export class SettingsStore {
+  readonly #file: string;
+  readonly #envelope: Envelope;
+  #values: Map<string, unknown>;
+
+  constructor(file: string, secret?: string) {
+    this.#file = file;
+    this.#envelope = secret === undefined ? plain : encrypted(secret);
+    this.#values = this.#read();
+  }
+
+  get = (key: string) => this.#values.get(key);
+  set(key: string, value: unknown) {
+    this.#change(values => values.set(key, value));
+  }
+  delete(key: string) {
+    this.#change(values => values.delete(key));
+  }
+  clear() {
+    this.#change(values => values.clear());
+  }
+
+  /** What could not be written isn't kept either: the caller learns of it, and memory and file stay alike. */
+  #change(change: (values: Map<string, unknown>) => void) {
+    const values = new Map(this.#values);
+    change(values);
+    writePrivateFile(this.#file, this.#envelope.seal(JSON.stringify(Object.fromEntries(values))));
+    this.#values = values;
+  }
+
+  /** A file that can't be read stays beside the new one for whoever wants to mend it. */
+  #read() {
+    const data = readFileIfThere(this.#file);
+    if (!data) return new Map<string, unknown>();
+    try {
+      return new Map<string, unknown>(Object.entries(JSON.parse(this.#envelope.open(data))));
+    } catch (error) {
+      log.error(`${this.#file} is broken: starting without it, kept as ${this.#file}.broken`, error);
+      renameSync(this.#file, `${this.#file}.broken`);
+      return new Map<string, unknown>();
+    }
+  }
+}

@@ -1,0 +1,65 @@
+import type { Desktop, DesktopWindow } from '../../desktop/types';
+import type { ShortcutKind } from '../../shared/messages';
+import { log } from '../log';
+import { hide, showOrHide } from './visibility';
+
+const HIDE_MS = 250;
+
+export interface ShortcutPartners {
+  mainWindow(): DesktopWindow | undefined;
+  focusedWindow(): DesktopWindow | undefined;
+  /** None where the program can't take screenshots: then their key is left to others. */
+  captureScreen?: () => void;
+  isDevelopment: boolean;
+}
+
+/** The program's system-wide keys. A key that another program holds does nothing, as everywhere on the desktop. */
+export class ShortcutManager {
+  readonly registeredShortcutKeys: Partial<Record<ShortcutKind, string>> = {};
+  /** The main window goes out of the picture before a screenshot. */
+  autoHiddenWhenCapture = false;
+
+  constructor(
+    readonly services: Pick<Desktop['services'], 'registerShortcut' | 'unregisterShortcut'>,
+    readonly partners: ShortcutPartners,
+  ) {}
+
+  init() {
+    if (!this.partners.isDevelopment) return;
+    this.bindFunc('CommandOrControl+Alt+I', () => {
+      log.info('developer tools opened by shortcut');
+      this.partners.focusedWindow()?.openDeveloperTools();
+    });
+    this.bindFunc('CommandOrControl+Shift+I', () => log.info('CommandOrControl+Shift+I pressed'));
+  }
+
+  bindFunc(keys: string, run: () => void) {
+    this.services.unregisterShortcut(keys);
+    this.services.registerShortcut(keys, run).then(
+      isOurs => isOurs || log.info(`the keys ${keys} belong to another program`),
+      error => log.warn(`the keys ${keys} can't be used`, error),
+    );
+  }
+
+  registerScreenshotKey(keys: string) {
+    const { captureScreen, mainWindow } = this.partners;
+    if (!captureScreen) return;
+    this.#replace('screenshot', keys, () => {
+      const main = mainWindow();
+      if (this.autoHiddenWhenCapture && main) hide(main);
+      setTimeout(captureScreen, HIDE_MS);
+    });
+  }
+
+  registerShowOrHideWindowKey(keys: string, window: DesktopWindow) {
+    this.#replace('showOrHideWindow', keys, () => window.isDestroyed || showOrHide(window));
+  }
+
+  /** Without keys the kind has no shortcut any more. */
+  #replace(kind: ShortcutKind, keys: string, run: () => void) {
+    const earlier = this.registeredShortcutKeys[kind];
+    if (earlier) this.services.unregisterShortcut(earlier);
+    this.registeredShortcutKeys[kind] = keys;
+    if (keys) this.bindFunc(keys, run);
+  }
+}

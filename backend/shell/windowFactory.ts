@@ -1,0 +1,299 @@
+import type { Bounds, Desktop, DesktopWindow, Size } from '../../desktop/types';
+import type { AllMessages } from '../../shared/messages';
+import {
+  type AppTheme,
+  type ReuseWindowType,
+  reuseWindowTypes,
+  type WindowConfig,
+  type WindowProps,
+  type WindowState,
+  type WindowType,
+} from '../../shared/records';
+import { log } from '../log';
+import { besideMainWindow, makeRoomForAssistant } from './assistant';
+import type { SettingsStore } from './settingsStore';
+import { bringUp, putAway, showOrHide } from './visibility';
+import { type CloseAction, newWindowOptions, type WindowTypeConfigs } from './windowConfig';
+
+type EventName = keyof AllMessages['events'];
+
+/** What the registry needs of the session's link manager. */
+export interface AppLink {
+  socket?: { mainWindowStatus?: 'focus' | 'blur'; checkStatusAndReConnect(): void };
+  sendOnlineLogger(tag: string, info: Record<string, unknown>): void;
+}
+
+export interface WindowFactoryOptions {
+  config: WindowTypeConfigs;
+  themeStore: SettingsStore;
+  mainStore: SettingsStore;
+  machineId: string;
+  icon: string;
+  isDevelopment: boolean;
+  /** The user closed the main window. */
+  mainClosed(window: DesktopWindow): void;
+}
+
+/** What a window that is kept for reuse is told when it gets other content and when it is closed. */
+export const reuseEvents = {
+  image: { update: 'picture-preview-update-data', close: 'picture-preview-windows-close' },
+  previewImage: { update: 'preview-image-update-data', close: 'preview-image-windows-close' },
+  chatHistory: { update: 'chat-history-update-data', close: 'chat-history-windows-close' },
+  videoPlayer: { update: 'video-player-update-data', close: 'video-player-windows-close' },
+  complexMessageWindow: {
+    update: 'complex-forward-messages-update-data',
+    close: 'complex-forward-messages-windows-close',
+  },
+  favoriteChatMsgDetailWindow: {
+    update: 'complex-favorite-chat-msg-detail-window-update-data',
+    close: 'favorite-chat-msg-detail-close',
+  },
+} as const satisfies Record<ReuseWindowType, { update: EventName; close: EventName }>;
+
+export const isReuseType = (type: WindowType): type is ReuseWindowType =>
+  (reuseWindowTypes as readonly WindowType[]).includes(type);
+
+/** Of a login: a change of enterprise closes them. */
+const ENTERPRISE_TYPES = [
+  'image',
+  'previewImage',
+  'videoPlayer',
+  'chatHistory',
+  'complexMessageWindow',
+  'checkupdate',
+  'settings',
+  'linkview',
+  'appSettings',
+  'webAppSmallWindow',
+  'intelligentAssistant',
+] as const satisfies WindowType[];
+/** Told of a new language or theme. */
+export const secondaryTypes = [...ENTERPRISE_TYPES, 'favoriteChatMsgDetailWindow'] as const satisfies WindowType[];
+
+/** Out of everybody's sight, but still painting: the page can clear or fill itself before it is seen again. */
+const PARKED: Bounds = { x: -10_000, y: -10_000, width: 0, height: 0 };
+const REPAINT_MS = 100;
+
+/** For what must not stop the rest: its failure is logged here. */
+function attempt(what: string, run: () => void) {
+  try {
+    run();
+  } catch (error) {
+    log.error(`${what} failed`, error);
+  }
+}
+
+/** Every window of the program: made from its type, found by id or type, and gone from here when it is closed. */
+export class WindowFactory {
+  readonly windowsStore = new Map<number, DesktopWindow>();
+  /** The newest window of each type. */
+  readonly winMap = new Map<WindowType, number>();
+  /** One for each display; the primary display's comes last. */
+  screenCaptureIds: number[] = [];
+  readonly props = new Map<number, WindowProps>();
+  readonly winState = new Map<number, WindowState>();
+  /** Set once the link manager exists: the two know each other. */
+  appMgr?: AppLink;
+  /** The main window has had the focus that comes with its first show. */
+  #isMainStarted = false;
+  readonly #steps = new Map<DesktopWindow, NodeJS.Timeout>();
+
+  constructor(
+    readonly desktop: Desktop,
+    readonly options: WindowFactoryOptions,
+  ) {
+    this.updateNativeTheme();
+  }
+
+  get theme() {
+    return (this.options.themeStore.get('appTheme') ?? 'light') as AppTheme;
+  }
+  updateNativeTheme() {
+    this.desktop.services.setColorScheme(this.theme === 'dark' ? 'dark' : 'light');
+  }
+  clearThemeStore = () => this.options.themeStore.clear();
+  clearMainStore = () => this.options.mainStore.clear();
+
+  getConfig(type: WindowType) {
+    const config = this.options.config[type];
+    if (!config) throw new Error(`不存在该窗口类型配置，窗体类型：${type}`);
+    return config;
+  }
+
+  getWinById = (id?: number) => (id === undefined ? undefined : this.windowsStore.get(id));
+  getWinByType = (type: WindowType) => this.winMap.get(type);
+  /** The newest window of a type. */
+  find = (type: WindowType) => this.getWinById(this.getWinByType(type));
+  getProps = (id: number) => this.props.get(id);
+  getWinState = (id: number) => this.winState.get(id);
+
+  /** What the page of a window is told when it starts. */
+  setProps(id: number, type: WindowType, props: Record<string, unknown>) {
+    this.props.set(id, { type, props: { ...props, machineId: this.options.machineId } });
+  }
+
+  create(type: WindowType, props: Record<string, unknown> = {}, conf?: WindowConfig | null) {
+    const { alwaysOnTop, events, ...options } = newWindowOptions(type, this.getConfig(type), props, conf, {
+      system: this.desktop.platform,
+      workArea: this.desktop.screen.workArea,
+      theme: this.theme,
+      mainSize: this.options.mainStore.get('main_window_customize_size') as Size | undefined,
+    });
+    const main = this.find('main');
+    const window = this.desktop.openWindow({
+      ...options,
+      ...(type === 'intelligentAssistant' && main && { ...makeRoomForAssistant(main), parent: main }),
+      path: '/index.html',
+      fullscreen: options.fullscreen === true,
+    });
+    this.setProps(window.id, type, props);
+    this.winState.set(window.id, 'focus');
+    this.#register(type, window, props.isPrimary === true);
+    this.#followWindow(type, window);
+    this.#followPage(type, window);
+    if (type === 'main') this.#followMain(window);
+    window.on('close', request => this.#closeAsked(type, window, request, events?.close, !!alwaysOnTop?.[1]));
+    if (alwaysOnTop?.[1]) window.setOnTop(alwaysOnTop[0]);
+    window.setIcon(this.options.icon);
+    return window;
+  }
+
+  #register(type: WindowType, window: DesktopWindow, isPrimary: boolean) {
+    this.windowsStore.set(window.id, window);
+    if (type !== 'screenCapture') this.winMap.set(type, window.id);
+    else if (isPrimary) this.screenCaptureIds.push(window.id);
+    else this.screenCaptureIds.unshift(window.id);
+    window.on('closed', () => {
+      this.#cancelStep(window);
+      this.windowsStore.delete(window.id);
+      this.props.delete(window.id);
+      this.winState.delete(window.id);
+      if (this.winMap.get(type) === window.id) this.winMap.delete(type);
+      this.screenCaptureIds = this.screenCaptureIds.filter(id => id !== window.id);
+    });
+  }
+
+  #followWindow(type: WindowType, window: DesktopWindow) {
+    for (const state of ['maximize', 'minimize', 'unmaximize', 'restore'] as const)
+      window.on(state, () => void this.winState.set(window.id, state));
+    window.on('maximize', () => window.tell('maximize'));
+    window.on('unmaximize', () => window.tell('unmaximize'));
+    for (const event of ['show', 'hide', 'closed'] as const)
+      window.on(event, () => log.info(`window ${type} ${window.id}: ${event}`));
+  }
+
+  #followMain(window: DesktopWindow) {
+    this.#isMainStarted = false;
+    for (const event of ['minimize', 'hide'] as const) window.on(event, () => window.tell('main-win-hide'));
+    window.on('blur', () => {
+      if (this.appMgr?.socket) this.appMgr.socket.mainWindowStatus = 'blur';
+    });
+    window.on('focus', () => {
+      const socket = this.appMgr?.socket;
+      if (socket) {
+        socket.mainWindowStatus = 'focus';
+        attempt('checking the link', () => socket.checkStatusAndReConnect());
+      }
+      // The page is still starting when the first focus comes.
+      if (this.#isMainStarted && this.getProps(window.id)?.props.isSignedIn) window.tell('main-win-back');
+      this.#isMainStarted = true;
+    });
+    window.on('resize', () => {
+      const side = this.find('intelligentAssistant');
+      if (side?.isVisible) side.setBounds(besideMainWindow(window.bounds));
+      const { width, height } = window.bounds;
+      attempt('keeping the size of the main window', () =>
+        this.options.mainStore.set('main_window_customize_size', { width, height }),
+      );
+    });
+  }
+
+  /** Each step of a page's loading goes into the log and, outside development, to the statistics server. */
+  #followPage(winType: WindowType, window: DesktopWindow) {
+    const report = (tag: string, fields: Record<string, unknown> = {}) => {
+      log.warn(`${tag} ${winType}`, Object.keys(fields).length ? fields : undefined);
+      if (!this.options.isDevelopment) this.appMgr?.sendOnlineLogger(tag, { ...fields, winType });
+    };
+    window.on('page-loading', () => report('window-did-start-loading'));
+    window.on('page-document-ready', () => report('window-dom-ready'));
+    window.on('page-stopped-loading', () => report('window-did-stop-loading'));
+    window.on('page-loaded', () => report('window-did-finish-load'));
+    window.on('page-error', error => report('window-console-error', { error }));
+    window.on('page-failed', ({ code, text, isCommitted }) =>
+      report(isCommitted ? 'window-webContents-load-failed' : 'window-webContents-did-fail-provisional-load', {
+        errCode: code,
+        errDes: text,
+      }),
+    );
+    window.on('page-gone', ({ reason, exitCode }) => report('render-process-gone', { reason, exitCode }));
+  }
+
+  /** The user or the desktop wants the window gone; its type says what that means. */
+  #closeAsked(
+    type: WindowType,
+    window: DesktopWindow,
+    request: { prevent(): void },
+    action: CloseAction | undefined,
+    isKeptOnTop: boolean,
+  ) {
+    if (isKeptOnTop) {
+      request.prevent();
+      window.setFullScreen(false);
+      window.hide();
+    } else if (action === 'notify') window.tell('notot');
+    else if (action === 'hideWindow') {
+      request.prevent();
+      if (type === 'main') this.options.mainClosed(window);
+      else putAway(window);
+      if (isReuseType(type)) window.tell(reuseEvents[type].close, {});
+    }
+  }
+
+  close(id?: number) {
+    const window = this.getWinById(id);
+    if (!window) return log.error(`no window ${id} to close`);
+    // The capture windows of one screenshot go together.
+    const together = this.screenCaptureIds.includes(window.id) ? this.screenCaptureIds : [window.id];
+    for (const each of [...together]) this.getWinById(each)?.destroy();
+  }
+
+  closeWindowWhileChangeEnterprise() {
+    for (const type of ENTERPRISE_TYPES) this.find(type)?.destroy();
+  }
+
+  /** Brings the main window up, or hides it when it is the one in use. */
+  showMainWindow() {
+    const main = this.find('main');
+    if (main) showOrHide(main);
+  }
+
+  /** Shows a window that is kept for reuse at its new size, once its page had time to paint the new content. */
+  showReuseWindow(window: DesktopWindow, size: WindowConfig) {
+    const { width = 0, height = 0, minWidth = 0, minHeight = 0 } = size;
+    const windowSize = { width: Math.ceil(width), height: Math.ceil(height) };
+    bringUp(window);
+    if (window.isMaximized) window.unmaximize();
+    this.#park(window, () => {
+      window.setMinimumSize(Math.ceil(minWidth), Math.ceil(minHeight));
+      window.setBounds(windowSize);
+      window.center();
+    });
+    return windowSize;
+  }
+
+  hideReuseWindow(window: DesktopWindow) {
+    this.#park(window, () => putAway(window));
+  }
+
+  /** A later step takes the place of one that still waits. */
+  #park(window: DesktopWindow, step: () => void) {
+    this.#cancelStep(window);
+    window.setMinimumSize(1, 1);
+    window.setBounds(PARKED);
+    this.#steps.set(window, setTimeout(step, REPAINT_MS));
+  }
+  #cancelStep(window: DesktopWindow) {
+    clearTimeout(this.#steps.get(window));
+    this.#steps.delete(window);
+  }
+}

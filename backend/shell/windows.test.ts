@@ -1,0 +1,245 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { MemoryWindow } from '../../desktop/memory';
+import type { WindowType } from '../../shared/records';
+import { openMemoryShell } from './memory';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const names = (window: MemoryWindow) => window.told.map(({ name }) => name);
+const open = ({ main }: { main: MemoryWindow }, type: WindowType, props = {}, only = true) =>
+  main.page.call('open-window', { type, props, only });
+
+test('the program starts with the signed-out main window, shown once it has painted', async () => {
+  const { desktop, shell, main } = openMemoryShell();
+  expect(await main.page.call('props')).toEqual({
+    type: 'main',
+    props: { isSignedIn: false, machineId: shell.windows.options.machineId },
+  });
+  expect(main.bounds).toMatchObject({ width: 1240, height: 800 });
+  expect(main.isVisible).toBe(true);
+  expect(desktop.web.userAgent).toBe('PC_DESK/Tessaly_Desktop/3.5.0/ Browser TessalyDesktop/3.5.0');
+
+  const early = openMemoryShell();
+  const second = early.shell.open() as MemoryWindow;
+  expect(second.isVisible).toBe(false);
+});
+
+test('the main window hears of its return only when signed in, and not while it starts', () => {
+  const { shell, main } = openMemoryShell();
+  const comeBack = () => {
+    main.blur();
+    main.focus();
+    return names(main).filter(name => name === 'main-win-back').length;
+  };
+  expect(comeBack()).toBe(0);
+  Object.assign(shell.windows.getProps(main.id)?.props ?? {}, { isSignedIn: true });
+  expect(comeBack()).toBe(1);
+});
+
+test('the main window only hides when it is closed, and comes back at the first call', () => {
+  const { shell, main, ends } = openMemoryShell();
+  for (const close of [() => main.close(), () => main.page.tell('close')]) {
+    close();
+    expect(main).toMatchObject({ isDestroyed: false, isVisible: false, isFocused: false, isOnTaskbar: false });
+    expect(names(main).at(-1)).toBe('main-win-hide');
+    shell.windows.showMainWindow();
+    expect(main).toMatchObject({ isVisible: true, isFocused: true, isOnTaskbar: true });
+  }
+  shell.windows.showMainWindow();
+  expect(main.isVisible).toBe(false);
+  main.minimize();
+  shell.windows.showMainWindow();
+  expect(main).toMatchObject({ isVisible: true, isMinimized: false });
+  expect(ends).toEqual([]);
+});
+
+test('its last size is the size of the next start', () => {
+  const { main, home } = openMemoryShell();
+  main.setBounds({ width: 1400, height: 900 });
+  expect(openMemoryShell({ home }).main.bounds).toMatchObject({ width: 1400, height: 900 });
+});
+
+describe('windows kept for reuse', () => {
+  test.each<[WindowType, object, object, string, boolean]>([
+    [
+      'image',
+      { url: 'a', windowWidth: 700.2, windowHeight: 500.5 },
+      { width: 701, height: 501 },
+      'picture-preview',
+      true,
+    ],
+    [
+      'previewImage',
+      { defaultShowUrl: 'a', windowWidth: 720, windowHeight: 600 },
+      { width: 720 },
+      'preview-image',
+      true,
+    ],
+    ['chatHistory', { id: 'c1' }, { width: 520, height: 640 }, 'chat-history', false],
+    ['complexMessageWindow', { id: 'm1' }, { width: 520, height: 640 }, 'complex-forward-messages', false],
+    ['favoriteChatMsgDetailWindow', { id: 'f1' }, { width: 600, height: 720 }, 'favorite-chat-msg-detail', false],
+    ['videoPlayer', { id: 'v1' }, { width: 960, height: 565 }, 'video-player', false],
+  ])('%s is parked, hidden, and filled again', async (type, props, size, prefix, isAnswered) => {
+    const app = openMemoryShell();
+    const id = await open(app, type, props);
+    const window = app.find(type);
+    expect([window.id, window.isVisible]).toEqual([id, true]);
+
+    window.page.tell('close');
+    expect(window.bounds).toEqual({ x: -10_000, y: -10_000, width: 0, height: 0 });
+    expect(window.told.at(-1)).toMatchObject({ name: expect.stringContaining(prefix), data: {} });
+    expect(names(window).at(-1)).toMatch(/-close$/);
+    vi.advanceTimersByTime(100);
+    expect(window).toMatchObject({ isVisible: false, isFocused: false });
+
+    const other = { ...props, id: 'other', url: 'b', defaultShowUrl: 'b' };
+    expect(await open(app, type, other)).toBe(isAnswered ? id : undefined);
+    vi.advanceTimersByTime(100);
+    expect(window).toMatchObject({ isVisible: true, isOnTaskbar: true, bounds: size });
+    expect(window.bounds.x).toBeGreaterThan(0);
+    const update = window.told.find(({ name }) => name.endsWith('-update-data'));
+    expect(update).toMatchObject({ name: expect.stringContaining(prefix), data: other });
+    expect(await window.page.call('props')).toMatchObject({ props: other });
+    expect(app.desktop.windows).toHaveLength(2);
+  });
+
+  test('a window shown again while it is being parked stays', async () => {
+    const app = openMemoryShell();
+    await open(app, 'chatHistory');
+    const window = app.find('chatHistory');
+    window.page.tell('close');
+    vi.advanceTimersByTime(50);
+    await open(app, 'chatHistory');
+    vi.advanceTimersByTime(200);
+    expect(window).toMatchObject({ isVisible: true, bounds: { width: 520, height: 640 } });
+  });
+
+  test('the same picture is shown without an answer, and a minimised viewer only comes back', async () => {
+    const app = openMemoryShell();
+    const picture = { url: 'a', windowWidth: 800, windowHeight: 600 };
+    await open(app, 'image', picture);
+    expect(await open(app, 'image', picture)).toBeUndefined();
+    expect(app.find('image').told.at(-1)?.data).toEqual({ ...picture, windowSize: { width: 800, height: 600 } });
+
+    app.find('image').minimize();
+    const told = app.find('image').told.length;
+    expect(await open(app, 'image', { ...picture, url: 'b' })).toBeUndefined();
+    expect([app.find('image').isMinimized, app.find('image').told.length]).toEqual([false, told]);
+  });
+
+  test('the desktop’s own close hides them on Linux and destroys a picture viewer on Windows', async () => {
+    for (const [platform, isDestroyed] of [
+      ['linux', false],
+      ['win32', true],
+    ] as const) {
+      const app = openMemoryShell({ platform });
+      await open(app, 'image', { windowWidth: 800, windowHeight: 600 });
+      const window = app.find('image');
+      window.close();
+      expect([window.isDestroyed, window.isVisible]).toEqual([isDestroyed, false]);
+      expect(app.shell.windows.getWinByType('image')).toBe(isDestroyed ? undefined : window.id);
+    }
+  });
+});
+
+test('a link window is filled on request, and a second one stands beside it', async () => {
+  const app = openMemoryShell();
+  const first = await open(app, 'linkview', { url: 'a' });
+  const window = app.find('linkview');
+  expect(window.isMaximized).toBe(true);
+  expect(await open(app, 'linkview', { url: 'b' })).toBeUndefined();
+  expect(window.told.at(-1)).toEqual({ name: 'linkview-reload', data: { url: 'b' } });
+
+  const second = await open(app, 'linkview', { url: 'c' }, false);
+  expect(second).not.toBe(first);
+  app.find('linkview').page.tell('close');
+  expect(app.shell.windows.getWinByType('linkview')).toBeUndefined();
+  expect(app.shell.windows.getWinById(first)).toBe(window);
+});
+
+test('another light app gets a new small window in place of the old one', async () => {
+  const app = openMemoryShell();
+  const first = await open(app, 'webAppSmallWindow', { uri: 'a' });
+  expect(await open(app, 'webAppSmallWindow', { uri: 'a' })).toBeUndefined();
+  expect(await open(app, 'webAppSmallWindow', { uri: 'b' })).not.toBe(first);
+  expect(app.desktop.windows).toHaveLength(2);
+});
+
+test('the capture windows of all displays go together, the primary display’s last', () => {
+  const { shell, desktop } = openMemoryShell({ platform: 'win32' });
+  const closed: string[] = [];
+  for (const name of ['primary', 'left', 'right']) {
+    const window = shell.windows.create('screenCapture', { isPrimary: name === 'primary', width: 800, height: 600 });
+    window.on('closed', () => void closed.push(name));
+  }
+  shell.windows.close(shell.windows.screenCaptureIds[0]);
+  expect(closed).toEqual(['right', 'left', 'primary']);
+  expect(desktop.windows).toHaveLength(1);
+});
+
+test('a change of enterprise closes the windows of the login but the favorite', async () => {
+  const app = openMemoryShell();
+  for (const type of ['chatHistory', 'linkview', 'appSettings', 'favoriteChatMsgDetailWindow'] as const)
+    await open(app, type);
+  app.main.page.tell('will-change-enterprise');
+  expect(app.desktop.windows).toEqual([app.main, app.find('favoriteChatMsgDetailWindow')]);
+});
+
+test('requests between windows go through the main window and back', async () => {
+  const app = openMemoryShell();
+  await open(app, 'chatHistory');
+  await open(app, 'complexMessageWindow');
+  const [history, merged] = [app.find('chatHistory'), app.find('complexMessageWindow')];
+  app.main.hide();
+  app.main.blur();
+
+  const request = { message: { id: 'm1' } as never, fileCategory: 'Videos' };
+  merged.page.tell('complexMessageWindow-file-download-request', request);
+  expect([app.main.isVisible, app.main.told.at(-1)]).toEqual([
+    false,
+    { name: 'main-win-file-download', data: request },
+  ]);
+  history.page.tell('chatHistory-file-download-request', request);
+  expect(app.main.isVisible).toBe(true);
+
+  const done = { msgId: 'm1', localPath: '/a' };
+  app.main.page.tell('file_download_did_finish', done);
+  expect([history.isFocused, history.told.at(-1)]).toEqual([
+    true,
+    { name: 'file_download_did_finish_to_chatHistory', data: done },
+  ]);
+  app.main.page.tell('file_download_did_failed', { msgId: 'm1', windowType: 'complexMessageWindow' });
+  expect(names(merged).at(-1)).toBe('file_download_did_failed_to_complexMessageWindow');
+  history.destroy();
+  app.main.page.tell('main-ipcrender-download-failed', { msgId: 'm1', notice: '' });
+});
+
+describe('the assistant', () => {
+  test.each<[string, number, [number, number], [number, number]]>([
+    ['room on the right', 1920, [100, 1240], [100, 1608]],
+    ['room on both sides together', 1920, [400, 1240], [312, 1608]],
+    ['nearly as wide as the screen', 1600, [0, 1500], [0, 1568]],
+    ['a small screen', 1280, [0, 1100], [0, 1468]],
+    ['a full large screen', 1920, [0, 1920], [0, 1920]],
+  ])('its panel widens the main window and gives the room back: %s', async (_, screen, [x, width], after) => {
+    const { desktop, main } = openMemoryShell();
+    desktop.screen.workArea.width = screen;
+    main.setBounds({ x, y: 5, width, height: 800 });
+    expect(await main.page.call('changeWindowSizeToShowAiAgent', { appTheme: 'light' })).toBe('success');
+    expect(main).toMatchObject({ bounds: { x: after[0], y: 5, width: after[1] }, minimumSize: [1328, 600] });
+    expect(await main.page.call('changeWindowSizeAndHideAiAgent', { appTheme: 'light' })).toBe('success');
+    expect(main).toMatchObject({ bounds: { width }, minimumSize: [960, 600] });
+  });
+
+  test('its own window stands left of the main window and follows its size', async () => {
+    const app = openMemoryShell();
+    app.main.setBounds({ x: 200, y: 50 });
+    await open(app, 'intelligentAssistant', { url: 'a' });
+    const side = app.find('intelligentAssistant');
+    expect(side.bounds).toEqual({ x: 0, y: 50, width: 360, height: 800 });
+    expect([app.main.bounds.x, side.options.parent]).toEqual([365, app.main]);
+    app.main.setBounds({ x: 500, height: 700 });
+    expect(side.bounds).toEqual({ x: 135, y: 50, width: 360, height: 700 });
+  });
+});
