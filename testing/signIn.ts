@@ -85,15 +85,16 @@ export async function signInPage(page: Page, payload: SignInPayload) {
     currentEnterpriseName: name,
     [`config_${userProfile.id}_${currentEnterprise}`]: JSON.stringify({ passport20BaseUrl: route.passport.base_url }),
   };
-  await page.evaluate(
+  const refusal = await page.evaluate(
     ([payload, stored]) => {
       const { localStorage, tessaly } = globalThis as unknown as {
         localStorage: { setItem(key: string, value: string): void };
-        tessaly: { call(name: string, data: unknown): Promise<unknown> };
+        tessaly: { call(name: string, data: unknown): Promise<{ error: string } | undefined> };
       };
       for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value);
       return tessaly.call('signed-in', payload);
     },
     [payload, stored] as const,
   );
+  if (refusal) throw new Error(`the back end refused the session: ${refusal.error}`);
 }

@@ -11,7 +11,7 @@ export interface Token {
   isSignedOut: boolean;
 }
 
-interface Account {
+export interface Account {
   password: string;
   earlierPasswords: string[];
   isPasswordExpired: boolean;
@@ -173,6 +173,9 @@ export function makeAccounts(world: World, people: Person[]) {
       const found = this.find(phone);
       if (!found) throw new Refusal(400, 'no account with this number', { code: '1002' });
       if (!found.account.mayUseSms) throw new Refusal(400, 'no SMS codes for this account', { code: '10901' });
+      this.sendCode(found.person);
+    },
+    sendCode({ phone }: Person) {
       smsCodes.set(phone, { code: String(randomInt(100_000, 1_000_000)), until: Date.now() + SMS_MS });
     },
     codeFor,

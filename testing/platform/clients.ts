@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { type EventEmitter, once } from 'node:events';
 import type { Socket } from 'socket.io';
 import type { ChatEnvelope } from '../../shared/records';
 import type { Enterprise, Person } from './world';
@@ -12,9 +13,13 @@ export interface Client {
   enterprise: Enterprise;
   deviceId: string;
   socket?: Socket;
+  /** Pushes that wait to come late, while there is a list of them. */
+  held?: ChatEnvelope[];
   /** Commands that the client hasn't acknowledged, by tracer: it gets them again when it comes back. */
   unacknowledged: Map<string, ChatEnvelope>;
 }
+
+type Ids = Pick<ReadonlySet<string>, 'has'>;
 
 /** Everybody's clients, connected or away. */
 export function makeClients() {
@@ -25,7 +30,8 @@ export function makeClients() {
     [...clients.values()].filter(client => client.person === person && client.enterprise === enterprise);
 
   function emit(client: Client, envelope: ChatEnvelope) {
-    client.socket?.emit(CHAT_EVENT, envelope);
+    if (client.held) client.held.push(envelope);
+    else client.socket?.emit(CHAT_EVENT, envelope);
   }
 
   return {
@@ -42,22 +48,51 @@ export function makeClients() {
     of,
     isOnline: (person: Person, enterprise: Enterprise) => of(person, enterprise).some(({ socket }) => socket),
 
-    /** Sends to every connected client of a person. */
-    push(person: Person, enterprise: Enterprise, method: 'post' | 'put', path: string, body: unknown) {
+    /** Sends to every connected client of some people. */
+    push(enterprise: Enterprise, people: Ids, method: 'post' | 'put', path: string, body: unknown) {
       const headers = { enterprise: enterprise.id, tracer: `push_${++tracers}` };
-      for (const client of of(person, enterprise)) emit(client, { action: { method, path }, headers, body });
+      for (const client of clients.values())
+        if (client.enterprise === enterprise && people.has(client.person.id))
+          emit(client, { action: { method, path }, headers, body });
     },
 
-    /** A command reaches clients that are away as soon as they are back. */
-    command(person: Person, enterprise: Enterprise, body: unknown, isAcknowledged: boolean) {
+    /** A command reaches clients that are away as soon as they are back; `acknowledges` says who confirms it at once. */
+    command(enterprise: Enterprise, people: Ids, body: unknown, acknowledges: (id: string) => boolean) {
       const envelope: ChatEnvelope = {
         action: { method: 'post', path: '/command/client' },
         headers: { enterprise: enterprise.id, tracer: `command_${++tracers}` },
         body,
       };
-      for (const client of of(person, enterprise)) {
-        if (isAcknowledged || !client.socket) client.unacknowledged.set(envelope.headers?.tracer ?? '', envelope);
+      for (const client of clients.values()) {
+        if (client.enterprise !== enterprise || !people.has(client.person.id)) continue;
+        if (acknowledges(client.person.id) || !client.socket)
+          client.unacknowledged.set(envelope.headers?.tracer ?? '', envelope);
         emit(client, envelope);
+      }
+    },
+
+    hold(person: Person) {
+      for (const client of clients.values()) if (client.person === person) client.held ??= [];
+    },
+    release(person: Person) {
+      for (const client of clients.values()) {
+        if (client.person !== person) continue;
+        const late = client.held ?? [];
+        client.held = undefined;
+        for (const envelope of late) emit(client, envelope);
+      }
+    },
+
+    /** Waits until everything sent to some people has left for their clients. */
+    async drain(enterprise: Enterprise, people: Ids) {
+      for (const client of clients.values()) {
+        if (client.enterprise !== enterprise || !people.has(client.person.id)) continue;
+        const connection = client.socket?.conn as unknown as EventEmitter & {
+          writeBuffer: unknown[];
+          readyState: string;
+        };
+        while (connection?.writeBuffer.length && connection.readyState === 'open')
+          await Promise.race([once(connection, 'drain'), once(connection, 'close')]);
       }
     },
 

@@ -13,7 +13,6 @@ export interface Device {
 /** The computers that people sign in on. */
 export function makeDevices() {
   const devices = new Map<Person, Map<string, Device>>();
-  const strict = new Set<Person>();
   const of = (person: Person) => {
     let own = devices.get(person);
     if (!own) devices.set(person, (own = new Map()));
@@ -22,8 +21,14 @@ export function makeDevices() {
   return {
     of,
     /** Whose new devices have to be registered; anybody else's are usable at once. */
-    mustRegister: strict,
-    stateOf: (person: Person, udid: string): DeviceState => of(person).get(udid)?.state ?? (strict.has(person) ? 0 : 1),
+    mustRegister: new Set<Person>(),
+    /** Whose registrations wait for an administrator. */
+    needReview: new Set<Person>(),
+    /** How many devices a person may have. */
+    limit: 3,
+    stateOf(person: Person, udid: string): DeviceState {
+      return of(person).get(udid)?.state ?? (this.mustRegister.has(person) ? 0 : 1);
+    },
     set(person: Person, udid: string, state: DeviceState, name = udid) {
       of(person).set(udid, { name, createdAt: Date.now(), ...of(person).get(udid), udid, state });
     },

@@ -1,10 +1,21 @@
 import type { Accounts } from './accounts';
 import type { Clients } from './clients';
+import type { Conversations } from './conversations';
 import type { Devices } from './devices';
 import type { Enterprise, World } from './world';
 
 /** Servers that exist once, and those that each enterprise has for itself. */
-export const COMMON_SERVERS = ['passport', 'boundPassport', 'binding', 'statistics', 'feedback', 'policy'] as const;
+export const COMMON_SERVERS = [
+  'passport',
+  'boundPassport',
+  'binding',
+  'statistics',
+  'feedback',
+  'policy',
+  'apps',
+  'objects',
+  'updates',
+] as const;
 export const ENTERPRISE_SERVERS = [
   'tenantPassport',
   'tilo',
@@ -24,6 +35,9 @@ export interface House {
   accounts: Accounts;
   clients: Clients;
   devices: Devices;
+  conversations: Conversations;
+  /** What the version check answers while there is one. */
+  newVersion?: { statusCode: number; latestVersion: string; changelog: string; upgradeUrl: string };
   address(server: CommonServer): string;
   address(server: EnterpriseServer, enterprise: Enterprise): string;
 }

@@ -1,10 +1,13 @@
 import type { DeploymentSettings } from '../../shared/records';
 import { makeAccounts } from './accounts';
 import { makeClients } from './clients';
+import { makeColleagues } from './colleagues';
 import { type Control, makeControl } from './control';
+import { makeConversations } from './conversations';
 import { makeDevices } from './devices';
 import { makeDispatcher } from './dispatcher';
 import type { Endpoint } from './endpoints';
+import { makeHistory } from './history';
 import { COMMON_SERVERS, type CommonServer, ENTERPRISE_SERVERS, type EnterpriseServer, type House } from './house';
 import { type HttpServer, listen } from './http';
 import { openLink } from './link';
@@ -15,6 +18,7 @@ import { clientRegistry } from './servers/clientRegistry';
 import { controlServer } from './servers/control';
 import { messages } from './servers/messages';
 import { passport, tenantPassport } from './servers/passport';
+import { apps, binding, bot, distribution, policy, statistics, storage } from './servers/small';
 import { tilo } from './servers/tilo';
 import type { Enterprise } from './world';
 
@@ -28,6 +32,8 @@ export interface PlatformOptions {
   people?: number;
   /** The first of the ports, one after the other; without one, whichever are free. */
   port?: number;
+  /** People who answer by themselves; off in tests, which say who writes what. */
+  hasColleagues?: boolean;
   /** Hears why a call was refused. */
   log?(line: string): void;
 }
@@ -59,36 +65,53 @@ export interface Platform extends PlatformFacts {
   close(): Promise<void>;
 }
 
+/** The servers without an entry have their address already, and refuse every call. */
 const COMMON: Partial<Record<CommonServer, (house: House) => Endpoint[]>> = {
   passport: house => passport(house, true),
   boundPassport: house => passport(house, false),
+  binding,
+  statistics,
+  policy,
+  apps,
 };
 const OF_ENTERPRISE: Partial<Record<EnterpriseServer, (house: House) => Endpoint[]>> = {
   tenantPassport,
   tilo,
   clientRegistry,
   chat,
+  distribution,
+  bot,
+  storage,
 };
 
 /** Starts every server that the client talks to, with people, groups and messages in it. */
 export async function startPlatform(options: PlatformOptions = {}): Promise<Platform> {
-  const { seed = 1, people = 300, port = 0, log = () => {} } = options;
-  let latest = 0;
-  const now = () => (latest = Math.max(Date.now(), latest + 1));
-  const world = makeOrganisation(makeRandom(seed), people, now);
-  const accounts = makeAccounts(world, [...world.people.values()].slice(0, 4));
+  const { seed = 1, people = 300, port = 0, hasColleagues = false, log = () => {} } = options;
+  const random = makeRandom(seed);
+  const world = makeOrganisation(random, people);
+  const known = [...world.people.values()].slice(0, 4);
+  const accounts = makeAccounts(world, known);
+  const clients = makeClients();
+  const conversations = makeConversations(world, clients);
+  for (const [index, enterprise] of world.enterprises.entries()) {
+    const count = Math.max(40, people / 10) / (index ? 4 : 1);
+    makeHistory(world, enterprise, conversations, { random, people: known, count });
+  }
   const dispatcher = makeDispatcher(log);
   const addresses: Record<string, string> = {};
   const nameOf = (server: string, enterprise?: Enterprise) => (enterprise ? `${server}/${enterprise.id}` : server);
   const house: House = {
     world,
     accounts,
-    clients: makeClients(),
+    clients,
+    conversations,
     devices: makeDevices(),
     address: (server: string, enterprise?: Enterprise) => addresses[nameOf(server, enterprise)],
   };
 
-  const control = makeControl(house, dispatcher);
+  const colleagues = makeColleagues(world, conversations, known, random);
+  colleagues.turn(hasColleagues);
+  const control = makeControl(house, dispatcher, colleagues);
   const servers: HttpServer[] = [
     { name: 'control', endpoints: controlServer(control) },
     ...COMMON_SERVERS.map(name => ({ name, endpoints: COMMON[name]?.(house) ?? [] })),
@@ -121,7 +144,10 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     bindingCodes: world.enterprises.map(({ code }) => code),
     addresses,
     control,
-    close: async () => void (await Promise.all(closers.map(close => close()))),
+    async close() {
+      colleagues.close();
+      await Promise.all(closers.map(close => close()));
+    },
   };
 }
 

@@ -2,9 +2,20 @@ import { parseArgs } from 'node:util';
 import { startPlatform } from '.';
 
 process.on('disconnect', () => process.exit()); // whoever started the platform is gone
-const { values } = parseArgs({
-  options: { people: { type: 'string' }, seed: { type: 'string' }, port: { type: 'string' } },
+const {
+  values: { quiet, ...values },
+} = parseArgs({
+  options: {
+    people: { type: 'string' },
+    seed: { type: 'string' },
+    port: { type: 'string' },
+    quiet: { type: 'boolean' },
+  },
 });
 const numbers = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, Number(value)]));
-const { control: _, close: __, ...facts } = await startPlatform({ ...numbers, log: line => console.error(line) });
+const {
+  control: _,
+  close: __,
+  ...facts
+} = await startPlatform({ ...numbers, hasColleagues: !quiet, log: line => console.error(line) });
 process.stdout.write(`${JSON.stringify(facts)}\n`);

@@ -1,5 +1,6 @@
 import { pinyin } from 'pinyin-pro';
 import type { Random } from './random';
+import { newSetup } from './setup';
 import type { Enterprise, Org, Person, World } from './world';
 
 const SURNAMES = [
@@ -27,6 +28,16 @@ const DEPARTMENTS = [
   '华北组/North 华东组/East 华南组/South 西部组/West 海外组/Overseas',
   '一组/Team 1 二组/Team 2 三组/Team 3',
 ].map(names => names.split(/ (?=\S*[\u4e00-\u9fff])/).map(name => name.split('/')));
+
+const BOTS = ['系统通知 notice', 'IT 服务台 helpdesk', '行政服务 office', '学习中心 learning'].map(bot => [
+  bot.slice(0, bot.lastIndexOf(' ')),
+  bot.slice(bot.lastIndexOf(' ') + 1),
+]);
+const SERVICES = [
+  ['IT 服务台', '电脑、网络和账号的问题都可以问'],
+  ['行政服务', '工位、会议室、访客和快递'],
+  ['学习中心', '课程上新和报名提醒'],
+];
 
 const readings = new Map<string, string>();
 /** Looked up once a character: names use few, and a lookup takes microseconds. */
@@ -88,8 +99,15 @@ function makeOrgs(enterprise: Enterprise, people: number, changedAt: number) {
   return above;
 }
 
-export function makeOrganisation(random: Random, people: number, now: () => number): World {
-  const world: World = { enterprises: [], people: new Map(), now };
+export function makeOrganisation(random: Random, people: number): World {
+  let latest = 0;
+  let place = 0;
+  const world: World = {
+    enterprises: [],
+    people: new Map(),
+    now: () => (latest = Math.max(Date.now(), latest + 1)),
+    nextPlace: () => ++place,
+  };
   const codes = new Map<string, number>();
   for (let index = 0; index < people; index++) {
     const person = makePerson(random, index);
@@ -126,6 +144,17 @@ function makeEnterprise(
     rootId: `${id}000000`,
     positions: new Map(),
     gone: { people: new Map(), orgs: new Map() },
+    desks: new Map(),
+    ...newSetup(),
+    channels: new Map(),
+    messages: new Map(),
+    bots: BOTS.map(([name, avatar], index) => ({ id: `BOT${id}0${index}`, name, avatar })),
+    services: SERVICES.map(([name, description], index) => ({
+      id: `s${id}0${index}`,
+      name,
+      description,
+      botId: `BOT${id}0${index + 1}`,
+    })),
   };
   world.enterprises.push(enterprise);
   const teams = makeOrgs(enterprise, people.length, changedAt);

@@ -1,30 +1,335 @@
 import io from 'socket.io-client';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import type { ChatEnvelope, SignInPayload } from '../../shared/records';
 import { signIn } from '../signIn';
-import { type Platform, startPlatform } from '.';
+import { controlAt, type Platform, startPlatform } from '.';
 
+const log: string[] = [];
 let platform: Platform;
-beforeAll(async () => void (platform = await startPlatform()));
+let hero: string;
+let friend: string;
+beforeAll(async () => {
+  platform = await startPlatform({ log: line => log.push(line) });
+  [hero, friend] = platform.accounts.map(({ login }) => login);
+});
 afterAll(() => platform.close());
+beforeEach(() => platform.control.behave());
 
-test('a signed-in person registers the client and the link opens', async () => {
-  const session = await signIn(platform);
-  const headers = {
-    authorization: session.access_token,
-    'X-Bexa-Current-Enterprise': String(session.currentEnterprise),
-  };
-  const reply = await fetch(`${session.route.clientRegistry?.base_url}/client`, {
-    method: 'POST',
-    headers: { ...headers, 'content-type': 'application/json', 'user-agent': 'PC_DESK/Tessaly_Desktop/3.5.0' },
-    body: JSON.stringify({ deviceId: 'd', deviceName: 'n', notificationProvider: 'd', notificationTracer: 'd' }),
+const headersOf = ({ access_token, currentEnterprise }: SignInPayload) => ({
+  authorization: access_token,
+  'X-Bexa-Current-Enterprise': String(currentEnterprise),
+});
+
+async function call(method: string, url: string, headers: Record<string, string> = {}, body?: unknown) {
+  const isForm = body instanceof URLSearchParams;
+  const reply = await fetch(url, {
+    method,
+    headers: {
+      'accept-language': 'en',
+      ...(body && !isForm ? { 'content-type': 'application/json' } : {}),
+      ...headers,
+    },
+    body: isForm ? body : body === undefined ? undefined : JSON.stringify(body),
   });
-  const { id } = await reply.json();
+  const text = await reply.text();
+  return { status: reply.status, headers: reply.headers, body: text ? JSON.parse(text) : undefined };
+}
+
+const register = ({ route, ...session }: SignInPayload, device: string) =>
+  call(
+    'POST',
+    `${route.clientRegistry?.base_url}/client`,
+    { ...headersOf({ route, ...session }), 'user-agent': 'PC_DESK/Tessaly_Desktop/3.5.0' },
+    { deviceId: device, deviceName: device, notificationProvider: device, notificationTracer: device },
+  );
+
+/** A client program's end of the chat link: what it asks, and what is pushed to it. */
+async function connect(account: number, device = `device ${account}`) {
+  const session = await signIn(platform, { account });
+  const { id: client } = (await register(session, device)).body;
   const socket = io(`${session.route.chat?.base_url}/api/v1`, {
     path: '/chat/socket/handshake',
     transports: ['websocket'],
-    query: { enterprise: session.currentEnterprise, channelVer: 1, messageVer: 1, client: id },
-    extraHeaders: headers,
+    query: { enterprise: session.currentEnterprise, channelVer: 1, messageVer: 1, client },
+    extraHeaders: headersOf(session),
+    forceNew: true,
+    reconnection: false,
   } as SocketIOClient.ConnectOpts);
-  expect(await new Promise(resolve => socket.on('status', resolve).on('error', resolve))).toEqual({ code: 100 });
-  socket.close();
+  const pushes: ChatEnvelope<Record<string, unknown>>[] = [];
+  const waiting = new Map<string, (reply: ChatEnvelope) => void>();
+  socket.on('com.norvale.ravo.chat', (envelope: ChatEnvelope<Record<string, unknown>>) => {
+    if (envelope.action.path) pushes.push(envelope);
+    else waiting.get(envelope.headers?.tracer ?? '')?.(envelope);
+  });
+  const send = (action: ChatEnvelope['action'], body?: unknown, tracer = String(Math.random())) => {
+    const headers = { enterprise: String(session.currentEnterprise), tracer };
+    socket.emit('com.norvale.ravo.chat', { action, headers, body });
+    return new Promise<ChatEnvelope>(resolve => waiting.set(tracer, resolve));
+  };
+  const status = await new Promise(resolve => socket.on('status', resolve).on('error', resolve));
+  expect(status).toEqual({ code: 100 });
+  const activate = () => send({ method: 'put', path: `/client/${client}/state` }, { state: 'ACTIVED' });
+  await activate();
+  return {
+    session,
+    socket,
+    pushes,
+    send,
+    /** The reply's body; a refusal's too, with its status. */
+    async ask(request: string, query?: object, body?: unknown) {
+      const [method, path] = request.split(' ') as ['get', string];
+      const reply = await send({ method, path, query: query as Record<string, unknown> }, body);
+      return reply.action.status === 200 ? reply.body : { ...(reply.body as object), status: reply.action.status };
+    },
+    /** Waits for a push that has all of these fields. */
+    hears: (path: string, body: object) =>
+      expect
+        .poll(() => pushes.filter(({ action }) => action.path === path).map(push => push.body), { timeout: 2000 })
+        .toContainEqual(expect.objectContaining(body)),
+    close: () => socket.close(),
+  };
+}
+type Link = Awaited<ReturnType<typeof connect>>;
+
+const groupOf = async (who: string) => {
+  const found = (await platform.control.conversations(who)).find(({ type }) => type === 'GROUP');
+  return found?.id ?? '';
+};
+
+test('passports check passwords, codes and tokens', async () => {
+  const [, , , account] = platform.accounts;
+  const { passportUrl, passportCredential } = platform.settings.pages;
+  const { boundPassport, binding } = platform.addresses;
+  const basic = { authorization: `Basic ${passportCredential}` };
+  const enter = (base: string, username: string, password: string) =>
+    call('POST', `${base}/oauth2.0/token`, basic, new URLSearchParams({ grant_type: 'password', username, password }));
+
+  // An organisation's own passport takes the password as typed, and names with its mail domain.
+  const found = await call('GET', `${binding}/api/idm_info/get?code=${platform.bindingCodes[0]}`);
+  expect(found.body).toMatchObject({ u: boundPassport, mail: expect.stringContaining('@') });
+  const entered = await enter(boundPassport, account.login + found.body.mail, account.password);
+  expect(entered.status).toBe(200);
+
+  const plain = await enter(passportUrl, account.login, account.password);
+  expect([plain.status, plain.body.error]).toEqual([400, 'invalid_request']);
+
+  for (const left of ['4', '3', '2', '1', '0']) {
+    const refused = await enter(boundPassport, account.login, 'wrong');
+    expect([refused.status, refused.headers.get('x-rate-limit-remaining')]).toEqual([400, left]);
+    expect(refused.body.code).toBe(left === '0' ? '1009' : '1002');
+  }
+  expect((await enter(boundPassport, account.login, account.password)).status).toBe(423);
+
+  // A code from an SMS is redeemed for a token, and proves the change of a forgotten password afterwards.
+  const { phone } = platform.accounts[1];
+  expect((await call('GET', `${passportUrl}/api/v1/passcode?phone=${account.phone}`)).body.code).toBe('10901');
+  expect((await call('GET', `${passportUrl}/api/v1/passcode?phone=${phone}`)).status).toBe(204);
+  const code = (await platform.control.smsCode(phone)) ?? '';
+  const { body: token } = await enter(boundPassport, phone, code);
+  const change = (password: string) =>
+    call('PUT', `${boundPassport}/console/api/v1/account/password?passcode=${code}&new=${password}&version=v0`);
+  expect((await change('short')).body.code).toBe(21005);
+  expect((await change(platform.accounts[1].password)).body.code).toBe(21010);
+
+  const profile = (access: string) =>
+    call('GET', `${passportUrl}/oauth2.0/profile`, { authorization: `Bearer ${access}` });
+  expect((await profile(token.access_token)).body.phone).toBe(phone);
+  await platform.control.expireTokens();
+  expect((await profile(token.access_token)).status).toBe(401);
+  const refresh = () =>
+    call(
+      'POST',
+      `${platform.addresses['tenantPassport/12']}/oauth2.0/token`,
+      basic,
+      new URLSearchParams({ grant_type: 'refresh_token', refresh_token: token.refresh_token }),
+    );
+  expect((await profile((await refresh()).body.access_token)).status).toBe(200);
+  expect((await refresh()).status).toBe(400);
+});
+
+test.each([
+  { passport: 'passport', ask: 'POST /oauth2.0/otp', poll: 'POST /oauth2.0/otp/state', scanned: 'BOUNDED' },
+  {
+    passport: 'boundPassport',
+    ask: 'POST /rest/api/v1/qr-otp/request',
+    poll: 'GET /rest/api/v1/qr-otp/{code}/state',
+    scanned: 'SCANNED',
+  },
+])('a scanned QR code signs in at the $passport', async ({ passport, ask, poll, scanned }) => {
+  const base = platform.addresses[passport];
+  const request = (endpoint: string, code = '') => {
+    const [method, path] = endpoint.replace('{code}', code).split(' ');
+    const body = method === 'POST' && code ? new URLSearchParams({ code }) : undefined;
+    return call(method, base + path, {}, body);
+  };
+  const { code } = (await request(ask)).body;
+  await platform.control.moveQrCode('SCANNED', hero);
+  expect((await request(poll, code)).body.state).toBe(scanned);
+  await platform.control.moveQrCode('AUTHORIZED');
+  const { otp = code } = (await request(poll, code)).body;
+  const headers = { authorization: `Basic ${platform.settings.pages.passportCredential}` };
+  const form = new URLSearchParams({ grant_type: 'password', username: code, password: otp });
+  expect((await call('POST', `${base}/oauth2.0/token`, headers, form)).status).toBe(200);
+});
+
+test('a call that a real server would refuse is refused, and the log says why', async () => {
+  const session = await signIn(platform);
+  const all = headersOf(session);
+  const { chat, tilo } = session.route;
+  const other = platform.addresses['chat/35'];
+  for (const [method, url, headers, body, status, reason] of [
+    ['GET', `${chat?.base_url}/rest/v1/channel/all`, {}, undefined, 401, 'no access token'],
+    ['GET', `${chat?.base_url}/rest/v1/channel/all`, { authorization: session.access_token }, undefined, 400, 'X-Bexa'],
+    ['GET', `${other}/rest/v1/channel/all`, all, undefined, 403, 'belongs to enterprise 35'],
+    ['POST', `${chat?.base_url}/rest/v1/channel/all`, all, {}, 405, 'only GET'],
+    ['GET', `${chat?.base_url}/rest/v1/channels`, all, undefined, 404, 'nothing at'],
+    ['GET', `${chat?.base_url}/rest/profile`, { ...all, 'accept-language': 'fr' }, undefined, 400, 'accept-language'],
+    ['POST', `${chat?.base_url}/rest/v1/channel/direct`, all, { mates: 1 }, 400, 'lacks "mate"'],
+    ['POST', `${tilo?.base_url}/api/sys/v3.0/contacts/users`, all, new URLSearchParams('a=1'), 415, 'x-www-form'],
+  ] as const) {
+    log.length = 0;
+    const reply = await call(method, url, headers, body);
+    expect([reply.status, reply.body.message]).toEqual([status, expect.stringContaining(reason)]);
+    expect(log).toEqual([expect.stringContaining(reason)]);
+  }
+});
+
+test('the directory comes whole, then by its changes', async () => {
+  const session = await signIn(platform);
+  const ask = async (list: string, body: object) =>
+    (await call('POST', `${session.route.tilo?.base_url}/api/sys/v3.0/contacts/${list}`, headersOf(session), body))
+      .body;
+  const { users, lastQueryTime } = await ask('users', {});
+  const { orgs, rootID } = await ask('orgs', {});
+  const ids = new Set(orgs.map(({ id }: { id: string }) => id));
+  expect(users).toHaveLength(300);
+  expect(users.every((user: { parent_id: string; third_org?: string }) => ids.has(user.parent_id))).toBe(true);
+  expect(orgs.filter((org: { parent_id: string }) => !ids.has(org.parent_id))).toEqual([
+    expect.objectContaining({ id: rootID, parent_id: 'root', org_type: 0 }),
+  ]);
+
+  expect(await ask('users', { lastQueryTime })).toMatchObject({ changed: [], deleted: [] });
+  const [changed, gone] = users.slice(-2).map(({ id }: { id: number }) => String(id));
+  await platform.control.changeDirectory({ office: { [changed]: '总监' }, remove: [gone] });
+  const changes = await ask('users', { lastQueryTime });
+  expect(changes).toMatchObject({ changed: [{ id: Number(changed), office: '总监' }], deleted: [gone] });
+  expect(await ask('users', { lastQueryTime: changes.lastQueryTime })).toMatchObject({ changed: [], deleted: [] });
+});
+
+test('conversations hold weeks of every kind of message, the same at every start', async () => {
+  const link = await connect(0);
+  const again = await startPlatform();
+  const { messages, unread } = (await link.ask('get /channel/message-with-unread-count', { limit: 100 })) as {
+    messages: Record<string, { type: string; creationDate: unknown; content: { text?: string } }[]>;
+    unread: Record<string, number>;
+  };
+  const all = Object.values(messages).flat();
+  expect(new Set(all.map(({ type }) => type)).size).toBe(11);
+  expect(all.every(({ creationDate }) => typeof creationDate === 'string')).toBe(true);
+  expect(Object.values(unread).every(count => count > 0)).toBe(true);
+  const known = await platform.control.conversations(hero);
+  expect(new Set(known.map(({ type }) => type)).size).toBe(5);
+  const names = (list: typeof known) => list.map(({ id, name, members }) => [id, name, members]);
+  expect(names(await again.control.conversations(hero))).toEqual(names(known));
+  await again.close();
+  link.close();
+});
+
+test('a message reaches everybody it is for, and its fate comes back', async () => {
+  const [mine, myOther, theirs]: Link[] = await Promise.all([connect(0), connect(0, 'laptop'), connect(1)]);
+  const group = await groupOf(hero);
+  const post = (text: string, query?: object) =>
+    mine.ask(`post /channel/${group}/message`, query, { type: 'text/plain', text, mentions: {}, uploadId: 'u1' });
+
+  const sent = (await post('hello')) as { id: string; from: { user: string } };
+  expect(sent).toMatchObject({ type: 'text/plain', content: { text: 'hello', uploadId: 'u1' } });
+  for (const link of [mine, myOther, theirs]) await link.hears('/channel/message', { id: sent.id });
+
+  const { unread } = (await theirs.ask('get /channel/message-with-unread-count', { limit: 1 })) as {
+    unread: Record<string, number>;
+  };
+  expect(unread[group]).toBeGreaterThan(0);
+  await theirs.ask(`delete /channel/${group}/message/state/unread`);
+  await theirs.hears('/channel/message/state/unread', { [group]: 0 });
+  const { id } = platform.accounts[1];
+  await mine.hears('/channel/message/state', { message: sent.id, states: { read: [id] } });
+
+  // A whisper passes everybody by whom it isn't for.
+  const whisper = (await post('psst', { to: [sent.from.user] })) as { id: string };
+  expect(await theirs.ask(`get /message/${whisper.id}`)).toMatchObject({ status: 404 });
+  expect(await post('这是机密代号')).toMatchObject({ status: 400, errorCode: 'SensitiveWordsMatchedError' });
+
+  // Whoever was away hears of a recall when back, until the command is acknowledged.
+  theirs.close();
+  const recall = { action: 'server.chat.message.recall', params: { channelId: group, messageId: sent.id } };
+  await mine.ask('post /command/server', {}, recall);
+  await mine.hears('/command/client', {
+    context: { action: 'client.chat.message.recall', params: expect.objectContaining({ messageId: sent.id }) },
+  });
+  expect(await mine.ask(`get /message/${sent.id}`)).toMatchObject({ status: 404 });
+  const back = await connect(1);
+  await expect.poll(() => back.pushes.map(({ action }) => action.path)).toContain('/command/client/backlog');
+  const backlog = back.pushes.find(({ action }) => action.path?.endsWith('backlog')) as unknown as ChatEnvelope<
+    ChatEnvelope[]
+  >;
+  const finished = backlog.body?.map(({ headers }) => headers?.tracer);
+  void back.send({ status: 200 }, { request: backlog, finished }, backlog.headers?.tracer);
+  const later = await connect(1);
+  expect(later.pushes).toEqual([]);
+  for (const link of [mine, myOther, back, later]) link.close();
+});
+
+test('a change to a group is told to its members, the removed one too', async () => {
+  const [owner, member] = await Promise.all([connect(0), connect(1)]);
+  const chat = owner.session.route.chat?.base_url;
+  const [me, you, third] = platform.accounts.map(({ id }) => id);
+  const change = (endpoint: string, body?: unknown) => {
+    const [method, path] = endpoint.split(' ');
+    return call(method, `${chat}/rest${path}`, headersOf(owner.session), body);
+  };
+  const { id } = (await change('POST /v1/channel/group', { members: [me, you], name: 'Trip' })).body;
+  for (const [endpoint, body, action, params] of [
+    ['POST /v1/channel/group/{id}/member', { members: [third] }, 'channel.group.member.add', { members: [third] }],
+    ['PUT /channel/group/{id}/admin', [you], 'channel.group.administrator.add', { addedAdministrators: [you] }],
+    ['PUT /v1/channel/{id}/name?name=Tour', undefined, 'channel.group.name.update', { name: 'Tour' }],
+    ['POST /channel/group/{id}/chat/silent', undefined, 'channel.group.silent.open', { operator: me }],
+    ['DELETE /v1/channel/group/{id}/member', { members: [you] }, 'channel.group.member.remove', { members: [you] }],
+  ] as const) {
+    expect((await change(endpoint.replace('{id}', id), body)).status).toBeLessThan(300);
+    const context = { action: `client.chat.${action}`, params: expect.objectContaining(params) };
+    for (const link of [owner, member]) await link.hears('/command/client', { channel: id, context });
+  }
+  expect(await member.ask(`get /channel/${id}/message`, { limit: 10 })).toMatchObject({ status: 404 });
+  owner.close();
+  member.close();
+});
+
+test('the platform misbehaves on request, from another process too', async () => {
+  const control = controlAt(platform.addresses.control);
+  const session = await signIn(platform);
+  await control.misbehave('POST /client', { status: 401, times: 1 });
+  expect((await register(session, 'd')).status).toBe(401);
+  expect((await register(session, 'd')).status).toBe(200);
+  await expect(control.misbehave('GET /typo', {})).rejects.toThrow('GET /typo');
+
+  const link = await connect(0);
+  const group = await groupOf(hero);
+  await control.misbehave('post /channel/{id}/message', { isSilent: true });
+  let isAnswered = false;
+  void link
+    .ask(`post /channel/${group}/message`, {}, { type: 'text/plain', text: 'lost reply' })
+    .then(() => (isAnswered = true));
+  await link.hears('/channel/message', { content: { text: 'lost reply' } });
+  expect(isAnswered).toBe(false);
+
+  await control.holdPushes(hero);
+  const { id } = await control.write(friend, group, 'late');
+  await control.pushAgain(id);
+  expect(link.pushes.filter(({ body }) => body?.id === id)).toEqual([]);
+  await control.releasePushes(hero);
+  await expect.poll(() => link.pushes.filter(({ body }) => body?.id === id)).toHaveLength(2);
+
+  const closed = new Promise(resolve => link.socket.on('disconnect', resolve));
+  await control.cutLink(hero);
+  expect(await closed).toBe('transport close');
 });

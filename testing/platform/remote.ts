@@ -6,7 +6,11 @@ export const controlAt = (address: string) =>
     get:
       (_, name: string) =>
       async (...values: unknown[]) => {
-        const reply = await fetch(`${address}/${name}`, { method: 'POST', body: JSON.stringify(values) });
+        const reply = await fetch(`${address}/${name}`, {
+          method: 'POST',
+          headers: { 'content-type': 'application/json' },
+          body: JSON.stringify(values),
+        });
         const text = await reply.text();
         if (!reply.ok) throw new Error(`${name}: ${JSON.parse(text).message}`);
         return text ? JSON.parse(text) : undefined;

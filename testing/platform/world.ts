@@ -1,9 +1,13 @@
+import type { AppBadgeData, MainTabMenus, SysConfig } from '../../shared/records';
+
 /** Everything that the servers read and change. Ids are texts in here; the answers give them as the callers expect. */
 export interface World {
   enterprises: Enterprise[];
   people: Map<string, Person>;
   /** Never the same twice, and never behind an earlier one: what was changed after an answer counts as later than it. */
   now(): number;
+  /** Numbers messages in the order in which they were written. */
+  nextPlace(): number;
 }
 
 export interface Person {
@@ -32,6 +36,92 @@ export interface Enterprise {
   positions: Map<string, Position>;
   /** Who or what has left the directory, and when. */
   gone: { people: Map<string, number>; orgs: Map<string, number> };
+  channels: Map<string, Channel>;
+  /** In the order in which they were written. */
+  messages: Map<string, Message>;
+  services: Service[];
+  bots: Bot[];
+  /** What its members have for themselves; see `deskOf`. */
+  desks: Map<string, Desk>;
+  /** The answers that only tell how the enterprise is set up, in the form in which they are sent. */
+  config: SysConfig;
+  clientConfig: Record<string, number>;
+  tabs: MainTabMenus;
+  visibility: { mainRule: 0 | 1 | 3; objectType: 1 | 2; orgsList: string[]; changedAt: number };
+}
+
+/** What a member keeps on the servers. */
+export interface Desk {
+  favorites: { id: string; type: string; source: string; content: string; time: number }[];
+  /** Ids of the chosen apps, in their order. */
+  commonApps: unknown[];
+  /** Unread counts by app id. */
+  badges: Record<string, number>;
+  triesNewVersions: boolean;
+}
+export function deskOf({ desks }: Enterprise, { id }: { id: string }) {
+  let desk = desks.get(id);
+  if (!desk) desks.set(id, (desk = { favorites: [], commonApps: [], badges: {}, triesNewVersions: false }));
+  return desk;
+}
+
+export const badgesOf = ({ badges }: Desk): AppBadgeData => ({
+  'com.norvale.tilo.app-store': {
+    total: Object.values(badges).reduce((total, count) => total + count, 0),
+    detail: badges,
+  },
+});
+
+export type ChannelType = 'DIRECT' | 'GROUP' | 'SERVICE' | 'CAST' | 'FILE_TRANSFER';
+
+export interface Channel {
+  id: string;
+  enterprise: Enterprise;
+  type: ChannelType;
+  /** A group's name, or the id of the bot behind a "SERVICE" or "CAST" conversation. */
+  name: string;
+  owner: string;
+  members: Set<string>;
+  administrators: Set<string>;
+  serviceId?: string;
+  isSilent: boolean;
+  onlyAdminsInvite: boolean;
+  announcement?: { text: string; at: number };
+  createdAt: number;
+  updatedAt: number;
+  messages: Message[];
+  /** The place up to which members without a view of their own have read. */
+  readBefore: number;
+  /** Each member's own side of it. */
+  views: Map<string, { stick: boolean; dnd: boolean; hide: boolean; readUpTo: number }>;
+}
+
+export interface Message {
+  id: string;
+  place: number;
+  type: string;
+  channel: Channel;
+  /** A person's or a bot's id. */
+  from: string;
+  at: number;
+  content: Record<string, unknown>;
+  /** Who alone may read it. */
+  readers?: Set<string>;
+  isRecalled?: boolean;
+}
+
+/** An account that people follow; each follower has a conversation with it. */
+export interface Service {
+  id: string;
+  name: string;
+  description: string;
+  botId: string;
+}
+
+export interface Bot {
+  id: string;
+  name: string;
+  avatar: string;
 }
 
 export interface Org {

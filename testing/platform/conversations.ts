@@ -1,0 +1,362 @@
+import type { ChatMessage, MessageStates } from '../../shared/records';
+import type { Clients } from './clients';
+import { Refusal } from './endpoints';
+import type { Channel, ChannelType, Enterprise, Message, Person, World } from './world';
+
+const RECALL_MS = 120_000;
+const MESSAGE_TYPES = [
+  'text/plain',
+  'text/markdown',
+  'comment/text-plain',
+  'media/image',
+  'media/video',
+  'media/voice',
+  'file/regular-file',
+  'extended/links',
+  'extended/card',
+  'extended/complex-message',
+];
+
+/** A person or a bot. */
+export type Author = Pick<Person, 'id' | 'name'>;
+
+/** What can happen in conversations, whoever causes it, and whom it is told. */
+export function makeConversations(world: World, clients: Clients) {
+  const settings = {
+    memberLimit: 500,
+    favoriteLimit: 200,
+    sensitiveWords: ['机密代号'],
+    /** Whether the sender sees the own message before or after the reply to sending it, or only the reply. */
+    echo: 'after' as 'before' | 'after' | 'none',
+  };
+
+  const listeners: ((message: Message) => void)[] = [];
+  const isVisible = (message: Message, { id }: Author) =>
+    !message.isRecalled && (!message.readers || message.readers.has(id));
+
+  function find(enterprise: Enterprise, id: string, person: Author) {
+    const channel = enterprise.channels.get(id);
+    if (!channel?.members.has(person.id)) throw new Refusal(404, `no conversation ${id} of ${person.name}`);
+    return channel;
+  }
+  function findMessage(enterprise: Enterprise, id: string, person: Author) {
+    const message = enterprise.messages.get(id);
+    if (!message?.channel.members.has(person.id) || !isVisible(message, person))
+      throw new Refusal(404, `no message ${id} for ${person.name}`);
+    return message;
+  }
+
+  function statesOf({ channel, readers, from, place }: Message): MessageStates {
+    const sent = [...(readers ?? channel.members)].filter(id => id !== from);
+    const read = sent.filter(id => (channel.views.get(id)?.readUpTo ?? channel.readBefore) >= place);
+    return { sent, delivered: sent, read };
+  }
+  const describeMessage = (message: Message, viewer?: Author): ChatMessage => ({
+    message: '1.0',
+    id: message.id,
+    type: message.type,
+    channel: message.channel.id,
+    creationDate: new Date(message.at).toISOString(),
+    from: { user: message.from, enterprise: message.channel.enterprise.id },
+    content: message.content,
+    ...(viewer?.id === message.from && { states: statesOf(message) }),
+  });
+
+  const viewOf = (channel: Channel, { id }: Author) => {
+    let view = channel.views.get(id);
+    if (!view) channel.views.set(id, (view = { stick: false, dnd: false, hide: false, readUpTo: channel.readBefore }));
+    return view;
+  };
+  function describe(channel: Channel, person: Author) {
+    const { stick, dnd, hide } = viewOf(channel, person);
+    return {
+      id: channel.id,
+      enterprise: channel.enterprise.id,
+      type: channel.type,
+      name: channel.name,
+      members: [...channel.members],
+      owner: channel.owner,
+      administrators: [...channel.administrators],
+      serviceId: channel.serviceId,
+      stick,
+      dnd,
+      hide,
+      silent: channel.isSilent,
+      input: 0,
+      control: { onlyAdminInviteNewMember: channel.onlyAdminsInvite },
+      creationDate: new Date(channel.createdAt).toISOString(),
+      lastUpdate: new Date(channel.updatedAt).toISOString(),
+    };
+  }
+
+  /** A person's messages of one conversation, newest first, as long as `isWanted` keeps asking for more. */
+  function* newestFirst(channel: Channel, person: Author, before = channel.messages.length) {
+    for (let index = before - 1; index >= 0; index--) {
+      const message = channel.messages[index];
+      if (isVisible(message, person)) yield message;
+    }
+  }
+  function newest(channel: Channel, person: Author, limit: number, before?: string) {
+    const end = before ? channel.messages.findIndex(({ id }) => id === before) : undefined;
+    if (end === -1) throw new Refusal(404, `no message ${before} in ${channel.id}`);
+    const found: Message[] = [];
+    for (const message of newestFirst(channel, person, end)) if (found.push(message) >= limit) break;
+    return found.reverse();
+  }
+  function unreadOf(channel: Channel, person: Author) {
+    const { readUpTo } = viewOf(channel, person);
+    let count = 0;
+    for (const { place, from, type } of newestFirst(channel, person)) {
+      if (place <= readUpTo) break;
+      if (from !== person.id && type !== 'text/system') count++;
+    }
+    return count;
+  }
+
+  function add(
+    channel: Channel,
+    from: Author,
+    { type, ...content }: { type: string } & Record<string, unknown>,
+    readers?: string[],
+  ) {
+    const { messages, enterprise, members } = channel;
+    const place = world.nextPlace();
+    const at = world.now();
+    const message: Message = { id: `m${place}`, place, type, channel, from: from.id, at, content };
+    if (readers) message.readers = new Set(readers.filter(id => members.has(id)));
+    messages.push(message);
+    enterprise.messages.set(message.id, message);
+    channel.updatedAt = at;
+    viewOf(channel, from).readUpTo = place;
+    return message;
+  }
+  const deliver = (message: Message, people: string[]) =>
+    clients.push(message.channel.enterprise, new Set(people), 'post', '/channel/message', describeMessage(message));
+  const tellStates = ({ id, channel, from }: Message, states: MessageStates) =>
+    clients.push(channel.enterprise, new Set([from]), 'post', '/channel/message/state', {
+      message: id,
+      channel: channel.id,
+      states,
+    });
+
+  /** Tells every member, and `others`, what somebody did to a group. */
+  function command(channel: Channel, by: Author, name: string, params: object, others: string[] = []) {
+    const isRecall = name === 'message.recall';
+    const body = {
+      context: { action: `client.chat.${name}`, params },
+      from: { id: by.id, name: by.name },
+      channel: channel.id,
+    };
+    const people = new Set([...channel.members, ...others]);
+    clients.command(channel.enterprise, people, body, id => isRecall && id !== by.id);
+  }
+
+  function make(
+    enterprise: Enterprise,
+    type: ChannelType,
+    owner: Author,
+    members: string[],
+    more: Partial<Channel> = {},
+  ) {
+    const at = world.now();
+    const channel: Channel = {
+      id: `c${world.nextPlace()}`,
+      enterprise,
+      type,
+      name: '',
+      owner: owner.id,
+      members: new Set(members),
+      administrators: new Set(),
+      isSilent: false,
+      onlyAdminsInvite: false,
+      createdAt: at,
+      updatedAt: at,
+      messages: [],
+      readBefore: 0,
+      views: new Map(),
+      ...more,
+    };
+    enterprise.channels.set(channel.id, channel);
+    return channel;
+  }
+
+  /** A new member may read all that was written, and has nothing of it unread. */
+  function admit(channel: Channel, id: string) {
+    channel.members.add(id);
+    viewOf(channel, { id, name: '' }).readUpTo = channel.messages.at(-1)?.place ?? 0;
+  }
+
+  const leads = ({ owner, administrators }: Channel, { id }: Author) => owner === id || administrators.has(id);
+  function mustLead(channel: Channel, person: Author) {
+    if (!leads(channel, person)) throw new Refusal(403, `${person.name} doesn't lead the group`);
+  }
+  function mustOwn(channel: Channel, person: Author) {
+    if (channel.owner !== person.id) throw new Refusal(403, `${person.name} doesn't own the group`);
+  }
+  function mustKnow({ positions }: Enterprise, ids: string[]) {
+    const stranger = ids.find(id => !positions.has(id));
+    if (stranger) throw new Refusal(400, `nobody here has the id ${stranger}`);
+  }
+
+  return {
+    settings,
+    /** Hears every new message. */
+    listen: (hear: (message: Message) => void) => void listeners.push(hear),
+    deliver,
+    mustLead,
+    find,
+    findMessage,
+    describe,
+    describeMessage,
+    viewOf,
+    newest,
+    unreadOf,
+    isVisible,
+    make,
+
+    of: (enterprise: Enterprise, person: Author) =>
+      [...enterprise.channels.values()].filter(({ members }) => members.has(person.id)),
+
+    /** The oldest messages that a person can read and that came after another one. */
+    after(enterprise: Enterprise, person: Author, cursor: string, limit: number) {
+      const start = enterprise.messages.get(cursor);
+      if (!start) throw new Refusal(404, `no message ${cursor}`);
+      const found: Message[] = [];
+      for (const channel of enterprise.channels.values()) {
+        if (!channel.members.has(person.id)) continue;
+        for (const message of newestFirst(channel, person)) {
+          if (message.place <= start.place) break;
+          found.push(message);
+        }
+      }
+      return found.sort((a, b) => a.place - b.place).slice(0, limit);
+    },
+
+    /** Somebody writes; returns the stored message and what delivers it to the sender's own clients. */
+    write(channel: Channel, from: Author, sent: { type: string } & Record<string, unknown>, readers?: string[]) {
+      if (!MESSAGE_TYPES.includes(sent.type)) throw new Refusal(400, `no messages of the type "${sent.type}"`);
+      if (channel.isSilent && !leads(channel, from))
+        throw new Refusal(400, 'the group is muted', { errorCode: 'ChannelSilentError' });
+      if (settings.sensitiveWords.some(word => String(sent.text ?? '').includes(word)))
+        throw new Refusal(400, 'the message has a forbidden word', { errorCode: 'SensitiveWordsMatchedError' });
+      const message = add(channel, from, sent, readers);
+      const { sent: others = [] } = statesOf(message);
+      deliver(message, others);
+      for (const hear of listeners) hear(message);
+      const echo = () => {
+        deliver(message, [from.id]);
+        tellStates(message, { delivered: others });
+      };
+      return { message, echo };
+    },
+
+    recall(message: Message, by: Author) {
+      const isBurnt = message.content.messageType === 'text/burn';
+      const isAllowed = message.from === by.id ? Date.now() - message.at < RECALL_MS || isBurnt : isBurnt;
+      if (!isAllowed) throw new Refusal(400, 'this message can no longer be recalled', { errorCode: 40302 });
+      message.isRecalled = true;
+      command(message.channel, by, 'message.recall', {
+        messageId: message.id,
+        messageCreationDate: new Date(message.at).toISOString(),
+      });
+    },
+
+    /** All clients of the reader drop the badge, and the authors of what was unread hear of it. */
+    markRead(channel: Channel, reader: Author) {
+      const view = viewOf(channel, reader);
+      const unread: Message[] = [];
+      for (const message of newestFirst(channel, reader)) {
+        if (message.place <= view.readUpTo) break;
+        unread.push(message);
+      }
+      view.readUpTo = channel.messages.at(-1)?.place ?? 0;
+      const path = '/channel/message/state/unread';
+      clients.push(channel.enterprise, new Set([reader.id]), 'post', path, { [channel.id]: 0 });
+      for (const message of unread.reverse())
+        if (message.from !== reader.id) tellStates(message, { read: [reader.id] });
+    },
+
+    openDirect(enterprise: Enterprise, person: Author, mate: string) {
+      mustKnow(enterprise, [mate]);
+      for (const channel of enterprise.channels.values())
+        if (channel.type === 'DIRECT' && channel.members.has(person.id) && channel.members.has(mate)) return channel;
+      return make(enterprise, 'DIRECT', person, [person.id, mate]);
+    },
+
+    createGroup(enterprise: Enterprise, owner: Author, members: string[], name: string) {
+      mustKnow(enterprise, members);
+      if (members[0] !== owner.id) throw new Refusal(400, 'the first member must be the caller');
+      if (members.length > settings.memberLimit) throw new Refusal(400, `more than ${settings.memberLimit} members`);
+      const channel = make(enterprise, 'GROUP', owner, members, { name });
+      command(channel, owner, 'channel.group.create', { channel: describe(channel, owner) });
+      return channel;
+    },
+    addMembers(channel: Channel, by: Author, members: string[]) {
+      if (channel.onlyAdminsInvite) mustLead(channel, by);
+      mustKnow(channel.enterprise, members);
+      if (channel.members.size + members.length > settings.memberLimit)
+        throw new Refusal(400, `more than ${settings.memberLimit} members`);
+      for (const id of members) admit(channel, id);
+      command(channel, by, 'channel.group.member.add', { members });
+    },
+    /** Somebody scans the group's QR code that `inviter` shared. */
+    join(channel: Channel, person: Author, inviter: Author) {
+      admit(channel, person.id);
+      command(channel, person, 'channel.group.member.join', { inviter: inviter.id });
+    },
+    removeMembers(channel: Channel, by: Author, members: string[]) {
+      mustLead(channel, by);
+      if (members.includes(channel.owner)) throw new Refusal(400, "the owner can't be removed");
+      for (const id of members) {
+        channel.members.delete(id);
+        channel.administrators.delete(id);
+      }
+      command(channel, by, 'channel.group.member.remove', { members }, members);
+    },
+    quit(channel: Channel, person: Author) {
+      if (channel.owner === person.id) throw new Refusal(400, "the owner can't leave: transfer or dismiss the group");
+      channel.members.delete(person.id);
+      channel.administrators.delete(person.id);
+      command(channel, person, 'channel.group.member.quit', {}, [person.id]);
+    },
+    dismiss(channel: Channel, by: Author) {
+      mustOwn(channel, by);
+      command(channel, by, 'channel.group.dismiss', {});
+      channel.enterprise.channels.delete(channel.id);
+    },
+    transfer(channel: Channel, by: Author, newOwner: string) {
+      mustOwn(channel, by);
+      if (!channel.members.has(newOwner)) throw new Refusal(400, 'the new owner is no member');
+      channel.owner = newOwner;
+      channel.administrators.delete(newOwner);
+      command(channel, by, 'channel.group.owner.transfer', { newOwner });
+    },
+    setAdministrators(channel: Channel, by: Author, ids: string[], isAdded: boolean) {
+      mustOwn(channel, by);
+      if (ids.some(id => !channel.members.has(id))) throw new Refusal(400, 'administrators must be members');
+      for (const id of ids) channel.administrators[isAdded ? 'add' : 'delete'](id);
+      command(channel, by, `channel.group.administrator.${isAdded ? 'add' : 'remove'}`, {
+        channelId: channel.id,
+        [isAdded ? 'addedAdministrators' : 'removedAdministrators']: ids,
+      });
+    },
+    rename(channel: Channel, by: Author, name: string) {
+      channel.name = name;
+      command(channel, by, 'channel.group.name.update', { name });
+    },
+    setInviting(channel: Channel, by: Author, onlyAdmins: boolean) {
+      mustLead(channel, by);
+      channel.onlyAdminsInvite = onlyAdmins;
+      command(channel, by, `channel.only-admin-invite.${onlyAdmins ? 'enable' : 'disable'}`, { channelId: channel.id });
+    },
+    setSilent(channel: Channel, by: Author, isSilent: boolean) {
+      mustLead(channel, by);
+      channel.isSilent = isSilent;
+      command(channel, by, `channel.group.silent.${isSilent ? 'open' : 'close'}`, {
+        channelId: channel.id,
+        operator: by.id,
+      });
+    },
+  };
+}
+export type Conversations = ReturnType<typeof makeConversations>;

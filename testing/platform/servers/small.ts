@@ -1,0 +1,75 @@
+import type { MainTabMenus } from '../../../shared/records';
+import { on, Refusal, Reply } from '../endpoints';
+import { drawLandscape, drawPortrait, makeFile } from '../files';
+import type { House } from '../house';
+
+const png = (picture: Buffer) => new Reply(200, picture, { 'Content-Type': 'image/png' });
+const page = (title: string, text: string) =>
+  new Reply(200, `<!doctype html><meta charset="utf-8"><title>${title}</title><h1>${title}</h1><p>${text}</p>`, {
+    'Content-Type': 'text/html; charset=utf-8',
+  });
+
+/** The main window's navigation tabs. */
+export const distribution = () => [
+  on(
+    'GET /preference/pc-main-tab/latest',
+    { who: 'member', query: { version: 'text?', clientId: 'text?' } },
+    ({ enterprise }): { payload: MainTabMenus } => ({ payload: enterprise.tabs }),
+  ),
+];
+
+/** What the client learns about itself. */
+export const statistics = () => [
+  on(
+    'POST /tessalyexception',
+    { who: 'anybody', json: { userCode: 'text?', appVersion: 'text', deviceOS: 'text', errorData: 'list' } },
+    () => ({}),
+  ),
+  on(
+    'POST /clientpv',
+    { who: 'anybody', json: { userContent: 'list', clientType: 'text', appVersion: 'text' } },
+    () => ({}),
+  ),
+];
+
+/** Finds an organisation's passport by the code that a person typed. */
+export const binding = ({ world, address }: House) => [
+  on('GET /api/idm_info/get', { who: 'anybody', query: { code: 'text' } }, ({ query }) => {
+    const enterprise = world.enterprises.find(({ code }) => code === query.code);
+    if (!enterprise) throw new Refusal(404, `no organisation "${query.code}"`);
+    return { n: enterprise.name, u: address('boundPassport'), mail: `@${enterprise.mailDomain}` };
+  }),
+];
+
+/** Policy pages, and the pictures that the client's settings name. */
+export const policy = () => [
+  on('GET /resource/view/tessaly_v2_policy.html', { who: 'anybody' }, () =>
+    page('隐私政策', '练习平台不收集任何信息。'),
+  ),
+  on('GET /resource/view/tessaly_v2_service.html', { who: 'anybody' }, () => page('服务协议', '仅供练习。')),
+  on('GET /resource/view/tessaly_v2_service_en.html', { who: 'anybody' }, () =>
+    page('Terms of service', 'For practice only.'),
+  ),
+  on('GET /pictures/{name}', { who: 'anybody' }, ({ path }) =>
+    png(path.name === 'person.png' ? drawPortrait(path.name) : drawLandscape(path.name, 240, 240)),
+  ),
+];
+
+/** Pages of other parties. */
+export const apps = () => [
+  on('GET /apps/{id}', { who: 'anybody' }, ({ path }) => page(path.id, '这是一个练习应用。')),
+  on('GET /pictures/{name}', { who: 'anybody' }, ({ path }) => png(drawLandscape(path.name, 240, 240))),
+];
+
+export const bot = () => [
+  on('GET /', { who: 'member' }, ({ enterprise }) => (enterprise.bots.length ? enterprise.bots : undefined)),
+];
+
+/** Pictures of bots, and the files of conversations at addresses that need no header. */
+export const storage = () => [
+  on('GET /res/stream/{avatar}', { who: 'anybody' }, ({ path }) => png(drawPortrait(path.avatar))),
+  on('GET /chat/{channel}/{path}', { who: 'anybody' }, ({ path }) => {
+    const { type, content } = makeFile(path.path);
+    return new Reply(200, content, { 'Content-Type': type, 'Access-Control-Allow-Origin': '*' });
+  }),
+];
