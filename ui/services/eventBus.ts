@@ -1,9 +1,10 @@
+import type { MessageKey } from '../shell/messages';
 import { makeEmitter } from './emitter';
 
 /** What the parts of one window tell each other past the state store. */
 export interface PageEvents {
-  /** The session is over; `message` is the key of the text that says why. */
-  forceSignOut: { message: string };
+  /** The session is over; `message` says why. */
+  forceSignOut: { message: MessageKey };
   /** A light app was chosen in a list. */
   open_app_with_data: Record<string, unknown>;
   /** A card links to a web page. */

@@ -1,9 +1,11 @@
+import { type MessageKey, storedText } from '../shell/messages';
 import { toasts } from './notices';
 
 const SHOWN_MS = 2000;
 
 /** One short notice at a time. */
 export const Toast = {
+  showTextWithKey: (key: MessageKey) => Toast.show(storedText(key) ?? ''),
   show: (text: string) => void toasts.show({ text, kind: 'plain' }, SHOWN_MS),
   showError: (text: string) => void toasts.show({ text, kind: 'error' }, SHOWN_MS),
   showSuccess: (text: string) => void toasts.show({ text, kind: 'success' }, SHOWN_MS),

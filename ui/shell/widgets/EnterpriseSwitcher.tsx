@@ -1,7 +1,9 @@
 import { Tooltip } from 'antd';
 import { useEffect, useState } from 'react';
 import type { Enterprise } from '../../../shared/records';
+import { MoreEnterprisesIcon } from '../../icons';
 import { eventBus } from '../../services/eventBus';
+import { useText } from '../messages';
 import { firstLetter } from './names';
 import './EnterpriseSwitcher.css';
 
@@ -50,6 +52,7 @@ interface EnterpriseSwitcherProps {
 /** The user's enterprises, the current one first; those that find no place wait in a list behind the last tile. */
 export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
   const { enterprises, currentEnterprise, width, didSelectedEnterprise } = props;
+  const text = useText();
   const [isListOpen, setListOpen] = useState(false);
   useEffect(() => eventBus.addListener('wrapBoxOnClick', () => setListOpen(false)), []);
 
@@ -73,13 +76,14 @@ export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
         <button
           type="button"
           className="enterprise-icon"
+          aria-label={text('changeEnterprise')}
           aria-expanded={isListOpen}
           onClick={event => {
             event.stopPropagation(); // the frame would close the list at once
             setListOpen(true);
           }}
         >
-          …
+          <MoreEnterprisesIcon width="70%" height="70%" color="--Ic11" />
         </button>
       )}
       {isListOpen && (

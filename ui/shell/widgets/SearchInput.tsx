@@ -1,6 +1,9 @@
 import { Input, type InputRef } from 'antd';
 import { type ChangeEvent, type FocusEvent, type MouseEvent, type Ref, useImperativeHandle, useState } from 'react';
 
+import { SearchIcon } from '../../icons';
+import { useText } from '../messages';
+
 export interface SearchBox {
   clearInput(event?: Pick<MouseEvent, 'stopPropagation'>): void;
 }
@@ -25,10 +28,11 @@ export function SearchInput({
   placeholder,
   className = '',
 }: SearchInputProps) {
-  const [text, setText] = useState('');
+  const text = useText();
+  const [typed, setTyped] = useState('');
   const clearInput: SearchBox['clearInput'] = event => {
     event?.stopPropagation();
-    setText('');
+    setTyped('');
     onChange?.('');
     onClearInput?.(event);
   };
@@ -41,15 +45,16 @@ export function SearchInput({
       <Input
         ref={setInputRef}
         name="top-search"
-        value={text}
-        placeholder={placeholder}
-        aria-label={placeholder}
-        allowClear
+        value={typed}
+        prefix={<SearchIcon width={16} height={16} color="--Ic06" isPointer={false} />}
+        placeholder={placeholder ?? text('search')}
+        aria-label={placeholder ?? text('search')}
+        allowClear={{ label: text('clear_search_input') }}
         onFocus={onFocus}
         onChange={event => {
           // The kit reports its clear button as a change that comes from a click.
           if (event.type === 'click') return clearInput(event);
-          setText(event.target.value);
+          setTyped(event.target.value);
           onChange?.(event.target.value, event);
         }}
       />

@@ -2,17 +2,21 @@ import { ConfigProvider } from 'antd';
 import enUS from 'antd/locale/en_US';
 import zhCN from 'antd/locale/zh_CN';
 import type { ReactNode } from 'react';
-import type { AppLocale } from '../../../shared/records';
+import { useLocale } from '../messages';
 import { kitTheme, useAppTheme } from '../theme';
 import { NoticeLayer } from './NoticeLayer';
 
 const kitLocales = { 'zh-CN': zhCN, 'en-US': enUS };
 
-/** What every screen stands in: the language, the kit in the page's theme, and the layer of toasts and alerts. */
-export function Surroundings({ lang, children }: { lang: AppLocale; children: ReactNode }) {
+/** What every screen stands in: the kit in the page's language and theme, and the layer of toasts and alerts. */
+export function Surroundings({ children }: { children: ReactNode }) {
   return (
     // The kit would write 确定 as 确 定.
-    <ConfigProvider locale={kitLocales[lang]} theme={kitTheme(useAppTheme())} button={{ autoInsertSpace: false }}>
+    <ConfigProvider
+      locale={kitLocales[useLocale()]}
+      theme={kitTheme(useAppTheme())}
+      button={{ autoInsertSpace: false }}
+    >
       {children}
       <NoticeLayer />
     </ConfigProvider>

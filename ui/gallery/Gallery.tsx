@@ -1,0 +1,72 @@
+import { Segmented } from 'antd';
+import { type ComponentType, useState } from 'react';
+import { createRoot } from 'react-dom/client';
+import type { AppLocale, AppTheme } from '../../shared/records';
+import { eventBus } from '../services/eventBus';
+import { LocaleContext } from '../shell/messages';
+import { applyTheme } from '../shell/theme';
+import { Surroundings } from '../shell/widgets/Surroundings';
+import './gallery.css';
+
+/** Every file in `examples/` is a chapter of the page; each of its exported components is an example in it. */
+const chapters = import.meta.glob<Record<string, ComponentType>>('./examples/*.tsx', { eager: true });
+
+const address = new URL(location.href);
+const chosen = <Value extends string>(name: string, standard: Value) =>
+  (address.searchParams.get(name) ?? standard) as Value;
+
+function choose(name: string, value: string) {
+  address.searchParams.set(name, value);
+  history.replaceState(null, '', address);
+}
+
+const spaced = (name: string) => name.replace(/([a-z])([A-Z])/g, '$1 $2');
+
+function Gallery() {
+  const [theme, setTheme] = useState<AppTheme>(chosen('theme', 'light'));
+  const [lang, setLang] = useState<AppLocale>(chosen('lang', 'zh-CN'));
+  applyTheme(theme);
+  localStorage.setItem('lang', lang);
+
+  return (
+    <LocaleContext value={lang}>
+      <Surroundings>
+        {/* biome-ignore lint/a11y: stands for the main frame, on whose clicks pop-ups close */}
+        <div className="gallery" onClick={event => eventBus.emit('wrapBoxOnClick', event)}>
+          <header>
+            <h1>Widgets</h1>
+            <Segmented<AppTheme>
+              options={['light', 'green', 'dark']}
+              value={theme}
+              onChange={value => {
+                choose('theme', value);
+                setTheme(value);
+              }}
+            />
+            <Segmented<AppLocale>
+              options={['zh-CN', 'en-US']}
+              value={lang}
+              onChange={value => {
+                choose('lang', value);
+                setLang(value);
+              }}
+            />
+          </header>
+          {Object.entries(chapters).map(([file, examples]) => (
+            <section key={file}>
+              <h2>{file.replace(/.*\/|\.tsx$/g, '')}</h2>
+              {Object.entries(examples).map(([name, Example]) => (
+                <figure key={name}>
+                  <figcaption>{spaced(name)}</figcaption>
+                  <Example />
+                </figure>
+              ))}
+            </section>
+          ))}
+        </div>
+      </Surroundings>
+    </LocaleContext>
+  );
+}
+
+createRoot(document.getElementById('root') as HTMLElement).render(<Gallery />);
