@@ -2,10 +2,10 @@ import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 
 /** Replaces a file whole, so that a sudden end leaves the old or the new one; only the user can read it. */
-export function writePrivateFile(file: string, data: string | Buffer, flush = false) {
+export function writePrivateFile(file: string, data: string | Buffer) {
   mkdirSync(dirname(file), { recursive: true, mode: 0o700 });
   const draft = `${file}.new`;
-  writeFileSync(draft, data, { mode: 0o600, flush });
+  writeFileSync(draft, data, { mode: 0o600 });
   renameSync(draft, file);
 }
 
@@ -24,7 +24,6 @@ export function keepSecret(file: string, make: () => string) {
   const kept = readFileIfThere(file)?.toString();
   if (kept) return kept;
   const made = make();
-  // On the disk before anything is written with it: what a lost secret locks stays locked.
-  writePrivateFile(file, made, true);
+  writePrivateFile(file, made);
   return made;
 }

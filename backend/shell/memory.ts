@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { MemoryDesktop, type MemoryWindow } from '../../desktop/memory';
 import type { Platform } from '../../shared/records';
 import { openLog } from '../log';
-import { readDeployment, readYamlMap } from './configFiles';
+import { readDeployment } from './configFiles';
 import { Shell } from './shell';
 
 /** The whole shell on a desktop without a screen, with the shipped configuration and an empty folder for its data. */
@@ -20,7 +20,6 @@ export function openMemoryShell({
     folder: 'config',
     home,
     settings: readDeployment('config'),
-    windowConfig: readYamlMap('config/windowConfig.yml'),
     version: '3.5.0',
     locale: 'en-US',
     isDevelopment: false,

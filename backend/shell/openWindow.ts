@@ -3,8 +3,7 @@ import type { OpenWindowRequest, WindowType } from '../../shared/records';
 import { makeRoomForAssistant } from './assistant';
 import { bringUp } from './visibility';
 import { videoWindowSize } from './windowConfig';
-import type { WindowFactory } from './windowFactory';
-import { reuseEvents } from './windowTypes';
+import { reuseEvents, type WindowFactory } from './windowFactory';
 
 type Props = Record<string, unknown>;
 

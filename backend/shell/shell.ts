@@ -6,6 +6,7 @@ import type { DeploymentSettings } from '../../shared/records';
 import { keepSecret } from '../files';
 import { log } from '../log';
 import { followDisplay, SCHEME } from './applicationEvents';
+import { readYamlMap } from './configFiles';
 import { ConfigManager } from './configManager';
 import { readMachineId } from './machineId';
 import { MenuManager } from './menuManager';
@@ -14,7 +15,7 @@ import { MainLoggerManager, NetworkCheckUtil } from './networkChecks';
 import { SettingsStore } from './settingsStore';
 import { ShortcutManager } from './shortcutManager';
 import { putAway } from './visibility';
-import { mergeWindowConfig, type WindowConfigFile } from './windowConfig';
+import { mergeWindowConfig } from './windowConfig';
 import { WindowFactory } from './windowFactory';
 
 export interface Place {
@@ -23,8 +24,6 @@ export interface Place {
   /** Where it writes. */
   home: string;
   settings: DeploymentSettings;
-  /** The content of `windowConfig.yml`. */
-  windowConfig: WindowConfigFile;
   version: string;
   locale: string;
   isDevelopment: boolean;
@@ -42,8 +41,7 @@ export class Shell {
   readonly menuMgr: MenuManager;
   readonly shortcutMgr: ShortcutManager;
 
-  constructor(desktop: Desktop, place: Place) {
-    const { folder, home, settings, version, locale, isDevelopment, quit, relaunch } = place;
+  constructor(desktop: Desktop, { folder, home, settings, version, locale, isDevelopment, quit, relaunch }: Place) {
     const store = (name: string, secret?: string) => new SettingsStore(join(home, `${name}.json`), secret);
     const secret = keepSecret(
       join(home, 'settings.key'),
@@ -54,7 +52,7 @@ export class Shell {
     this.mainLoggerManager = new MainLoggerManager(settings.reachabilityHost);
     this.networkCheckUtil = new NetworkCheckUtil(settings.reachabilityHost);
     this.windows = new WindowFactory(desktop, {
-      config: mergeWindowConfig(place.windowConfig, desktop.platform),
+      config: mergeWindowConfig(readYamlMap(join(folder, 'windowConfig.yml')), desktop.platform),
       themeStore: store('app-theme'),
       mainStore: store('mainConfig'),
       machineId: readMachineId(home),

@@ -20,11 +20,8 @@ export type WindowTypeConfigs = Partial<Record<WindowType, WindowTypeConfig>>;
 type Systems = Partial<Record<Platform, WindowTypeConfig>>;
 type Entry = WindowTypeConfig & { platform?: Systems; webPreferences?: Record<string, unknown> };
 
-/** One entry for each type, and the defaults. */
-export type WindowConfigFile = Record<string, Entry | undefined>;
-
 /** Lays the defaults and the running system's options over each type's own. */
-export function mergeWindowConfig(document: WindowConfigFile, system: Platform): WindowTypeConfigs {
+export function mergeWindowConfig(document: Record<string, Entry | undefined>, system: Platform): WindowTypeConfigs {
   const { defaults, ...types } = document;
   const { platform: systems, webPreferences: switches, ...common } = defaults ?? {};
   const merge = ({ platform: ownSystems, webPreferences: ownSwitches, ...own }: Entry) => ({

@@ -24,7 +24,7 @@ class DatabaseThread {
       for (const { id, answer, failure } of replies) {
         const waiting = this.#waiting.get(id);
         this.#waiting.delete(id);
-        if (failure) waiting?.reject(Object.assign(new Error(failure.message), { code: failure.code }));
+        if (failure) waiting?.reject(Object.assign(new Error(), failure));
         else waiting?.resolve(answer === undefined ? undefined : new JsonText(answer));
       }
     });

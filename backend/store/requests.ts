@@ -19,6 +19,11 @@ export const queries: Requests<DbQueries> = {
   findAllChannels: store => store.findAllChannels(),
   findGroupAnnouncement: (store, { channeId }) => store.findGroupAnnouncement(channeId),
   getSysConfig: store => store.getSysConfig(),
+  findContactsByIds: (store, { uids }) => store.findContactsByIds(uids),
+  findMsgLocalPath: (store, { id }) => store.findMsgLocalPath(id),
+  getContactById: (store, { uid, useControl }) => store.getContactById(uid, useControl),
+  getFileLocalPath: (store, { fileKey }) => store.getFileLocalPath(fileKey),
+  getVideoCoverById: (store, { msgId }) => store.getCoverById(msgId),
   saveAndLoadChannel: (store, { channel }) => store.saveAndLoadChannel(channel),
 };
 
@@ -28,10 +33,28 @@ export const newestOnly = new Set<keyof DbQueries>(['findContacts', 'findGroupCh
 /** What a query answers in place of its failure. */
 export const answersOfFailures: { [Name in keyof DbQueries]?: AnswerOf<DbQueries[Name]> } = {
   findGroupAnnouncement: undefined,
+  findMsgLocalPath: null,
+  getFileLocalPath: undefined,
+  getVideoCoverById: '',
 };
 
 export const executes: Requests<DbExecutes> = {
   deleteChannel: (store, { cid }) => store.hideChannel(cid, true),
   showChannel: (store, { cid }) => store.hideChannel(cid, false),
   saveChannel: (store, { channel }) => store.saveChannel(channel),
+
+  saveMessage: (store, { msg }) => store.saveMessage(msg),
+  bulkSaveMessages: (store, { msgs }) => store.bulkSaveMessage(msgs),
+  changeMsgState: (store, { msgId, state }) => store.changeMsgState(msgId, state),
+  saveMsgProgress: (store, { msgId, progress }) => store.saveMsgProgress(msgId, progress),
+  updateMessageReadStatusExt: (store, { msgId, channelId, msgStates }) =>
+    store.updateMessageReadStatusExt(msgId, channelId, msgStates),
+  deleteMessage: (store, { msgId }) => store.deleteMessage(msgId),
+  deleteChannelMessages: (store, { channelId }) => store.deleteChannelMessages(channelId),
+
+  saveMsgLocalPath: (store, { msgId, localPath }) => store.saveMsgLocalPath(msgId, localPath),
+  saveFileLocalPath: (store, { fileKey, localPath }) => store.saveFileLocalPath(fileKey, localPath),
+  saveVideoMsgCoverFileName: (store, { message }) => store.saveVideoMsgCoverFileName(message),
+
+  increaseContactClickCount: (store, { contactId }) => store.increaseContactClickCount(contactId),
 };

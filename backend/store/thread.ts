@@ -1,5 +1,7 @@
 import { type MessagePort, parentPort, receiveMessageOnPort, workerData } from 'node:worker_threads';
+import { log } from '../log';
 import { Connection } from './connection';
+import { indexMessages } from './messageIndex';
 import { reading, tasks, writing } from './operations';
 import { upgradeSchema } from './schema';
 
@@ -15,7 +17,7 @@ export type ThreadRequest = { id: number; name: string; data: unknown[] } | null
 export interface ThreadReply {
   id: number;
   answer?: string;
-  failure?: { message: string; code?: string };
+  failure?: { message: string; code?: string; stack?: string };
 }
 
 type Work = NonNullable<ThreadRequest>;
@@ -23,6 +25,8 @@ type Operation = (db: Connection, ...data: unknown[]) => unknown;
 
 /** How many waiting writes share a transaction. */
 const MAX_TOGETHER = 1000;
+const MESSAGES_PER_STEP = 500;
+const STEP_PAUSE_MS = 50;
 
 const port = parentPort as MessagePort;
 const { file, key, isWriter }: ThreadOptions = workerData;
@@ -31,8 +35,8 @@ const operations = { ...reading, ...writing, ...tasks } as unknown as Record<str
 const send = (replies: ThreadReply[]) => port.postMessage(replies);
 const succeed = (id: number, answer: unknown): ThreadReply => ({ id, answer: JSON.stringify(answer) });
 const fail = (id: number, error: unknown): ThreadReply => {
-  const { message, code } = error as NodeJS.ErrnoException;
-  return { id, failure: { message, code } };
+  const { message, code, stack } = error as NodeJS.ErrnoException;
+  return { id, failure: { message, code, stack } };
 };
 
 function open() {
@@ -83,7 +87,27 @@ async function runTask(db: Connection, { id, name, data }: Work) {
   }
 }
 
+/** Makes the written messages searchable, a few at a time and with pauses for what is asked meanwhile. */
+function indexBehind(db: Connection) {
+  let timer: NodeJS.Timeout | undefined;
+  const step = () => {
+    timer = undefined;
+    try {
+      if (indexMessages(db, MESSAGES_PER_STEP)) start();
+    } catch (error) {
+      log.warn('the message index is not complete', error); // the next write starts it again
+    }
+  };
+  const start = () => {
+    timer ??= setTimeout(step, STEP_PAUSE_MS);
+  };
+  return { start, stop: () => clearTimeout(timer) };
+}
+
 function serve(db: Connection) {
+  const index = indexBehind(db);
+  if (isWriter) index.start();
+
   port.on('message', (first: ThreadRequest) => {
     const requests = [first];
     // What arrived while a write ran.
@@ -104,11 +128,14 @@ function serve(db: Connection) {
       if (request) {
         void runTask(db, request);
       } else {
+        index.stop();
         db.close();
         port.close();
+        return;
       }
     }
     runTogether(db, together);
+    if (isWriter) index.start();
   });
 }
 

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import { Connection } from './connection';
+import { saveMessage } from './messages';
+import { clearAllTables, tables, upgradeSchema } from './schema';
+import { newTemporaryFile, openTemporary } from './temporary';
+
+const columnsOf = (db: Connection, table: string) =>
+  db.all<{ name: string }>('SELECT name FROM pragma_table_info(?)', [table]).map(({ name }) => name);
+const indexesOf = (db: Connection) =>
+  db.all<{ name: string }>("SELECT name FROM sqlite_schema WHERE name LIKE 'idx%' ORDER BY name").map(row => row.name);
+
+test('a new file has every table; its next start adds the one column that new files lack', () => {
+  const db = openTemporary();
+  const schema = () => Object.fromEntries(Object.keys(tables).map(table => [table, columnsOf(db, table)]));
+  const first = schema();
+  expect(Object.keys(first)).toHaveLength(19);
+  expect(first.message).toEqual(Object.keys(tables.message.columns));
+  expect(indexesOf(db)).toEqual([
+    'idx_channel_administrators_channel_id',
+    'idx_channel_creation_date',
+    'idx_channel_member_channel_id',
+    'idx_contacts',
+    'idx_message_read_status_ext_channel_id',
+  ]);
+
+  expect(upgradeSchema(db)).toEqual({ lacksInitials: false });
+  expect(schema()).toEqual({ ...first, organization: [...first.organization, 'code'] });
+});
+
+test('a file of an early version is added to in place and keeps its rows', () => {
+  const db = new Connection(newTemporaryFile(), 'test');
+  for (const step of [
+    `CREATE TABLE contacts (id TEXT PRIMARY KEY NOT NULL, name TEXT, pinyin TEXT, name_global TEXT, mobile TEXT,
+       email TEXT, org_id TEXT, sort_order INTEGER, update_time TEXT)`,
+    "INSERT INTO contacts (id, name) VALUES ('1', '李雷')",
+    'CREATE TABLE channel_member (channel_id TEXT, member TEXT, remark TEXT)',
+    "INSERT INTO channel_member VALUES ('c', '1', 'kept')",
+  ])
+    db.run(step);
+
+  expect(upgradeSchema(db)).toEqual({ lacksInitials: true });
+  expect(db.all('SELECT id, name, click_count, pinyin_initials FROM contacts')).toEqual([
+    { id: '1', name: '李雷', click_count: 0, pinyin_initials: null },
+  ]);
+  expect(db.all('SELECT * FROM channel_member')).toEqual([{ channel_id: 'c', member: '1', remark: 'kept' }]);
+  expect(indexesOf(db)).toEqual(
+    expect.arrayContaining(['idx_channel_member_channel_id', 'idx_contacts', 'idx_contacts_pinyini']),
+  );
+  expect(upgradeSchema(db)).toEqual({ lacksInitials: false });
+});
+
+test('clearing empties every table, and the file shrinks', () => {
+  const db = openTemporary();
+  const pages = () => db.get<{ pages: number }>('SELECT page_count AS pages FROM pragma_page_count')?.pages ?? 0;
+  const empty = pages();
+  db.transaction(() => {
+    for (let count = 0; count < 2000; count++)
+      saveMessage(db, {
+        message: '1.0',
+        id: `m${count}`,
+        type: 'text/plain',
+        channel: 'c',
+        creationDate: count,
+        content: { text: 'x'.repeat(500) },
+      });
+  });
+  expect(pages()).toBeGreaterThan(empty + 100);
+  clearAllTables(db);
+  for (const table of Object.keys(tables)) expect(db.all(`SELECT * FROM ${table}`)).toEqual([]);
+  expect(pages()).toBeLessThanOrEqual(empty);
+});
