@@ -34,7 +34,8 @@ const light = {
   '--shade': '#0f172a73', // behind a dialog
   '--shadow-float': '0 6px 24px #1f2d4329',
 
-  '--danger-fill': '#d03025', // unread counts, buttons that destroy
+  '--danger-fill': '#d03025', // unread counts
+  '--tip-fill': '#262b36',
   '--online': '#1fa85a',
 
   // Icons, strongest first, then those with a place of their own.
@@ -103,6 +104,7 @@ const dark: Colors = {
   '--shadow-float': '0 6px 24px #00000080',
 
   '--danger-fill': '#d03025',
+  '--tip-fill': '#3a4152',
   '--online': '#2fbf6e',
 
   '--Ic03': '#e6e6e6',

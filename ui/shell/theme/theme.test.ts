@@ -1,6 +1,7 @@
+import { renderHook, waitFor } from '@testing-library/react';
 import { theme as kit } from 'antd';
 import { describe, expect, test } from 'vitest';
-import { applyTheme, getCssVariable, kitTheme, type ThemeVariable, themeColors } from '.';
+import { applyTheme, getCssVariable, kitTheme, type ThemeVariable, themeColors, useAppTheme } from '.';
 
 /** The contrast of two opaque colours, from 1 to 21, as WCAG reckons it. */
 function contrast(...pair: [string, string]) {
@@ -26,7 +27,7 @@ describe.each(['light', 'green', 'dark'] as const)('the %s theme', theme => {
   test('has readable words everywhere', () => {
     const pairs = [
       ...named(/^--text(?!-on-)/).flatMap(text => grounds.map(ground => [text, ground] as const)),
-      ...named(/^--(accent|danger)-fill/).map(fill => ['--text-on-fill', fill] as const),
+      ...named(/^--(accent|danger|tip)-fill/).map(fill => ['--text-on-fill', fill] as const),
       ...named(/^--ground-bar/).map(ground => ['--Ic11', ground] as const),
     ];
     const unreadable = pairs.filter(([text, ground]) => contrast(color[text], color[ground]) < 4.5);
@@ -37,7 +38,8 @@ describe.each(['light', 'green', 'dark'] as const)('the %s theme', theme => {
   test('reaches the kit unchanged', () => {
     const token = kit.getDesignToken(kitTheme(theme));
     expect(token).toMatchObject({ colorPrimary: color['--Th01'], colorLink: color['--text-accent'] });
-    expect(contrast(token.colorText, token.colorBgElevated)).toBeGreaterThan(7);
+    const words = [token.colorText, token.colorTextDescription, token.colorLink, token.colorError];
+    expect(Math.min(...words.map(word => contrast(word, token.colorBgElevated)))).toBeGreaterThan(4.5);
   });
 });
 
@@ -49,4 +51,14 @@ test('the theme that was applied last gives the variables their values', () => {
   applyTheme('light');
   expect(getCssVariable('--Ic11')).toBe('#5a5f66');
   expect(getCssVariable('--Ic99')).toBe('');
+});
+
+test('what is drawn in the theme hears of a new one, and takes an unknown one for light', async () => {
+  applyTheme('green');
+  const { result } = renderHook(useAppTheme);
+  expect(result.current).toBe('green');
+  applyTheme('dark');
+  await waitFor(() => expect(result.current).toBe('dark'));
+  applyTheme('toString' as 'light');
+  await waitFor(() => expect(result.current).toBe('light'));
 });
