@@ -19,7 +19,12 @@ interface EnterpriseIconProps {
 /** An enterprise as a small tile with the first letter of its name. */
 export function EnterpriseIcon({ enterprise, isSelected, enableTip, didSelectedEnterprise }: EnterpriseIconProps) {
   const look = `enterprise-icon ${isSelected ? 'enterprise-icon-selected' : ''}`;
-  if (!didSelectedEnterprise) return <span className={look}>{firstLetter(enterprise.name)}</span>;
+  if (!didSelectedEnterprise)
+    return (
+      <span className={look} aria-hidden="true">
+        {firstLetter(enterprise.name)}
+      </span>
+    );
   return (
     <Tooltip title={enableTip ? enterprise.name : ''} placement="top" styles={{ container: { fontSize: 12 } }}>
       <button

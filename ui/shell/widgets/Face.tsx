@@ -10,7 +10,8 @@ export interface FaceProps {
 }
 
 /** One of twelve hues from green over blue to red, always the same for an id. */
-const hueOf = (id: string) => 140 + ([...id].reduce((sum, one) => (sum * 31 + one.charCodeAt(0)) % 9973, 0) % 12) * 22;
+const hueOf = (id: string) =>
+  140 + ([...id].reduce((sum, one) => (sum * 29 + one.charCodeAt(0) * 5) % 9973, 0) % 12) * 22;
 
 /** Somebody's picture; it fills its holder, which gives it size and shape. */
 export function Face({ id = '', name, src }: FaceProps) {

@@ -1,0 +1,17 @@
+import { Emoji, type HighlightOptions, highlightText, type TextPiece } from '../emoji';
+import './HighlightText.css';
+
+function Piece({ text, kind }: TextPiece) {
+  if (kind === 'emoji') return <Emoji code={text} size="card" />;
+  return kind ? <span className="text-highlighted">{text}</span> : text;
+}
+
+/** A name, title or message line of a result list, with what was searched for marked in it. */
+export const HighlightText = ({ text, ...options }: HighlightOptions & { text?: string }) => (
+  <span className="highlight-text">
+    {highlightText(text, options).map((piece, place) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: a piece is nothing but its place and its text
+      <Piece key={place} {...piece} />
+    ))}
+  </span>
+);
