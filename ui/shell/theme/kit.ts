@@ -29,6 +29,7 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
       colorBgBase: color['--ground'],
       colorBgContainer: color['--ground'],
       colorBgElevated: color['--ground-float'],
+      colorBgLayout: color['--ground-field'],
       colorBgSpotlight: color['--tip-fill'],
       colorBgMask: color['--shade'],
       colorText: color['--text-strong'],
