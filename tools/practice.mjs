@@ -1,0 +1,29 @@
+// Starts the built practice platform beside this process, and gives what it says of itself.
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createInterface } from 'node:readline';
+
+export async function startPractice(args = []) {
+  const child = spawn(process.execPath, ['dist/platform.js', ...args], { stdio: ['ignore', 'pipe', 'inherit', 'ipc'] });
+  const [line] = await Promise.race([
+    once(createInterface(child.stdout), 'line'),
+    once(child, 'exit').then(() => {
+      throw new Error('the practice platform did not start');
+    }),
+  ]);
+  return { child, facts: JSON.parse(line) };
+}
+
+export function printAccounts({ accounts, bindingCodes, addresses }) {
+  console.table(
+    accounts.map(({ name, login, password, phone, enterprises }) => ({
+      name,
+      login,
+      password,
+      phone,
+      enterprises: enterprises.map(enterprise => enterprise.name).join(', '),
+    })),
+  );
+  console.log(`Organisation codes for "bind enterprise": ${bindingCodes.join(', ')}`);
+  console.log(`Codes that go out by SMS: curl --json '["PHONE"]' ${addresses.control}/smsCode`);
+}

@@ -1,0 +1,30 @@
+// Brings the program up on a fresh machine. TESSALY_CONFIG names a real platform's settings; without it there is a practice one.
+import { spawn } from 'node:child_process';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { forProgram, setUp } from './setup.mjs';
+
+setUp(forProgram);
+await import('./build.mjs');
+
+const home = resolve(
+  process.env.TESSALY_HOME ?? join(process.env.XDG_DATA_HOME ?? join(homedir(), '.local/share'), 'Tessaly'),
+);
+mkdirSync(home, { recursive: true, mode: 0o700 });
+const env = { ...process.env, TESSALY_HOME: home };
+
+if (!env.TESSALY_CONFIG) {
+  const { stringify } = await import('yaml');
+  const { printAccounts, startPractice } = await import('./practice.mjs');
+  const { facts } = await startPractice();
+  env.TESSALY_CONFIG = join(home, 'practice.yml');
+  writeFileSync(env.TESSALY_CONFIG, stringify(facts.settings), { mode: 0o600 });
+  printAccounts(facts);
+}
+
+const program = spawn(process.execPath, ['--enable-source-maps', 'dist/main.js', ...process.argv.slice(2)], {
+  stdio: 'inherit',
+  env,
+});
+program.on('exit', code => process.exit(code ?? 0));
