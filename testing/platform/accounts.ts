@@ -222,6 +222,9 @@ export function makeAccounts(world: World, people: Person[]) {
     if (who === 'anybody') return {};
     const { authorization = '' } = headers;
     if (who === 'client') {
+      const asked = headers['x-bexa-current-enterprise'];
+      if (enterpriseId && asked !== enterpriseId)
+        throw new Refusal(400, `this passport belongs to enterprise ${enterpriseId}, not ${asked}`);
       if (authorization === `Basic ${credential.toString('base64')}`) return {};
       throw new Refusal(401, "the client's credential is missing or wrong", { error: 'invalid_client' });
     }

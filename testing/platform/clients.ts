@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { type EventEmitter, once } from 'node:events';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Socket } from 'socket.io';
 import type { ChatEnvelope } from '../../shared/records';
 import type { Enterprise, Person } from './world';
@@ -87,12 +87,8 @@ export function makeClients() {
     async drain(enterprise: Enterprise, people: Ids) {
       for (const client of clients.values()) {
         if (client.enterprise !== enterprise || !people.has(client.person.id)) continue;
-        const connection = client.socket?.conn as unknown as EventEmitter & {
-          writeBuffer: unknown[];
-          readyState: string;
-        };
-        while (connection?.writeBuffer.length && connection.readyState === 'open')
-          await Promise.race([once(connection, 'drain'), once(connection, 'close')]);
+        const connection = client.socket?.conn as unknown as { writeBuffer: unknown[]; readyState: string };
+        while (connection?.writeBuffer.length && connection.readyState === 'open') await wait(1);
       }
     },
 

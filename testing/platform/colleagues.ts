@@ -1,6 +1,6 @@
-import type { Conversations } from './conversations';
+import type { House } from './house';
 import type { Random } from './random';
-import type { Channel, Message, Person, World } from './world';
+import type { Channel, Person } from './world';
 
 const ANSWERS = [
   '好的，收到 [OK]',
@@ -12,19 +12,29 @@ const ANSWERS = [
   '明天上午方便吗？',
 ];
 
-/** A few people who read what is written to them, answer, mention who wrote, and now and then take a message back. */
-export function makeColleagues(world: World, conversations: Conversations, known: Person[], random: Random) {
-  const state = { isOn: false };
+/** People who read what is written to them, answer, mention who wrote, and now and then take a message back. */
+export function makeColleagues(
+  { world, clients, conversations }: Pick<House, 'world' | 'clients' | 'conversations'>,
+  /** Those who can sign in: the colleagues are all others. */
+  known: Person[],
+  random: Random,
+) {
+  let isOn = false;
   const timers = new Set<NodeJS.Timeout>();
   const later = (ms: number, run: () => void) => {
     const timer = setTimeout(() => {
       timers.delete(timer);
-      if (state.isOn) run();
+      if (isOn) run();
     }, ms);
     timers.add(timer.unref());
   };
 
-  function answer(channel: Channel, colleague: Person, to: Person) {
+  function colleagueIn({ members }: Channel, readers = members) {
+    const ids = [...members].filter(id => readers.has(id) && !known.some(one => one.id === id));
+    return ids.length ? world.people.get(random.pick(ids)) : undefined;
+  }
+
+  function speak(channel: Channel, colleague: Person, to: Person) {
     if (!channel.members.has(colleague.id) || channel.isSilent) return;
     const text = random.pick(ANSWERS);
     const key = String(Date.now() - 1_515_513_600_000);
@@ -34,21 +44,27 @@ export function makeColleagues(world: World, conversations: Conversations, known
     if (random.chance(0.15)) later(4000, () => conversations.recall(message, colleague));
   }
 
-  conversations.listen(({ channel, from, readers }: Message) => {
+  conversations.listen(({ channel, from, readers }) => {
     const writer = known.find(({ id }) => id === from);
-    if (!state.isOn || !writer) return;
-    const others = [...channel.members].filter(
-      id => !known.some(one => one.id === id) && (!readers || readers.has(id)),
-    );
-    const colleague = others.length && world.people.get(random.pick(others));
+    const colleague = isOn && writer && colleagueIn(channel, readers);
     if (!colleague) return;
     later(1200, () => conversations.markRead(channel, colleague));
-    later(2500 + random.whole(2500), () => answer(channel, colleague, writer));
+    later(2500 + random.whole(2500), () => speak(channel, colleague, writer));
   });
 
+  /** Somebody writes unasked to a person who is there. */
+  function startTalk() {
+    const client = clients.all().find(({ socket }) => socket);
+    const channel = client && random.pick(conversations.of(client.enterprise, client.person));
+    const colleague = channel && colleagueIn(channel);
+    if (colleague) speak(channel, colleague, client.person);
+    later(20_000 + random.whole(40_000), startTalk);
+  }
+
   return {
-    turn(isOn: boolean) {
-      state.isOn = isOn;
+    turn(on: boolean) {
+      if (on && !isOn) later(10_000, startTalk);
+      isOn = on;
     },
     close() {
       for (const timer of timers) clearTimeout(timer);

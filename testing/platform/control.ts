@@ -72,6 +72,11 @@ export function makeControl(house: House, dispatcher: Dispatcher, colleagues: Co
     /** The lifetime that new tokens are given. */
     setTokenLife: async (ms: number) => void (accounts.settings.tokenLifeMs = ms),
     setDeviceState: async (who: string, udid: string, state: DeviceState) => devices.set(find(who), udid, state),
+    /** How devices are registered, and whose new ones have to be: anybody else's are usable at once. */
+    setDeviceRules: async (rules: Partial<House['devices']['rules']>, mustRegister?: string[]) => {
+      Object.assign(devices.rules, rules);
+      if (mustRegister) devices.mustRegister = new Set(mustRegister.map(find));
+    },
 
     /** Cuts a person's chat links without a word. */
     cutLink: async (who: string) => {
@@ -116,7 +121,7 @@ export function makeControl(house: House, dispatcher: Dispatcher, colleagues: Co
       const from = find(who);
       for (let index = 1; index <= count; index++) {
         conversations.write(channel, from, { type: 'text/plain', text: `${index} / ${count}`, mentions: {} });
-        if (index % 100 === 0) await clients.drain(channel.enterprise, channel.members);
+        if (index % 500 === 0) await clients.drain(channel.enterprise, channel.members);
       }
       await clients.drain(channel.enterprise, channel.members);
       return performance.now() - started;

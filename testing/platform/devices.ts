@@ -22,10 +22,14 @@ export function makeDevices() {
     of,
     /** Whose new devices have to be registered; anybody else's are usable at once. */
     mustRegister: new Set<Person>(),
-    /** Whose registrations wait for an administrator. */
-    needReview: new Set<Person>(),
-    /** How many devices a person may have. */
-    limit: 3,
+    rules: {
+      /** How many devices a person may have. */
+      limit: 3,
+      /** Which form registers one: "mdm/register" alone asks for no code. */
+      form: 'mdm/register_sms' as 'mdm/register' | 'mdm/register_sms' | 'mdm/register_email',
+      /** Registrations wait for an administrator. */
+      isReviewed: false,
+    },
     stateOf(person: Person, udid: string): DeviceState {
       return of(person).get(udid)?.state ?? (this.mustRegister.has(person) ? 0 : 1);
     },

@@ -2,9 +2,12 @@ import { type Endpoint, find, type Incoming, Refusal, Reply, run } from './endpo
 
 /** What an endpoint does in place of, or before, its own answer. */
 export interface Fault {
+  /** Answers this at once, and the endpoint does nothing. */
   status?: number;
-  body?: unknown;
+  body?: object;
   headers?: Record<string, string>;
+  /** Fields put into the endpoint's own answer. */
+  add?: object;
   delayMs?: number;
   /** The call is carried out, and nobody hears of it. */
   isSilent?: boolean;
@@ -84,8 +87,9 @@ export function makeDispatcher(log: (line: string) => void) {
         }
         const fault = faultFor(record.endpoint, server.name);
         if (fault?.delayMs) await new Promise(resolve => setTimeout(resolve, fault.delayMs));
-        if (fault?.status) throw new Refusal(fault.status, 'told to', fault.body as object, fault.headers);
+        if (fault?.status) throw new Refusal(fault.status, 'told to', fault.body, fault.headers);
         const reply = await run(endpoint, incoming);
+        if (fault?.add) Object.assign(reply.body as object, fault.add);
         record.status = reply.status;
         return fault?.isSilent ? undefined : reply;
       } catch (error) {

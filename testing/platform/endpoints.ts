@@ -10,6 +10,11 @@ export class Reply {
   ) {}
 }
 
+export const page = (title: string, text: string) =>
+  new Reply(200, `<!doctype html><meta charset="utf-8"><title>${title}</title><h1>${title}</h1><p>${text}</p>`, {
+    'Content-Type': 'text/html; charset=utf-8',
+  });
+
 /** Ends a call: `reason` goes into the log and, with `body`, to the caller. */
 export class Refusal extends Error {
   readonly body: object;
@@ -95,6 +100,15 @@ export interface Incoming {
 
 const LANGUAGES = ['en', 'en-US', 'zh-Hans', 'zh-hans', 'zh-CN'];
 
+function partsOf(path: string, pattern: RegExp) {
+  const parts = Object.entries(path.match(pattern)?.groups ?? {});
+  try {
+    return Object.fromEntries(parts.map(([name, value]) => [name, decodeURIComponent(value)]));
+  } catch {
+    throw new Refusal(400, `${path} is badly encoded`);
+  }
+}
+
 /** Checks a call by the endpoint's rules and answers it. */
 export async function run(endpoint: Endpoint, incoming: Incoming): Promise<Reply> {
   const { base, headers, query, path } = incoming;
@@ -105,14 +119,13 @@ export async function run(endpoint: Endpoint, incoming: Incoming): Promise<Reply
   const body = json ? incoming.read('json') : form ? incoming.read('form') : undefined;
   const wrong = shapeError('query', queryShape ?? {}, query) ?? shapeError('body', json ?? form ?? {}, body ?? {});
   if (wrong) throw new Refusal(400, wrong);
-  const parts = Object.entries(path.match(endpoint.pattern)?.groups ?? {});
   const answer = await endpoint.answer({
     ...caller,
     base,
     headers,
     query,
     body,
-    path: Object.fromEntries(parts.map(([name, value]) => [name, decodeURIComponent(value)])),
+    path: partsOf(path, endpoint.pattern),
   });
   return answer instanceof Reply ? answer : new Reply(answer === undefined ? 204 : 200, answer);
 }

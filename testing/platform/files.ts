@@ -40,7 +40,8 @@ const mix = (from: Color, to: Color, share: number) =>
 
 /** Head and shoulders. */
 export function drawPortrait(name: string, size = 96) {
-  const [wall, coat, hair] = colorsOf(name);
+  const [wall, coat, tint] = colorsOf(name);
+  const hair = mix(tint, [30, 25, 30], 0.75);
   const skin: Color = [236, 200, 172];
   return drawPng(size, size, (x, y) => {
     const fromHead = Math.hypot(x - 0.5, (y - 0.42) * 0.85);

@@ -37,7 +37,7 @@ const LINES = [
 ];
 const GROUP_NAMES = [
   '3.5 版本发布',
-  '青禾全员群',
+  '全员群',
   '设计评审',
   '周五羽毛球',
   '客户支持值班',
@@ -48,6 +48,12 @@ const GROUP_NAMES = [
   '行政通知',
   '安全演练小组',
   '年会筹备',
+  '新员工交流',
+  'Design Crit',
+  '接口联调',
+  '读书会',
+  '周报收集',
+  '机房搬迁',
 ];
 const FILES = [
   '项目计划.docx/Word',
@@ -277,6 +283,12 @@ export function makeHistory(
       perChannel,
     );
 
+  for (const service of enterprise.services) {
+    const staff = [people[people.length - 1], ...random.some(colleagues, 4)];
+    const members = staff.map(({ id }) => id);
+    const group = make(enterprise, 'GROUP', staff[1], members, { name: `${service.name}值班`, ...shared });
+    service.group = fill(group, staff, 10).id;
+  }
   for (const { id, botId } of enterprise.services.slice(0, 2))
     for (const person of people) {
       const cast = make(enterprise, 'CAST', person, [person.id], { name: botId, serviceId: id, ...shared });

@@ -54,14 +54,14 @@ function send(response: ServerResponse, { status, body, headers }: Reply) {
 export async function listen(server: HttpServer, port: number, dispatcher: Dispatcher, accounts: Accounts) {
   let base = '';
   const http = createServer(async (request, response) => {
-    const { pathname, searchParams } = new URL(request.url ?? '/', base);
+    const [path, search] = (request.url ?? '/').split('?');
     const headers = request.headers as Record<string, string | undefined>;
     const sent = await readAll(request).catch(() => undefined);
     if (!sent) return; // the caller gave up
     const reply = await dispatcher.answer(server, request.method ?? 'GET', {
       base,
-      path: pathname,
-      query: namedValues(searchParams),
+      path,
+      query: namedValues(new URLSearchParams(search)),
       headers,
       read: kind => readBody(sent, headers['content-type'] ?? '', kind),
       identify: who => accounts.identify(headers, who, server.enterprise?.id),

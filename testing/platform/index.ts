@@ -100,16 +100,18 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   const dispatcher = makeDispatcher(log);
   const addresses: Record<string, string> = {};
   const nameOf = (server: string, enterprise?: Enterprise) => (enterprise ? `${server}/${enterprise.id}` : server);
+  const devices = makeDevices();
+  devices.mustRegister.add(known[2]);
   const house: House = {
     world,
     accounts,
     clients,
     conversations,
-    devices: makeDevices(),
+    devices,
     address: (server: string, enterprise?: Enterprise) => addresses[nameOf(server, enterprise)],
   };
 
-  const colleagues = makeColleagues(world, conversations, known, random);
+  const colleagues = makeColleagues(house, known, random);
   colleagues.turn(hasColleagues);
   const control = makeControl(house, dispatcher, colleagues);
   const servers: HttpServer[] = [
@@ -156,7 +158,7 @@ const settingsFor = (
   { credential, publicKey }: { credential: string; publicKey: string },
 ): DeploymentSettings => ({
   server: '127.0.0.1',
-  update: { url: '', channel: 'lastest' },
+  update: { url: addresses.updates, channel: 'lastest' },
   pages: {
     passportUrl: addresses.passport,
     passportCredential: credential,

@@ -42,7 +42,7 @@ export function openLink(
       const { tracer } = headers ?? {};
       if (!tracer || headers?.enterprise !== enterprise.id)
         return dispatcher.log(`link: an envelope without tracer or enterprise: ${JSON.stringify(envelope)}`);
-      if (!action?.path) return void acknowledge(client, tracer, body as Acknowledgement);
+      if (!action?.path) return void acknowledge(client, tracer, (body ?? {}) as Acknowledgement);
       const reply = await dispatcher.answer(server, action.method ?? '', {
         base: '',
         path: action.path,

@@ -8,9 +8,10 @@ const SURNAMES = [
   '欧阳',
   '上官',
 ];
-const GIVEN = [
-  ...'伟芳娜敏静磊洋艳勇军杰娟涛明超霞平刚桂英华玉萍红鹏斌宇浩凯雪琳晨曦佳怡欣然子涵梓萱思远文博雅婷嘉诚瑞泽清扬景行若曦',
-];
+const GIVEN =
+  '伟 芳 娜 敏 静 磊 洋 艳 勇 军 杰 娟 涛 超 霞 刚 斌 凯 琳 欣 晓明 志强 丽华 建平 海燕 国栋 子涵 梓萱 思远 文博 雅婷 嘉诚 瑞泽 清扬 雨桐 浩然 欣怡 俊杰 诗涵 宇航 佳琪 天宇 梦瑶 晨曦 景行 若曦 一鸣 安琪 博文 书瑶 立新 秀英 振华 婉清 启明 佩玲'.split(
+    ' ',
+  );
 const FIRST_NAMES =
   'Emma Oliver Sophia Liam Grace Noah Chloe Ethan Alice Lucas Hannah Daniel Julia Henry Laura Oscar Nina Victor'.split(
     ' ',
@@ -24,7 +25,7 @@ const OFFICES = '工程师 高级工程师 设计师 产品经理 项目经理 �
 /** Department names from the first level down, each with its English one; deeper levels repeat theirs with a number. */
 const DEPARTMENTS = [
   '研发中心/R&D Center 产品中心/Product Center 市场中心/Marketing Center 销售中心/Sales Center 运营中心/Operations Center 职能中心/Corporate Center',
-  '平台部/Platform 应用部/Applications 质量部/Quality 数据部/Data 设计部/Design 渠道部/Channels 客户部/Customers 人力资源部/Human Resources 财务部/Finance',
+  '规划部/Planning 交付部/Delivery 支持部/Support 质量部/Quality 创新部/Innovation',
   '华北组/North 华东组/East 华南组/South 西部组/West 海外组/Overseas',
   '一组/Team 1 二组/Team 2 三组/Team 3',
 ].map(names => names.split(/ (?=\S*[\u4e00-\u9fff])/).map(name => name.split('/')));
@@ -41,11 +42,12 @@ const SERVICES = [
 
 const readings = new Map<string, string>();
 /** Looked up once a character: names use few, and a lookup takes microseconds. */
-function readingOf(text: string) {
+function readingOf(text: string, mode: 'normal' | 'surname' = 'normal') {
   let all = '';
   for (const character of text) {
-    let reading = readings.get(character);
-    if (reading === undefined) readings.set(character, (reading = pinyin(character, { toneType: 'none' })));
+    const key = mode + character;
+    let reading = readings.get(key);
+    if (reading === undefined) readings.set(key, (reading = pinyin(character, { toneType: 'none', mode, v: true })));
     all += reading;
   }
   return all;
@@ -55,10 +57,8 @@ const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 function makePerson(random: Random, index: number): Person {
   const isForeign = index > 3 && random.chance(0.12);
   const surname = random.pick(isForeign ? LAST_NAMES : SURNAMES);
-  const givenName = isForeign
-    ? random.pick(FIRST_NAMES)
-    : random.pick(GIVEN) + (random.chance(0.7) ? random.pick(GIVEN) : '');
-  const [first, last] = isForeign ? [givenName, surname] : [readingOf(givenName), readingOf(surname)];
+  const givenName = isForeign ? random.pick(FIRST_NAMES) : random.pick(GIVEN);
+  const [first, last] = isForeign ? [givenName, surname] : [readingOf(givenName), readingOf(surname, 'surname')];
   const id = String(1_000_001 + index);
   const code = `${first}.${last}`.toLowerCase();
   return {
@@ -154,6 +154,7 @@ function makeEnterprise(
       name,
       description,
       botId: `BOT${id}0${index + 1}`,
+      group: '',
     })),
   };
   world.enterprises.push(enterprise);

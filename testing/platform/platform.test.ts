@@ -140,7 +140,7 @@ test('passports check passwords, codes and tokens', async () => {
     call(
       'POST',
       `${platform.addresses['tenantPassport/12']}/oauth2.0/token`,
-      basic,
+      { ...basic, 'X-Bexa-Current-Enterprise': '12' },
       new URLSearchParams({ grant_type: 'refresh_token', refresh_token: token.refresh_token }),
     );
   expect((await profile((await refresh()).body.access_token)).status).toBe(200);

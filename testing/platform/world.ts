@@ -116,6 +116,8 @@ export interface Service {
   name: string;
   description: string;
   botId: string;
+  /** The conversation of those who answer for it. */
+  group: string;
 }
 
 export interface Bot {
@@ -150,7 +152,14 @@ export interface Position {
   changedAt: number;
 }
 
-export const findPerson = (world: World, login: string) => {
+/** By account name, phone number or mail address; each enterprise has a domain for its members' addresses. */
+export function findPerson(world: World, login: string) {
+  const [name, domain] = login.split('@');
   for (const person of world.people.values())
-    if ([person.code, person.phone, person.mail].includes(login)) return person;
-};
+    if (
+      domain
+        ? person.code === name && person.enterprises.some(({ mailDomain }) => mailDomain === domain)
+        : [person.code, person.phone].includes(login)
+    )
+      return person;
+}

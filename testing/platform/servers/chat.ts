@@ -12,8 +12,8 @@ export const chat = (house: House) => {
     conversations.of(enterprise, person).find(({ serviceId }) => serviceId === service.id);
   const describeService = (enterprise: Enterprise, person: Person, service: Service) => {
     const fiber = castOf(enterprise, person, service)?.id;
-    const { id, name, description } = service;
-    return { id, name, description, fiber, currentUserSubscribed: fiber !== undefined };
+    const { id, name, description, group } = service;
+    return { id, name, description, group, fiber, currentUserSubscribed: fiber !== undefined };
   };
   const findService = ({ services }: Enterprise, serviceId: string | number) => {
     const service = services.find(({ id }) => id === String(serviceId));

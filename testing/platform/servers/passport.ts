@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { UserProfile } from '../../../shared/records';
-import { on, Refusal, Reply } from '../endpoints';
+import { on, page, Refusal, Reply } from '../endpoints';
 import type { EnterpriseServer, House } from '../house';
 import type { Enterprise, Person } from '../world';
 
@@ -53,10 +53,14 @@ const everywhere = (house: House) => [
     if (query.destroy === 'ALL') house.accounts.signOut(person);
     return profileOf(house, person);
   }),
-  on('GET /oauth2.0/authorize', { who: 'anybody', query: { client_id: 'text', redirect_uri: 'text' } }, call => {
-    const { client_id, redirect_uri } = call.query;
-    return new Reply(302, undefined, { Location: withQuery(`${call.base}/login`, { client_id, redirect_uri }) });
-  }),
+  on(
+    'GET /oauth2.0/authorize',
+    { who: 'anybody', query: { client_id: 'text', redirect_uri: 'text', state: 'text?' } },
+    call => {
+      return new Reply(302, undefined, { Location: withQuery(`${call.base}/login`, call.query) });
+    },
+  ),
+  on('GET /login', { who: 'anybody' }, () => page('登录', '请在客户端登录后再打开应用。')),
   on(
     'GET /oauth2.0/quick_authz_code',
     { who: 'user', query: { response_type: 'text', client_id: 'text', redirect_uri: 'text' } },

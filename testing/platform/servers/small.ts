@@ -1,13 +1,9 @@
 import type { MainTabMenus } from '../../../shared/records';
-import { on, Refusal, Reply } from '../endpoints';
+import { on, page, Refusal, Reply } from '../endpoints';
 import { drawLandscape, drawPortrait, makeFile } from '../files';
 import type { House } from '../house';
 
 const png = (picture: Buffer) => new Reply(200, picture, { 'Content-Type': 'image/png' });
-const page = (title: string, text: string) =>
-  new Reply(200, `<!doctype html><meta charset="utf-8"><title>${title}</title><h1>${title}</h1><p>${text}</p>`, {
-    'Content-Type': 'text/html; charset=utf-8',
-  });
 
 /** The main window's navigation tabs. */
 export const distribution = () => [

@@ -78,13 +78,13 @@ export const tilo = (house: House) => {
     on('POST /app/mdm/v3.0/loadForRegisterData', { who: 'member' }, ({ person }) => {
       const registered = [...devices.of(person).values()].filter(({ state }) => state === 1);
       return {
-        render_view: registered.length < devices.limit ? 'mdm/register_sms' : 'mdm/unbind',
+        render_view: registered.length < devices.rules.limit ? devices.rules.form : 'mdm/unbind',
         required_field: 'device_name',
         device_name: '',
         mobile: person.phone,
         email: person.mail,
         user_code: person.id,
-        totalLimit: devices.limit,
+        totalLimit: devices.rules.limit,
         devices: registered.map(({ udid, name, createdAt }) => ({
           device_id: udid,
           device_name: name,
@@ -118,8 +118,11 @@ export const tilo = (house: House) => {
         },
       },
       ({ person, body }) => {
-        if (body.verify_code !== accounts.codeFor(person.phone)) return { error: '验证码错误' };
-        const state = devices.needReview.has(person) ? 3 : 1;
+        const { form, limit, isReviewed } = devices.rules;
+        if (form !== 'mdm/register' && body.verify_code !== accounts.codeFor(person.phone))
+          return { error: '验证码错误' };
+        if (devices.of(person).size >= limit) return { error: '设备数量已达上限' };
+        const state = isReviewed ? 3 : 1;
         devices.set(person, body.udid, state, body.device_name);
         return { state };
       },
