@@ -1,1 +1,2 @@
 export { startDesktop } from './browser/desktop';
+export { relaunch, takeSingleStart } from './start';

@@ -106,10 +106,11 @@ export interface ChromiumOptions {
 export interface Chromium {
   readonly process: ChildProcess;
   readonly devTools: DevTools;
+  readonly ended: Promise<void>;
 }
 
 /** Starts the browser with one empty page in it. */
-export function startChromium(options: ChromiumOptions, onEnded: () => void): Chromium {
+export function startChromium(options: ChromiumOptions): Chromium {
   const { name, profile, schemes, isHeadless, scaleFactor, hasDebuggingPort } = options;
   writePreferences(profile, schemes);
   const isRoot = process.getuid?.() === 0;
@@ -132,5 +133,6 @@ export function startChromium(options: ChromiumOptions, onEnded: () => void): Ch
   // A start that fails closes the pipes as well.
   child.on('error', () => {});
   const [, , , output, input] = child.stdio;
-  return { process: child, devTools: new DevTools(output as Writable, input as Readable, onEnded) };
+  const devTools = new DevTools(output as Writable, input as Readable);
+  return { process: child, devTools, ended: devTools.closed };
 }

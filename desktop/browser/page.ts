@@ -1,7 +1,5 @@
-import type { PageFacts } from '../../shared/records';
-import { type BackEndMessage, names, type PageMessage, pageEnd } from '../page/end';
+import { type BackEndMessage, names, type PageEndOptions, type PageMessage, pageEnd } from '../page/end';
 import type { Session } from './devTools';
-import { ORIGIN } from './origin';
 
 /** Takes what the back end answers to the very document that asked. */
 export type Answer = (message: BackEndMessage) => void;
@@ -14,23 +12,37 @@ export class Page {
   constructor(
     readonly session: Session,
     readonly targetId: string,
-    facts: PageFacts,
+    options: PageEndOptions,
     heard: (message: PageMessage, answer: Answer) => void,
   ) {
     session.on('Runtime.executionContextCreated', ({ context }) => {
       const { isDefault, frameId } = context.auxData as unknown as { isDefault: boolean; frameId: string };
-      if (isDefault && frameId === targetId && context.origin === ORIGIN) this.#context = context.id;
+      if (isDefault && frameId === targetId && context.origin === options.origin) this.#context = context.id;
     });
     session.on('Runtime.bindingCalled', ({ executionContextId, payload }) => {
       if (executionContextId !== this.#context) return;
-      heard(JSON.parse(payload), message => this.#receive(message, executionContextId));
+      const message: PageMessage = JSON.parse(payload);
+      const answer: Answer = reply => this.#receive(reply, executionContextId);
+      if (message.name === '.path') void this.#findPath(message.id as number, executionContextId).then(answer);
+      else heard(message, answer);
     });
     // In this order: without the first two the script doesn't run, or finds no binding.
     void session.send('Runtime.enable');
     void session.send('Page.enable');
     void session.send('Page.setLifecycleEventsEnabled', { enabled: true });
     void session.send('Runtime.addBinding', { name: names.binding });
-    void session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageEnd(ORIGIN, facts) });
+    void session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageEnd(options) });
+  }
+
+  /** Where the file lies that the page keeps under the question's id; empty when it isn't on disk. */
+  async #findPath(id: number, contextId: number) {
+    const expression = `${names.door}.files.get(${id})`;
+    const { result } = await this.session.send('Runtime.evaluate', { expression, contextId });
+    const { objectId } = result;
+    if (!objectId) return { id, data: '' };
+    const found = await this.session.send('DOM.getFileInfo', { objectId }).catch(() => ({ path: '' }));
+    void this.session.send('Runtime.releaseObject', { objectId });
+    return { id, data: found.path };
   }
 
   get hasDocument() {

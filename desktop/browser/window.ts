@@ -1,35 +1,55 @@
-import type { DesktopWindow } from '../types';
+import { draggedBounds, loosenedBounds } from '../dragging';
+import type { DragStart } from '../page/end';
+import type { Bounds, DesktopWindow } from '../types';
 import { type Frame, WindowModel } from '../windowModel';
 import type { Page } from './page';
 
 /** How long a page that has loaded may show nothing before its window counts as ready all the same. */
 const BLANK_MS = 1000;
 
-/** The browser's colour for "#rrggbb" or "#rrggbbaa". */
+/** The browser's form of "#rrggbb" or "#rrggbbaa". */
 function parseColor(color: string) {
-  const [r, g, b, a] = (color.slice(1).match(/../g) ?? []).map(part => Number.parseInt(part, 16));
-  return { r, g, b, a: a === undefined ? 1 : a / 255 };
+  const [r, g, b, a = 255] = (color.slice(1).match(/../g) ?? []).map(part => Number.parseInt(part, 16));
+  return { r, g, b, a: a / 255 };
 }
 
 /** A window whose page runs in the browser. The model is there at once; page and frame follow, and may be replaced. */
 export class BrowserWindow extends WindowModel implements DesktopWindow {
-  page?: Page;
+  #page?: Page;
   #isLoaded = false;
   /** What was told before the page could listen. */
   #untold: { name: string; data: unknown }[] = [];
 
-  /** Gives the model a page and, once that has painted, its frame. */
+  get targetId() {
+    return this.#page?.targetId;
+  }
+
+  /** Gives the model a page and, as soon as that has painted, its frame. */
   attach(page: Page, frame: Frame | undefined) {
-    const { session, targetId } = page;
-    this.page = page;
-    const ready = () => {
-      if (this.page !== page || this.isReady) return;
-      this.isReady = true;
+    this.#page = page;
+    this.#isLoaded = false;
+    this.#paintBackground();
+    this.#followLoading(page, () => {
+      if (this.#page !== page || this.isDestroyed || this.frame) return;
       this.frame = frame;
       if (this.isVisible) frame?.show();
+      else frame?.hide();
+      if (this.isVisible && this.isFocused) frame?.focus();
       this.emit('ready-to-show');
-    };
-    session.on('Page.frameStartedNavigating', ({ frameId }) => {
+    });
+    this.#followClosing(page);
+  }
+  /** The page is gone, and its frame with it; the model stays as it is. */
+  detach() {
+    this.frame?.release();
+    this.frame = undefined;
+    this.#page = undefined;
+    this.#isLoaded = false;
+  }
+
+  #followLoading(page: Page, ready: () => void) {
+    const { session, targetId } = page;
+    session.on('Page.frameStartedLoading', ({ frameId }) => {
       if (frameId !== targetId) return;
       this.#isLoaded = false;
       this.emit('page-loading');
@@ -37,6 +57,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     session.on('Page.frameStoppedLoading', ({ frameId }) => {
       if (frameId === targetId) this.emit('page-stopped-loading');
     });
+    // The empty document that a window begins with loads and paints too.
     session.on('Page.domContentEventFired', () => {
       if (page.hasDocument) this.emit('page-document-ready');
     });
@@ -48,30 +69,75 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
       this.emit('page-loaded');
     });
     session.on('Page.lifecycleEvent', ({ name }) => {
-      if (name === 'firstPaint') ready();
+      if (name === 'firstPaint' && page.hasDocument) ready();
     });
-    this.#paintBackground();
+    session.on('Runtime.consoleAPICalled', ({ type, args }) => {
+      const text = args.map(({ value, description }) => value ?? description ?? '').join(' ');
+      if (type === 'error' && text) this.emit('page-error', text);
+    });
+    session.on('Runtime.exceptionThrown', ({ exceptionDetails: { text, exception } }) =>
+      this.emit('page-error', exception?.description ?? text),
+    );
   }
-  isReady = false;
+
+  /** The window's X: the page's guard asks whether it may go, and that is where the listeners are asked. */
+  #followClosing({ session, targetId }: Page) {
+    let isLeaving = false;
+    session.on('Page.frameStartedNavigating', ({ frameId }) => {
+      if (frameId === targetId) isLeaving = true;
+    });
+    session.on('Page.frameStoppedLoading', ({ frameId }) => {
+      if (frameId === targetId) isLeaving = false;
+    });
+    session.on('Page.loadEventFired', () => {
+      // Without a user's touch a page's guard isn't asked.
+      void session.send('Runtime.evaluate', { expression: '0', userGesture: true });
+    });
+    session.on('Page.javascriptDialogOpening', ({ type }) => {
+      if (type !== 'beforeunload') return;
+      // Answered first: a window that is hidden keeps its dialog.
+      void session.send('Page.handleJavaScriptDialog', { accept: isLeaving });
+      if (!isLeaving) this.close();
+    });
+  }
 
   override setBackgroundColor(color: string) {
-    this.backgroundColor = color;
+    super.setBackgroundColor(color);
     this.#paintBackground();
   }
   #paintBackground() {
     if (!this.backgroundColor) return;
     const color = parseColor(this.backgroundColor);
-    void this.page?.session.send('Emulation.setDefaultBackgroundColorOverride', { color });
+    void this.#page?.session.send('Emulation.setDefaultBackgroundColorOverride', { color });
+  }
+
+  /** The pointer has been pressed on a part that moves or resizes the window. */
+  drag({ part, ...pressedAt }: DragStart) {
+    let from: Bounds | undefined;
+    this.frame?.followPointer(pointer => {
+      if (this.isDestroyed || this.isFullScreen || (this.isMaximized && part !== 'title')) return;
+      const filled = this.isMaximized && this.bounds;
+      this.unmaximize();
+      from ??= filled ? loosenedBounds(filled, this.bounds, pressedAt) : this.bounds;
+      const by = { x: pointer.x - pressedAt.x, y: pointer.y - pressedAt.y };
+      this.setBounds(draggedBounds(from, part, by, this.minimumSize));
+    });
   }
 
   tell(name: string, data?: unknown) {
-    if (this.#isLoaded) this.page?.tell(name, data);
+    if (this.#isLoaded) this.#page?.tell(name, data);
     else if (!this.isDestroyed) this.#untold.push({ name, data });
   }
   reload() {
-    void this.page?.session.send('Page.reload');
+    void this.#page?.session.send('Page.reload');
+  }
+  /** What the page shows, as a PNG. */
+  async picture() {
+    if (!this.#page) throw new Error('the window has no page yet');
+    const { data } = await this.#page.session.send('Page.captureScreenshot');
+    return Buffer.from(data, 'base64');
   }
   openDeveloperTools() {
-    if (this.page) void this.page.session.send('Target.openDevTools', { targetId: this.page.targetId });
+    if (this.#page) void this.#page.session.send('Target.openDevTools', { targetId: this.#page.targetId });
   }
 }

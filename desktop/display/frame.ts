@@ -1,6 +1,8 @@
+import type { Point } from '../dragging';
 import type { Bounds } from '../types';
 import type { Frame, FrameReport, WindowModel } from '../windowModel';
 import { type AtomName, ask, type Connection } from './connection';
+import { followPointer } from './pointer';
 
 /** A window manager carries commands out a little later; until then its reports are old news. */
 const SETTLING_MS = 200;
@@ -33,6 +35,7 @@ export class DisplayFrame implements Frame {
     const { frame = true } = window.options;
     x.ChangeProperty(0, id, atoms._MOTIF_WM_HINTS, atoms._MOTIF_WM_HINTS, 32, [2, 0, Number(frame), 0, 0]);
     if (parent) x.ChangeProperty(0, id, atoms.WM_TRANSIENT_FOR, atoms.WINDOW, 32, [parent.id]);
+    this.updateBackground();
     this.#stopListening = connection.onEvent(event => {
       const isOwn = event.wid === id && (event.name === 'ConfigureNotify' || event.atom === atoms._NET_WM_STATE);
       const isFocus = event.wid === root && event.atom === atoms._NET_ACTIVE_WINDOW;
@@ -109,6 +112,19 @@ export class DisplayFrame implements Frame {
     this.connection.x.ChangeProperty(0, this.id, atoms.WM_NORMAL_HINTS, atoms.WM_SIZE_HINTS, 32, hints);
   }
 
+  /** Seen until the page has painted. */
+  updateBackground() {
+    const { backgroundColor = '#ffffff' } = this.window;
+    const backgroundPixel = Number.parseInt(backgroundColor.slice(1, 7), 16);
+    this.connection.x.ChangeWindowAttributes(this.id, { backgroundPixel });
+  }
+
+  followPointer(moved: (pointer: Point) => void) {
+    void followPointer(this.connection, ({ x, y }) =>
+      moved({ x: Math.round(x / this.scaleFactor), y: Math.round(y / this.scaleFactor) }),
+    );
+  }
+
   /** The window is gone, or another one takes its place. */
   release() {
     this.#stopListening();
@@ -138,7 +154,7 @@ export class DisplayFrame implements Frame {
   }
   #scale = (length: number) => Math.round(length * this.scaleFactor);
   #pixels(): Bounds {
-    const { x, y, width, height } = this.window.bounds;
+    const { x, y, width, height } = this.window.normalBounds;
     return { x: this.#scale(x), y: this.#scale(y), width: this.#scale(width), height: this.#scale(height) };
   }
 

@@ -2,6 +2,8 @@ import x11, { type XResources } from 'x11';
 import { ask, type Connection } from './connection';
 
 const LOCAL_PID = 2;
+/** The browser's toolkit makes windows of this width for itself, which are never shown. */
+const HELPER_WIDTH = 10;
 
 /**
  * Catches the windows that the browser opens for us before anybody sees them: they wait inside a window of our own
@@ -22,8 +24,8 @@ export async function catchNewWindows(connection: Connection) {
     expected.found(id);
     expected = undefined;
   };
-  connection.onEvent(({ name, parent, wid, overrideRedirect }) => {
-    if (name !== 'CreateNotify' || parent !== root || overrideRedirect || !expected) return;
+  connection.onEvent(({ name, parent, wid, overrideRedirect, width }) => {
+    if (name !== 'CreateNotify' || parent !== root || overrideRedirect || width === HELPER_WIDTH || !expected) return;
     resources.QueryClientIds([{ client: wid, mask: LOCAL_PID }], (_, owners) => take(wid, owners?.[0]?.value[0]));
   });
 

@@ -8,6 +8,7 @@ declare module 'x11' {
     /** ConfigureNotify and DestroyNotify on a parent name the window itself here. */
     wid1?: number;
     parent?: number;
+    width?: number;
     atom?: number;
     overrideRedirect?: boolean | number;
     keycode?: number;
@@ -64,7 +65,7 @@ declare module 'x11' {
       visual: 0,
       values: { overrideRedirect?: 0 | 1 },
     ): void;
-    ChangeWindowAttributes(window: number, values: { eventMask: number }): void;
+    ChangeWindowAttributes(window: number, values: { eventMask?: number; backgroundPixel?: number }): void;
     ReparentWindow(window: number, parent: number, x: number, y: number): void;
     MapWindow(window: number): void;
     UnmapWindow(window: number): void;
@@ -77,6 +78,7 @@ declare module 'x11' {
       y: number,
       reply: Reply<{ destX: number; destY: number }>,
     ): void;
+    QueryPointer(window: number, reply: Reply<{ rootX: number; rootY: number; keyMask: number }>): void;
     SendEvent(window: number, propagate: boolean, mask: number, event: object): void;
     SendClientMessage(to: number, about: number, type: number, format: 32, data: number[]): void;
     SetInputFocus(window: number, revertTo: number): void;

@@ -1,17 +1,32 @@
 import type { PageFacts } from '../../../shared/records';
 import { connect } from './connection';
+import { followFiles } from './files';
+import { followPointer } from './frame';
+import { guardWindow } from './guards';
 
 export type { BackEndMessage, PageDoor, PageMessage } from './connection';
+export type { DragPart, DragStart } from './frame';
 
 /** Names under which the two ends find each other. */
 export const names = { binding: '__toBackEnd', door: '__fromBackEnd', callNow: '/.call/' };
+
+export interface PageEndOptions {
+  origin: string;
+  facts: PageFacts;
+  hasFrame: boolean;
+  isResizable: boolean;
+}
 
 /**
  * The script that puts a page's end in place before the page's first own script. It runs in every frame of a window,
  * takes the way to the back end away from all of them, and gives it to the top frame of our own origin alone.
  */
-export const pageEnd = (origin: string, facts: PageFacts) => `(() => {
+export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions) => `(() => {
   const names = ${JSON.stringify(names)};
   if (self !== top || location.origin !== ${JSON.stringify(origin)}) return void delete globalThis[names.binding];
-  globalThis.tessaly = (${connect})(${JSON.stringify(facts)}, names);
+  const connection = (${connect})(${JSON.stringify(facts)}, names);
+  const pathOf = (${followFiles})(file => connection.call('.path', undefined, file));
+  globalThis.tessaly = Object.freeze({ ...connection, pathOf });
+  (${guardWindow})();
+  ${hasFrame ? '' : `(${followPointer})(connection.tell, ${isResizable});`}
 })()`;

@@ -1,0 +1,23 @@
+import { spawn } from 'node:child_process';
+import { build } from 'vite';
+
+/** Runs a TypeScript file as a process of its own; its first line of output says that it is ready. */
+export async function startScript(file: string, options: { args?: string[]; env?: Record<string, string> } = {}) {
+  const name = file.replace(/\W+/g, '-');
+  const outDir = 'dist/scripts';
+  const output = { entryFileNames: `${name}.js`, chunkFileNames: `${name}-[hash].js` };
+  await build({
+    configFile: false,
+    logLevel: 'warn',
+    build: { ssr: file, outDir, emptyOutDir: false, target: 'node20', rollupOptions: { output } },
+  });
+  const script = spawn(process.execPath, [`${outDir}/${name}.js`, ...(options.args ?? [])], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+    env: { ...process.env, ...options.env },
+  });
+  const firstLine = await new Promise<string>((resolve, reject) => {
+    script.stdout.once('data', data => resolve(String(data).trim()));
+    script.once('exit', code => reject(new Error(`${file} ended with ${code}`)));
+  });
+  return { script, firstLine };
+}
