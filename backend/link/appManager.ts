@@ -75,15 +75,15 @@ export class AppManager {
   #signRequests() {
     const { desktop, session, settings } = this.partners;
     const patterns = [
-      settings.articleHost && `https://${settings.articleHost}/*/article/*`,
-      settings.publicTiloHost && `https://${settings.publicTiloHost}/*`,
-      session.chatUrl && `${session.chatUrl}/*`,
+      `https://${settings.articleHost}/*/article/*`,
+      `https://${settings.publicTiloHost}/*`,
+      `${session.chatUrl}/*`,
     ];
-    desktop.web.setHeaderHook(patterns.filter(pattern => pattern) as string[], ({ url, headers }) => {
+    desktop.web.setHeaderHook(patterns, ({ url, headers }) => {
       const names = Object.keys(headers).map(name => name.toLowerCase());
-      const isAudio = url.includes('response-content-type=audio'); // signed in its address already
+      const isAudio = url.includes('response-content-type=audio'); // its address carries a signature already
       return {
-        ...(!names.includes('authorization') && !isAudio && { authorization: session.token ?? '' }),
+        ...(session.token && !names.includes('authorization') && !isAudio && { authorization: session.token }),
         ...(!names.includes('x-bexa-current-enterprise') && {
           'x-bexa-current-enterprise': String(session.currentEnterprise),
         }),
@@ -91,7 +91,7 @@ export class AppManager {
     });
   }
 
-  /** Hosted apps that have their user sign in at the passport get him signed in already. */
+  /** Hosted apps that send their user to the passport get a signed-in one back at once. */
   async setQuickAuthFilter() {
     const { desktop, session } = this.partners;
     const { passportUrl = '' } = session;

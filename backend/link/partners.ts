@@ -15,7 +15,14 @@ export interface LinkPartners {
   session: Session;
   /** The database of this enterprise: it takes nothing any more once another one is open. */
   storeOf(enterprise: string | number): MessageStore;
-  network: NetworkChecks;
+  mainLoggerManager: {
+    /** Pings the address's host and reports the outcome to the window; never fails. */
+    pingNet(url: string, window: DesktopWindow | undefined, tag: string): void;
+  };
+  networkCheckUtil: {
+    /** Never rejects. */
+    isNetworkAvailable(passportUrl?: string): Promise<boolean>;
+  };
 }
 
 /** The signed-in session. */
@@ -34,13 +41,6 @@ export interface Session {
   quickAuthFiltersStauts?: QuickAuthStatus;
 }
 export type QuickAuthStatus = 'success' | 'notFound' | 'fail';
-
-export interface NetworkChecks {
-  /** Pings the address's host and reports the outcome to the window; never fails. */
-  pingNet(url: string, window: DesktopWindow | undefined, tag: string): void;
-  /** Never rejects. */
-  isNetworkAvailable(passportUrl?: string): Promise<boolean>;
-}
 
 type Id = string | number;
 

@@ -320,7 +320,7 @@ export class Socket {
   async checkClientNetworkAvailable() {
     if (this.#isNetChecking) return;
     this.#isNetChecking = true;
-    const isNetworkAvailable = await this.partners.network.isNetworkAvailable(this.config.passportUrl);
+    const isNetworkAvailable = await this.partners.networkCheckUtil.isNetworkAvailable(this.config.passportUrl);
     this.#isNetChecking = false;
     this.isNetworkAvailable = isNetworkAvailable;
     this.#tell('client_network_status_changed', { isNetworkAvailable });
@@ -344,6 +344,6 @@ export class Socket {
       const found = { err: error?.code, address: address || '客户端未解析到ip' };
       tellOnlineLog(this.partners.mainWindow(), tag, { ...information, ...state, ...found }, now);
     });
-    this.partners.network.pingNet(socketServer, this.partners.mainWindow(), tag);
+    this.partners.mainLoggerManager.pingNet(socketServer, this.partners.mainWindow(), tag);
   }
 }

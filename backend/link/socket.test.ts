@@ -1,0 +1,140 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { OnlineLogEntry } from '../../shared/records';
+import { type Platform, startPlatform } from '../../testing/platform';
+import { signIn } from '../../testing/signIn';
+import { type BackEnd, openBackEnd } from '../../tests/backEnd';
+
+let platform: Platform;
+let backEnd: BackEnd;
+let me: string;
+beforeAll(async () => {
+  platform = await startPlatform();
+  me = platform.accounts[0].id;
+});
+afterAll(() => platform.close());
+beforeEach(() => void (backEnd = openBackEnd(platform)));
+afterEach(async () => {
+  await platform.control.behave();
+  await backEnd.close();
+});
+
+/** What the page was told of the link, each as "status kind". */
+const statuses = () => backEnd.told('ws_status').map(state => Object.values(state as Record<string, string>).join(' '));
+const connected = () => vi.waitFor(() => expect(statuses().at(-1)).toBe('connected none'), 5000);
+
+const refuseRegistrations = (status: number) => platform.control.misbehave('POST /client', { status });
+
+test.each([
+  {
+    what: 'the registry refuses the token',
+    cause: async () => {
+      await refuseRegistrations(401);
+      backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
+    },
+    told: ['connecting none', 'disconnected socket_login_info_invalid'],
+    isTokenExpired: true,
+  },
+  {
+    what: 'the chat server refuses the token of an open link',
+    cause: () => platform.control.tellLink(me, 'status', { code: 401 }),
+    told: ['unconnected socket_login_info_invalid'],
+    isTokenExpired: true,
+  },
+  {
+    what: 'the chat server refuses the token when the link comes back',
+    cause: async () => {
+      await platform.control.expireTokens();
+      await platform.control.cutLink(me);
+    },
+    told: ['unconnected socket_connected_fail', 'connecting none', 'unconnected socket_login_info_invalid'],
+    isTokenExpired: true,
+  },
+  {
+    what: 'the chat server has a trouble of its own',
+    cause: () => platform.control.tellLink(me, 'status', { code: 500 }),
+    told: ['unconnected socket_connected_fail'],
+    isTokenExpired: false,
+  },
+  {
+    what: 'the user tries again and again while the registry fails',
+    cause: async () => {
+      await refuseRegistrations(500);
+      backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
+      for (const count of [1, 2, 3]) {
+        await vi.waitFor(() => expect(statuses().filter(text => text.startsWith('disconnected'))).toHaveLength(count));
+        backEnd.page.tell('ws_reconnect', { isUserReconnect: true });
+      }
+    },
+    told: [
+      'connecting none',
+      'disconnected socket_connected_fail',
+      'connecting none',
+      'disconnected connected_fail_try_again_later ',
+      'connecting none',
+      'disconnected connected_fail_login_again',
+      'connecting none',
+      'disconnected socket_connected_fail',
+    ],
+    isTokenExpired: false,
+  },
+])('$what', async ({ cause, told, isTokenExpired }) => {
+  await backEnd.signIn();
+  await connected();
+  await cause();
+  await vi.waitFor(() => expect(statuses().slice(1)).toEqual(told), 4000);
+  expect(backEnd.told('token_expired')).toHaveLength(isTokenExpired ? 1 : 0);
+  const state = await backEnd.page.call('ws_get_status');
+  expect(Object.values(state ?? {}).join(' ')).toBe(told.at(-1));
+});
+
+const CONNECT_ERROR = { action: { status: 503, errcode: 'ConnectError' } };
+const question = { tracer: 'pc_ws_query_get_1', action: { method: 'get', path: '/message/m1' } } as const;
+
+test('no request waits for a link that is gone', async () => {
+  const { page, desktop } = backEnd;
+  await backEnd.signIn();
+  await connected();
+  await platform.control.misbehave('get /message/{id}', { delayMs: 500 });
+  const answer = page.call('ws_query', question);
+  await vi.waitFor(async () => expect(await platform.control.calls('get /message/{id}')).toHaveLength(1));
+  desktop.emit('lock');
+  expect(await answer).toEqual(CONNECT_ERROR);
+  expect(await page.call('ws_query', question)).toEqual(CONNECT_ERROR);
+  expect(await page.call('ws_send', question)).toEqual(CONNECT_ERROR);
+  expect(await page.call('ws_get_status')).toEqual({ status: 'connected', socketError: 'none' });
+  desktop.emit('unlock');
+  await vi.waitFor(() => expect(statuses().slice(1)).toEqual(['connecting none', 'connected none']));
+});
+
+test('a link that is replaced while it registers never connects', async () => {
+  await platform.control.misbehave('POST /client', { delayMs: 200, times: 1 });
+  const earlier = (await platform.control.calls('put /client/{id}/state')).length;
+  const { refresh_token } = await backEnd.signIn();
+  const access_token = (await signIn(platform)).access_token;
+  backEnd.page.tell('tokenRefreshed', { access_token, refresh_token, creationDate: Date.now(), expiresIn: 1000 });
+  await connected();
+  await new Promise(resolve => setTimeout(resolve, 300));
+  expect(await platform.control.calls('put /client/{id}/state')).toHaveLength(earlier + 1);
+});
+
+test('the page hears of every second failed attempt; after ten the link rests until somebody wants it', async () => {
+  const fading = await startPlatform({ people: 10 });
+  await backEnd.close();
+  backEnd = openBackEnd(fading);
+  await backEnd.signIn();
+  await connected();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await fading.close();
+  const attempts = () =>
+    (backEnd.told('online_logger') as OnlineLogEntry[]).flatMap(({ errorInfo }) => errorInfo.attemptNum ?? []);
+  while (attempts().length <= 10) {
+    await vi.advanceTimersByTimeAsync(200);
+    await new Promise(setImmediate);
+  }
+  vi.useRealTimers();
+  const failed = 'unconnected socket_connected_fail';
+  expect(statuses().slice(1)).toEqual([failed, 'connecting none', failed, failed, failed, failed, failed]);
+
+  expect(await backEnd.page.call('ws_send', question)).toEqual(CONNECT_ERROR);
+  await vi.waitFor(() => expect(statuses().at(-1)).toBe('disconnected socket_connected_fail'));
+});
