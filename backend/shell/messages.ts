@@ -12,7 +12,8 @@ import type { SettingsStore } from './settingsStore';
 import type { ShortcutManager } from './shortcutManager';
 import { bringUp, hide, showOrHide } from './visibility';
 import { themeBackground } from './windowConfig';
-import { isReuseType, reuseEvents, secondaryTypes, type WindowFactory } from './windowFactory';
+import type { WindowFactory } from './windowFactory';
+import { isReuseType, reuseEvents, secondaryTypes } from './windowTypes';
 
 /** The main window's background while the assistant's panel opens or closes. */
 const assistantBackground: Record<AppTheme, string> = { light: '#d5e2f2', dark: '#232733', green: '#266799' };

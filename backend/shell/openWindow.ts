@@ -3,7 +3,8 @@ import type { OpenWindowRequest, WindowType } from '../../shared/records';
 import { makeRoomForAssistant } from './assistant';
 import { bringUp } from './visibility';
 import { videoWindowSize } from './windowConfig';
-import { reuseEvents, type WindowFactory } from './windowFactory';
+import type { WindowFactory } from './windowFactory';
+import { reuseEvents } from './windowTypes';
 
 type Props = Record<string, unknown>;
 

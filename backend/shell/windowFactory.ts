@@ -1,21 +1,12 @@
 import type { Bounds, Desktop, DesktopWindow, Size } from '../../desktop/types';
-import type { AllMessages } from '../../shared/messages';
-import {
-  type AppTheme,
-  type ReuseWindowType,
-  reuseWindowTypes,
-  type WindowConfig,
-  type WindowProps,
-  type WindowState,
-  type WindowType,
-} from '../../shared/records';
+import type { AppTheme, WindowConfig, WindowProps, WindowState, WindowType } from '../../shared/records';
 import { log } from '../log';
 import { besideMainWindow, makeRoomForAssistant } from './assistant';
+import { followPage } from './pageLoading';
 import type { SettingsStore } from './settingsStore';
 import { bringUp, putAway, showOrHide } from './visibility';
 import { type CloseAction, newWindowOptions, type WindowTypeConfigs } from './windowConfig';
-
-type EventName = keyof AllMessages['events'];
+import { enterpriseTypes, isReuseType, reuseEvents } from './windowTypes';
 
 /** What the registry needs of the session's link manager. */
 export interface AppLink {
@@ -33,42 +24,6 @@ export interface WindowFactoryOptions {
   /** The user closed the main window. */
   mainClosed(window: DesktopWindow): void;
 }
-
-/** What a window that is kept for reuse is told when it gets other content and when it is closed. */
-export const reuseEvents = {
-  image: { update: 'picture-preview-update-data', close: 'picture-preview-windows-close' },
-  previewImage: { update: 'preview-image-update-data', close: 'preview-image-windows-close' },
-  chatHistory: { update: 'chat-history-update-data', close: 'chat-history-windows-close' },
-  videoPlayer: { update: 'video-player-update-data', close: 'video-player-windows-close' },
-  complexMessageWindow: {
-    update: 'complex-forward-messages-update-data',
-    close: 'complex-forward-messages-windows-close',
-  },
-  favoriteChatMsgDetailWindow: {
-    update: 'complex-favorite-chat-msg-detail-window-update-data',
-    close: 'favorite-chat-msg-detail-close',
-  },
-} as const satisfies Record<ReuseWindowType, { update: EventName; close: EventName }>;
-
-export const isReuseType = (type: WindowType): type is ReuseWindowType =>
-  (reuseWindowTypes as readonly WindowType[]).includes(type);
-
-/** Of a login: a change of enterprise closes them. */
-const ENTERPRISE_TYPES = [
-  'image',
-  'previewImage',
-  'videoPlayer',
-  'chatHistory',
-  'complexMessageWindow',
-  'checkupdate',
-  'settings',
-  'linkview',
-  'appSettings',
-  'webAppSmallWindow',
-  'intelligentAssistant',
-] as const satisfies WindowType[];
-/** Told of a new language or theme. */
-export const secondaryTypes = [...ENTERPRISE_TYPES, 'favoriteChatMsgDetailWindow'] as const satisfies WindowType[];
 
 /** Out of everybody's sight, but still painting: the page can clear or fill itself before it is seen again. */
 const PARKED: Bounds = { x: -10_000, y: -10_000, width: 0, height: 0 };
@@ -150,10 +105,14 @@ export class WindowFactory {
     this.winState.set(window.id, 'focus');
     this.#register(type, window, props.isPrimary === true);
     this.#followWindow(type, window);
-    this.#followPage(type, window);
+    followPage(window, (tag, fields) => {
+      log.warn(`${tag} ${type}`, fields);
+      if (!this.options.isDevelopment) this.appMgr?.sendOnlineLogger(tag, { ...fields, winType: type });
+    });
     if (type === 'main') this.#followMain(window);
-    window.on('close', request => this.#closeAsked(type, window, request, events?.close, !!alwaysOnTop?.[1]));
-    if (alwaysOnTop?.[1]) window.setOnTop(alwaysOnTop[0]);
+    const isKeptOnTop = Boolean(alwaysOnTop?.[1]);
+    if (isKeptOnTop) window.setOnTop(true);
+    window.on('close', request => this.#closeAsked(type, window, isKeptOnTop ? 'leaveTop' : events?.close, request));
     window.setIcon(this.options.icon);
     return window;
   }
@@ -208,45 +167,20 @@ export class WindowFactory {
     });
   }
 
-  /** Each step of a page's loading goes into the log and, outside development, to the statistics server. */
-  #followPage(winType: WindowType, window: DesktopWindow) {
-    const report = (tag: string, fields: Record<string, unknown> = {}) => {
-      log.warn(`${tag} ${winType}`, Object.keys(fields).length ? fields : undefined);
-      if (!this.options.isDevelopment) this.appMgr?.sendOnlineLogger(tag, { ...fields, winType });
-    };
-    window.on('page-loading', () => report('window-did-start-loading'));
-    window.on('page-document-ready', () => report('window-dom-ready'));
-    window.on('page-stopped-loading', () => report('window-did-stop-loading'));
-    window.on('page-loaded', () => report('window-did-finish-load'));
-    window.on('page-error', error => report('window-console-error', { error }));
-    window.on('page-failed', ({ code, text, isCommitted }) =>
-      report(isCommitted ? 'window-webContents-load-failed' : 'window-webContents-did-fail-provisional-load', {
-        errCode: code,
-        errDes: text,
-      }),
-    );
-    window.on('page-gone', ({ reason, exitCode }) => report('render-process-gone', { reason, exitCode }));
-  }
-
   /** The user or the desktop wants the window gone; its type says what that means. */
   #closeAsked(
     type: WindowType,
     window: DesktopWindow,
+    action: CloseAction | 'leaveTop' | undefined,
     request: { prevent(): void },
-    action: CloseAction | undefined,
-    isKeptOnTop: boolean,
   ) {
-    if (isKeptOnTop) {
-      request.prevent();
-      window.setFullScreen(false);
-      window.hide();
-    } else if (action === 'notify') window.tell('notot');
-    else if (action === 'hideWindow') {
-      request.prevent();
-      if (type === 'main') this.options.mainClosed(window);
-      else putAway(window);
-      if (isReuseType(type)) window.tell(reuseEvents[type].close, {});
-    }
+    if (action === 'notify') window.tell('notot');
+    if (action !== 'hideWindow' && action !== 'leaveTop') return;
+    request.prevent();
+    if (action === 'leaveTop') window.setFullScreen(false);
+    if (type === 'main') this.options.mainClosed(window);
+    else putAway(window);
+    if (isReuseType(type)) window.tell(reuseEvents[type].close, {});
   }
 
   close(id?: number) {
@@ -258,7 +192,7 @@ export class WindowFactory {
   }
 
   closeWindowWhileChangeEnterprise() {
-    for (const type of ENTERPRISE_TYPES) this.find(type)?.destroy();
+    for (const type of enterpriseTypes) this.find(type)?.destroy();
   }
 
   /** Brings the main window up, or hides it when it is the one in use. */
