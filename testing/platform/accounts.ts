@@ -1,5 +1,4 @@
 import { constants, createHash, generateKeyPairSync, privateDecrypt, randomBytes, randomInt } from 'node:crypto';
-import type { Caller, Callers } from './callers';
 import { Refusal } from './endpoints';
 import { findPerson, type Person, type World } from './world';
 
@@ -36,7 +35,6 @@ const WEAK = ['password1', 'abcd1234', 'qwerty123', 'admin123', '1234abcd'];
 /** Whom the passports know: passwords, one-time codes, tokens. All passports share them. */
 export function makeAccounts(world: World, people: Person[]) {
   const keys = generateKeyPairSync('rsa', { modulusLength: 512 });
-  const credential = Buffer.from(`${randomBytes(16).toString('hex')}:${randomBytes(16).toString('hex').slice(1)}`);
   const accounts = new Map<Person, Account>(
     people.map((person, index) => [
       person,
@@ -44,7 +42,7 @@ export function makeAccounts(world: World, people: Person[]) {
         password: `Reeds${index + 1}-${createHash('md5').update(person.id).digest('hex').slice(0, 6)}`,
         earlierPasswords: [],
         isPasswordExpired: false,
-        mayUseSms: index !== 3,
+        mayUseSms: true,
         wrongTries: 0,
         lockedUntil: 0,
       },
@@ -92,7 +90,10 @@ export function makeAccounts(world: World, people: Person[]) {
 
   return {
     settings,
-    credential: credential.toString('base64'),
+    /** The client program's id and secret, as HTTP Basic carries them. */
+    credential: Buffer.from(`${randomBytes(16).toString('hex')}:${randomBytes(15).toString('hex')}x`).toString(
+      'base64',
+    ),
     publicKey: keys.publicKey.export({ type: 'spki', format: 'pem' }) as string,
     decrypt,
     list: accounts,
@@ -102,6 +103,8 @@ export function makeAccounts(world: World, people: Person[]) {
       const account = person && accounts.get(person);
       return account && { person, account };
     },
+
+    tokenOf: (access: string) => tokens.get(access),
 
     /** Signs in with a password, an SMS code or a scanned QR code's one-time password. */
     signIn(login: string, secret: string, isEncrypted: boolean) {
@@ -148,10 +151,10 @@ export function makeAccounts(world: World, people: Person[]) {
       return issue(person);
     },
 
+    /** The old refresh token stays good: each of a program's windows may refresh by itself. */
     refresh(refreshToken: string) {
       const token = refreshTokens.get(refreshToken);
       if (!token) throw new Refusal(400, 'unknown refresh token', { error: 'invalid_grant' });
-      refreshTokens.delete(refreshToken);
       return issue(token.person);
     },
 
@@ -211,36 +214,6 @@ export function makeAccounts(world: World, people: Person[]) {
       return qr;
     },
     newestQrCode: () => [...qrCodes.values()].at(-1),
-
-    /** Who calls, by the headers; `enterpriseId` is the one that the asked server belongs to, if any. */
-    identify<Who extends Caller>(headers: Record<string, string | undefined>, who: Who, enterpriseId?: string) {
-      return whoCalls(headers, who, enterpriseId) as Callers[Who];
-    },
   };
-
-  function whoCalls(headers: Record<string, string | undefined>, who: Caller, enterpriseId?: string): object {
-    if (who === 'anybody') return {};
-    const { authorization = '' } = headers;
-    if (who === 'client') {
-      const asked = headers['x-bexa-current-enterprise'];
-      if (enterpriseId && asked !== enterpriseId)
-        throw new Refusal(400, `this passport belongs to enterprise ${enterpriseId}, not ${asked}`);
-      if (authorization === `Basic ${credential.toString('base64')}`) return {};
-      throw new Refusal(401, "the client's credential is missing or wrong", { error: 'invalid_client' });
-    }
-    const token = authorization.startsWith('Bearer ') ? tokens.get(authorization.slice(7)) : undefined;
-    if (!token) throw new Refusal(401, authorization ? 'unknown access token' : 'no access token');
-    if (token.isSignedOut && who !== 'leaver') throw new Refusal(401, 'this session has ended');
-    if (token.expiresAt <= Date.now()) throw new Refusal(401, 'the access token has expired');
-    const { person } = token;
-    if (who === 'user') return { person, token };
-    const asked = headers['x-bexa-current-enterprise'];
-    if (!asked) throw new Refusal(400, 'X-Bexa-Current-Enterprise is missing');
-    const enterprise = person.enterprises.find(({ id }) => id === asked);
-    if (!enterprise) throw new Refusal(403, `not a member of enterprise ${asked}`);
-    if (enterpriseId && enterpriseId !== asked)
-      throw new Refusal(403, `this server belongs to enterprise ${enterpriseId}, not ${asked}`);
-    return { person, token, enterprise };
-  }
 }
 export type Accounts = ReturnType<typeof makeAccounts>;

@@ -13,7 +13,7 @@ type Content = { type: string } & Record<string, unknown>;
  * enterprises by id; without one, the first enterprise is meant.
  */
 export function makeControl(house: House, dispatcher: Dispatcher, colleagues: Colleagues) {
-  const { world, accounts, clients, devices, conversations } = house;
+  const { world, accounts, clients, devices, conversations, groups } = house;
 
   const find = (who: string) => {
     const person = world.people.get(who) ?? accounts.find(who)?.person;
@@ -69,6 +69,8 @@ export function makeControl(house: House, dispatcher: Dispatcher, colleagues: Co
     },
     /** Access tokens given so far are refused from now on; refreshing goes on. */
     expireTokens: async () => accounts.expireTokens(),
+    /** A person's tokens are refused for good, the refresh tokens too. */
+    endSessions: async (who: string) => accounts.signOut(find(who)),
     /** The lifetime that new tokens are given. */
     setTokenLife: async (ms: number) => void (accounts.settings.tokenLifeMs = ms),
     setDeviceState: async (who: string, udid: string, state: DeviceState) => devices.set(find(who), udid, state),
@@ -108,7 +110,7 @@ export function makeControl(house: House, dispatcher: Dispatcher, colleagues: Co
     read: async (who: string, channel: string) => conversations.markRead(findChannel(channel), find(who)),
     /** Somebody joins a group by the QR code that a member shared. */
     join: async (who: string, channel: string, inviter: string) =>
-      conversations.join(findChannel(channel), find(who), find(inviter)),
+      groups.join(findChannel(channel), find(who), find(inviter)),
     /** Pushes a message once more. */
     pushAgain: async (message: string) => {
       const found = findMessage(message);

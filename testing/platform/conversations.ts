@@ -89,7 +89,7 @@ export function makeConversations(world: World, clients: Clients) {
     };
   }
 
-  /** A person's messages of one conversation, newest first, as long as `isWanted` keeps asking for more. */
+  /** A person's messages of one conversation, newest first. */
   function* newestFirst(channel: Channel, person: Author, before = channel.messages.length) {
     for (let index = before - 1; index >= 0; index--) {
       const message = channel.messages[index];
@@ -122,12 +122,11 @@ export function makeConversations(world: World, clients: Clients) {
     const { messages, enterprise, members } = channel;
     const place = world.nextPlace();
     const at = world.now();
-    const message: Message = { id: `m${place}`, place, type, channel, from: from.id, at, content };
+    const message: Message = { id: world.newId('m'), place, type, channel, from: from.id, at, content };
     if (readers) message.readers = new Set(readers.filter(id => members.has(id)));
     messages.push(message);
     enterprise.messages.set(message.id, message);
     channel.updatedAt = at;
-    viewOf(channel, from).readUpTo = place;
     return message;
   }
   const deliver = (message: Message, people: string[]) =>
@@ -160,7 +159,7 @@ export function makeConversations(world: World, clients: Clients) {
   ) {
     const at = world.now();
     const channel: Channel = {
-      id: `c${world.nextPlace()}`,
+      id: world.newId('c'),
       enterprise,
       type,
       name: '',
@@ -180,18 +179,9 @@ export function makeConversations(world: World, clients: Clients) {
     return channel;
   }
 
-  /** A new member may read all that was written, and has nothing of it unread. */
-  function admit(channel: Channel, id: string) {
-    channel.members.add(id);
-    viewOf(channel, { id, name: '' }).readUpTo = channel.messages.at(-1)?.place ?? 0;
-  }
-
   const leads = ({ owner, administrators }: Channel, { id }: Author) => owner === id || administrators.has(id);
   function mustLead(channel: Channel, person: Author) {
     if (!leads(channel, person)) throw new Refusal(403, `${person.name} doesn't lead the group`);
-  }
-  function mustOwn(channel: Channel, person: Author) {
-    if (channel.owner !== person.id) throw new Refusal(403, `${person.name} doesn't own the group`);
   }
   function mustKnow({ positions }: Enterprise, ids: string[]) {
     const stranger = ids.find(id => !positions.has(id));
@@ -203,7 +193,9 @@ export function makeConversations(world: World, clients: Clients) {
     /** Hears every new message. */
     listen: (hear: (message: Message) => void) => void listeners.push(hear),
     deliver,
+    command,
     mustLead,
+    mustKnow,
     find,
     findMessage,
     describe,
@@ -252,8 +244,8 @@ export function makeConversations(world: World, clients: Clients) {
 
     recall(message: Message, by: Author) {
       const isBurnt = message.content.messageType === 'text/burn';
-      const isAllowed = message.from === by.id ? Date.now() - message.at < RECALL_MS || isBurnt : isBurnt;
-      if (!isAllowed) throw new Refusal(400, 'this message can no longer be recalled', { errorCode: 40302 });
+      if (!isBurnt && (message.from !== by.id || Date.now() - message.at > RECALL_MS))
+        throw new Refusal(400, 'this message can no longer be recalled', { errorCode: 40302 });
       message.isRecalled = true;
       command(message.channel, by, 'message.recall', {
         messageId: message.id,
@@ -281,81 +273,6 @@ export function makeConversations(world: World, clients: Clients) {
       for (const channel of enterprise.channels.values())
         if (channel.type === 'DIRECT' && channel.members.has(person.id) && channel.members.has(mate)) return channel;
       return make(enterprise, 'DIRECT', person, [person.id, mate]);
-    },
-
-    createGroup(enterprise: Enterprise, owner: Author, members: string[], name: string) {
-      mustKnow(enterprise, members);
-      if (members[0] !== owner.id) throw new Refusal(400, 'the first member must be the caller');
-      if (members.length > settings.memberLimit) throw new Refusal(400, `more than ${settings.memberLimit} members`);
-      const channel = make(enterprise, 'GROUP', owner, members, { name });
-      command(channel, owner, 'channel.group.create', { channel: describe(channel, owner) });
-      return channel;
-    },
-    addMembers(channel: Channel, by: Author, members: string[]) {
-      if (channel.onlyAdminsInvite) mustLead(channel, by);
-      mustKnow(channel.enterprise, members);
-      if (channel.members.size + members.length > settings.memberLimit)
-        throw new Refusal(400, `more than ${settings.memberLimit} members`);
-      for (const id of members) admit(channel, id);
-      command(channel, by, 'channel.group.member.add', { members });
-    },
-    /** Somebody scans the group's QR code that `inviter` shared. */
-    join(channel: Channel, person: Author, inviter: Author) {
-      admit(channel, person.id);
-      command(channel, person, 'channel.group.member.join', { inviter: inviter.id });
-    },
-    removeMembers(channel: Channel, by: Author, members: string[]) {
-      mustLead(channel, by);
-      if (members.includes(channel.owner)) throw new Refusal(400, "the owner can't be removed");
-      for (const id of members) {
-        channel.members.delete(id);
-        channel.administrators.delete(id);
-      }
-      command(channel, by, 'channel.group.member.remove', { members }, members);
-    },
-    quit(channel: Channel, person: Author) {
-      if (channel.owner === person.id) throw new Refusal(400, "the owner can't leave: transfer or dismiss the group");
-      channel.members.delete(person.id);
-      channel.administrators.delete(person.id);
-      command(channel, person, 'channel.group.member.quit', {}, [person.id]);
-    },
-    dismiss(channel: Channel, by: Author) {
-      mustOwn(channel, by);
-      command(channel, by, 'channel.group.dismiss', {});
-      channel.enterprise.channels.delete(channel.id);
-    },
-    transfer(channel: Channel, by: Author, newOwner: string) {
-      mustOwn(channel, by);
-      if (!channel.members.has(newOwner)) throw new Refusal(400, 'the new owner is no member');
-      channel.owner = newOwner;
-      channel.administrators.delete(newOwner);
-      command(channel, by, 'channel.group.owner.transfer', { newOwner });
-    },
-    setAdministrators(channel: Channel, by: Author, ids: string[], isAdded: boolean) {
-      mustOwn(channel, by);
-      if (ids.some(id => !channel.members.has(id))) throw new Refusal(400, 'administrators must be members');
-      for (const id of ids) channel.administrators[isAdded ? 'add' : 'delete'](id);
-      command(channel, by, `channel.group.administrator.${isAdded ? 'add' : 'remove'}`, {
-        channelId: channel.id,
-        [isAdded ? 'addedAdministrators' : 'removedAdministrators']: ids,
-      });
-    },
-    rename(channel: Channel, by: Author, name: string) {
-      channel.name = name;
-      command(channel, by, 'channel.group.name.update', { name });
-    },
-    setInviting(channel: Channel, by: Author, onlyAdmins: boolean) {
-      mustLead(channel, by);
-      channel.onlyAdminsInvite = onlyAdmins;
-      command(channel, by, `channel.only-admin-invite.${onlyAdmins ? 'enable' : 'disable'}`, { channelId: channel.id });
-    },
-    setSilent(channel: Channel, by: Author, isSilent: boolean) {
-      mustLead(channel, by);
-      channel.isSilent = isSilent;
-      command(channel, by, `channel.group.silent.${isSilent ? 'open' : 'close'}`, {
-        channelId: channel.id,
-        operator: by.id,
-      });
     },
   };
 }

@@ -89,9 +89,9 @@ export function makeDispatcher(log: (line: string) => void) {
         if (fault?.delayMs) await new Promise(resolve => setTimeout(resolve, fault.delayMs));
         if (fault?.status) throw new Refusal(fault.status, 'told to', fault.body, fault.headers);
         const reply = await run(endpoint, incoming);
-        if (fault?.add) Object.assign(reply.body as object, fault.add);
         record.status = reply.status;
-        return fault?.isSilent ? undefined : reply;
+        if (fault?.isSilent) return undefined;
+        return fault?.add ? new Reply(reply.status, { ...(reply.body as object), ...fault.add }) : reply;
       } catch (error) {
         const refusal = error instanceof Refusal ? error : new Refusal(500, String((error as Error).stack));
         record.status = refusal.status;

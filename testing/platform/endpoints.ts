@@ -73,7 +73,7 @@ export function on<
   answer: (call: Call<Sent<Query>, Sent<Body>> & Callers[Who]) => unknown,
 ): Endpoint {
   const [method, route] = name.split(' ');
-  const pattern = new RegExp(`^${route.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`);
+  const pattern = new RegExp(`^${route.replaceAll('.', '\\.').replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`);
   return { method, route, pattern, rules, answer: answer as unknown as Endpoint['answer'] };
 }
 

@@ -211,7 +211,7 @@ export function makeHistory(
   /** Messages get their ids here, their places once all conversations are written. */
   function write(channel: Channel, from: Author, at: number, type: string, content: Message['content']) {
     const message: Message = {
-      id: `h${enterprise.id}x${written.length}`,
+      id: world.newId('m'),
       place: 0,
       type,
       channel,

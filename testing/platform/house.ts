@@ -2,6 +2,7 @@ import type { Accounts } from './accounts';
 import type { Clients } from './clients';
 import type { Conversations } from './conversations';
 import type { Devices } from './devices';
+import type { Groups } from './groups';
 import type { Enterprise, World } from './world';
 
 /** Servers that exist once, and those that each enterprise has for itself. */
@@ -36,6 +37,7 @@ export interface House {
   clients: Clients;
   devices: Devices;
   conversations: Conversations;
+  groups: Groups;
   /** What the version check answers while there is one. */
   newVersion?: { statusCode: number; latestVersion: string; changelog: string; upgradeUrl: string };
   address(server: CommonServer): string;

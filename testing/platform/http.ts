@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Accounts } from './accounts';
+import { identify } from './callers';
 import type { Dispatcher } from './dispatcher';
 import { type Endpoint, Refusal, type Reply } from './endpoints';
 import type { Enterprise } from './world';
@@ -64,7 +65,7 @@ export async function listen(server: HttpServer, port: number, dispatcher: Dispa
       query: namedValues(new URLSearchParams(search)),
       headers,
       read: kind => readBody(sent, headers['content-type'] ?? '', kind),
-      identify: who => accounts.identify(headers, who, server.enterprise?.id),
+      identify: who => identify(accounts, headers, who, server.enterprise?.id),
     });
     if (reply) send(response, reply);
   });

@@ -7,6 +7,7 @@ import { makeConversations } from './conversations';
 import { makeDevices } from './devices';
 import { makeDispatcher } from './dispatcher';
 import type { Endpoint } from './endpoints';
+import { makeGroups } from './groups';
 import { makeHistory } from './history';
 import { COMMON_SERVERS, type CommonServer, ENTERPRISE_SERVERS, type EnterpriseServer, type House } from './house';
 import { type HttpServer, listen } from './http';
@@ -47,6 +48,8 @@ export interface Account {
   mail: string;
   password: string;
   enterprises: { id: string; name: string }[];
+  /** In what the account is special. */
+  note: string;
 }
 
 /** How the platform can be reached: plain JSON. */
@@ -97,16 +100,24 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     const count = Math.max(40, people / 10) / (index ? 4 : 1);
     makeHistory(world, enterprise, conversations, { random, people: known, count });
   }
+  world.begin();
   const dispatcher = makeDispatcher(log);
   const addresses: Record<string, string> = {};
   const nameOf = (server: string, enterprise?: Enterprise) => (enterprise ? `${server}/${enterprise.id}` : server);
   const devices = makeDevices();
-  devices.mustRegister.add(known[2]);
+  const [, , third, fourth] = known;
+  devices.mustRegister.add(third);
+  Object.assign(accounts.list.get(fourth) ?? {}, { mayUseSms: false });
+  const notes = new Map([
+    [third, 'has to register new devices'],
+    [fourth, 'gets no SMS codes for signing in'],
+  ]);
   const house: House = {
     world,
     accounts,
     clients,
     conversations,
+    groups: makeGroups(conversations),
     devices,
     address: (server: string, enterprise?: Enterprise) => addresses[nameOf(server, enterprise)],
   };
@@ -141,6 +152,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
       mail: person.mail,
       password,
       enterprises: person.enterprises.map(({ id, name }) => ({ id, name })),
+      note: notes.get(person) ?? '',
     })),
     settings: settingsFor(addresses, accounts),
     bindingCodes: world.enterprises.map(({ code }) => code),

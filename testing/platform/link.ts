@@ -2,7 +2,7 @@ import type { Server } from 'node:http';
 import connect, { type Socket } from 'socket.io';
 import type { ChatEnvelope } from '../../shared/records';
 import type { Accounts } from './accounts';
-import type { Callers } from './callers';
+import { type Callers, identify } from './callers';
 import { CHAT_EVENT, type Client, type Clients } from './clients';
 import type { Dispatcher } from './dispatcher';
 import { type Endpoint, Refusal } from './endpoints';
@@ -26,7 +26,7 @@ export function openLink(
 
   function admit(socket: Socket): Callers['member'] & { client: Client } {
     const { headers, query } = socket.handshake;
-    const caller = accounts.identify(headers, 'member', enterprise.id);
+    const caller = identify(accounts, headers, 'member', enterprise.id);
     const client = clients.get(query.client);
     if (query.enterprise !== enterprise.id || query.channelVer !== '1' || query.messageVer !== '1')
       throw new Refusal(400, 'enterprise, channelVer or messageVer is missing or wrong');

@@ -102,11 +102,15 @@ function makeOrgs(enterprise: Enterprise, people: number, changedAt: number) {
 export function makeOrganisation(random: Random, people: number): World {
   let latest = 0;
   let place = 0;
+  let ids = 0;
+  let run = '';
   const world: World = {
     enterprises: [],
     people: new Map(),
     now: () => (latest = Math.max(Date.now(), latest + 1)),
     nextPlace: () => ++place,
+    newId: kind => `${kind}${++ids}${run}`,
+    begin: () => void (run = `r${Date.now().toString(36)}`),
   };
   const codes = new Map<string, number>();
   for (let index = 0; index < people; index++) {

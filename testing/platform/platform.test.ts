@@ -144,6 +144,7 @@ test('passports check passwords, codes and tokens', async () => {
       new URLSearchParams({ grant_type: 'refresh_token', refresh_token: token.refresh_token }),
     );
   expect((await profile((await refresh()).body.access_token)).status).toBe(200);
+  await platform.control.endSessions(phone);
   expect((await refresh()).status).toBe(400);
 });
 

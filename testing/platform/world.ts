@@ -8,6 +8,9 @@ export interface World {
   now(): number;
   /** Numbers messages in the order in which they were written. */
   nextPlace(): number;
+  newId(kind: string): string;
+  /** From now on new ids differ from those of earlier runs, which clients may have stored. */
+  begin(): void;
 }
 
 export interface Person {

@@ -4,7 +4,7 @@ import { badgesOf, deskOf, type Enterprise, type Person, type Service } from '..
 
 /** The chat server's REST calls. */
 export const chat = (house: House) => {
-  const { clients, conversations, world, address } = house;
+  const { clients, conversations, groups, world, address } = house;
   const { find, describe, viewOf } = conversations;
   const texts = (ids: (string | number)[]) => ids.map(String);
 
@@ -31,7 +31,7 @@ export const chat = (house: House) => {
       'POST /rest/v1/channel/group',
       { who: 'member', json: { members: 'ids', name: 'text' } },
       ({ enterprise, person, body }) =>
-        describe(conversations.createGroup(enterprise, person, texts(body.members), body.name), person),
+        describe(groups.create(enterprise, person, texts(body.members), body.name), person),
     ),
     on('GET /rest/v1/channel/all', { who: 'member' }, ({ enterprise, person }) =>
       conversations.of(enterprise, person).map(channel => describe(channel, person)),
@@ -40,13 +40,12 @@ export const chat = (house: House) => {
       describe(find(enterprise, path.id, person), person),
     ),
     on('DELETE /rest/v1/channel/{id}', { who: 'member' }, ({ enterprise, person, path }) =>
-      conversations.dismiss(find(enterprise, path.id, person), person),
+      groups.dismiss(find(enterprise, path.id, person), person),
     ),
     on(
       'PUT /rest/v1/channel/{id}/name',
       { who: 'member', query: { name: 'text' } },
-      ({ enterprise, person, path, query }) =>
-        conversations.rename(find(enterprise, path.id, person), person, query.name),
+      ({ enterprise, person, path, query }) => groups.rename(find(enterprise, path.id, person), person, query.name),
     ),
     // A member's own settings of a conversation: nobody else hears of them.
     ...(['focus/stick', 'dnd/dnd', 'visuality/hide'] as const).map(setting => {
@@ -64,38 +63,38 @@ export const chat = (house: House) => {
       'POST /rest/v1/channel/group/{id}/member',
       { who: 'member', json: { members: 'ids' } },
       ({ enterprise, person, path, body }) =>
-        conversations.addMembers(find(enterprise, path.id, person), person, texts(body.members)),
+        groups.addMembers(find(enterprise, path.id, person), person, texts(body.members)),
     ),
     on(
       'DELETE /rest/v1/channel/group/{id}/member',
       { who: 'member', json: { members: 'ids' } },
       ({ enterprise, person, path, body }) =>
-        conversations.removeMembers(find(enterprise, path.id, person), person, texts(body.members)),
+        groups.removeMembers(find(enterprise, path.id, person), person, texts(body.members)),
     ),
     on('DELETE /rest/v1/channel/group/{id}/participation', { who: 'member' }, ({ enterprise, person, path }) =>
-      conversations.quit(find(enterprise, path.id, person), person),
+      groups.quit(find(enterprise, path.id, person), person),
     ),
     on(
       'POST /rest/channel/group/owner/transfer',
       { who: 'member', json: { channelId: 'id', newOwnerId: 'id' } },
       ({ enterprise, person, body }) =>
-        conversations.transfer(find(enterprise, String(body.channelId), person), person, String(body.newOwnerId)),
+        groups.transfer(find(enterprise, String(body.channelId), person), person, String(body.newOwnerId)),
     ),
     on('PUT /rest/channel/group/{id}/admin', { who: 'member', json: 'ids' }, ({ enterprise, person, path, body }) =>
-      conversations.setAdministrators(find(enterprise, path.id, person), person, texts(body), true),
+      groups.setAdministrators(find(enterprise, path.id, person), person, texts(body), true),
     ),
     on('DELETE /rest/channel/group/{id}/admin', { who: 'member', json: 'ids' }, ({ enterprise, person, path, body }) =>
-      conversations.setAdministrators(find(enterprise, path.id, person), person, texts(body), false),
+      groups.setAdministrators(find(enterprise, path.id, person), person, texts(body), false),
     ),
     on(
       'PUT /rest/channel/group/{id}/control',
       { who: 'member', json: { onlyAdminInviteNewMember: 'boolean' } },
       ({ enterprise, person, path, body }) =>
-        conversations.setInviting(find(enterprise, path.id, person), person, body.onlyAdminInviteNewMember),
+        groups.setInviting(find(enterprise, path.id, person), person, body.onlyAdminInviteNewMember),
     ),
     ...(['POST', 'DELETE'] as const).map(method =>
       on(`${method} /rest/channel/group/{id}/chat/silent`, { who: 'member' }, ({ enterprise, person, path }) => {
-        conversations.setSilent(find(enterprise, path.id, person), person, method === 'POST');
+        groups.setSilent(find(enterprise, path.id, person), person, method === 'POST');
         return {};
       }),
     ),
@@ -232,7 +231,7 @@ export const chat = (house: House) => {
         if (type !== 'CHANNEL_MESSAGE') throw new Refusal(400, `no favorites of the type "${type}"`);
         if (favorites.length >= conversations.settings.favoriteLimit)
           throw new Refusal(400, 'too many favorites', { code: 'FavoriteMaxLimitExceeded' });
-        favorites.unshift({ id: `f${world.nextPlace()}`, type, source, content, time: Date.now() });
+        favorites.unshift({ id: world.newId('f'), type, source, content, time: Date.now() });
         return { result: 'SUCCESS' };
       },
     ),

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { UserProfile } from '../../../shared/records';
+import { identify } from '../callers';
 import { on, page, Refusal, Reply } from '../endpoints';
 import type { EnterpriseServer, House } from '../house';
 import type { Enterprise, Person } from '../world';
@@ -108,7 +109,7 @@ export function passport(house: House, isEncrypted: boolean) {
           throw new Refusal(400, 'a parameter is missing', { code: 21001 });
         if (query.version !== (isEncrypted ? 'v1' : 'v0')) throw new Refusal(400, 'wrong version', { code: 21005 });
         const open = (text: string) => (isEncrypted ? accounts.decrypt(text) : text);
-        const person = headers.authorization ? accounts.identify(headers, 'user').person : undefined;
+        const person = headers.authorization ? identify(accounts, headers, 'user').person : undefined;
         const old = query.old && open(query.old);
         accounts.changePassword(person, { old, passcode: query.passcode }, open(query.new));
       },
