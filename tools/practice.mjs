@@ -15,15 +15,7 @@ export async function startPractice(args = []) {
 }
 
 export function printAccounts({ accounts, bindingCodes, addresses }) {
-  console.table(
-    accounts.map(({ name, login, password, phone, enterprises }) => ({
-      name,
-      login,
-      password,
-      phone,
-      enterprises: enterprises.map(enterprise => enterprise.name).join(', '),
-    })),
-  );
+  console.table(accounts.map(({ name, login, password, phone, note }) => ({ name, login, password, phone, note })));
   console.log(`Organisation codes for "bind enterprise": ${bindingCodes.join(', ')}`);
   console.log(`Codes that go out by SMS: curl --json '["PHONE"]' ${addresses.control}/smsCode`);
 }
