@@ -24,7 +24,7 @@ function toRecord(row: LocalChannelRecord): LocalChannelRecord {
 /** Members or administrators whom the directory knows, of one conversation or of all, in the order of their list. */
 const findPeople = (db: Connection, list: keyof typeof LISTS, channelId?: string) =>
   db.all<Person>(
-    `SELECT channel_id, contacts.id, contacts.name, update_time, is_group_admin, name_global, pinyin
+    `SELECT channel_id, member, contacts.id, contacts.name, update_time, is_group_admin, name_global, pinyin
      FROM ${LISTS[list]} AS list JOIN contacts ON contacts.id = list.member
      ${channelId === undefined ? '' : 'WHERE channel_id = ?'} ORDER BY channel_id, list.rowid`,
     channelId === undefined ? [] : [channelId],

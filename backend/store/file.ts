@@ -10,7 +10,6 @@ interface Waiting {
 
 /** One thread with the requests that wait for its answers. */
 class DatabaseThread {
-  readonly opened: Promise<JsonText | undefined>;
   readonly ended: Promise<void>;
   readonly #worker: Worker;
   readonly #waiting = new Map<number, Waiting>();
@@ -19,7 +18,6 @@ class DatabaseThread {
 
   constructor(script: string, options: ThreadOptions) {
     this.#worker = new Worker(script, { workerData: options });
-    this.opened = this.#wait(0);
     this.#worker.on('message', (replies: ThreadReply[]) => {
       for (const { id, answer, failure } of replies) {
         const waiting = this.#waiting.get(id);
@@ -37,12 +35,6 @@ class DatabaseThread {
     });
   }
 
-  #wait(id: number) {
-    return new Promise<JsonText | undefined>((resolve, reject) => {
-      if (this.#end) reject(this.#end);
-      else this.#waiting.set(id, { resolve, reject });
-    });
-  }
   #giveUp(error: Error) {
     this.#end ??= error;
     for (const { reject } of this.#waiting.values()) reject(error);
@@ -50,9 +42,12 @@ class DatabaseThread {
   }
 
   ask(name: string, data: unknown[]) {
-    const id = ++this.#lastId;
-    this.#worker.postMessage({ id, name, data } satisfies ThreadRequest);
-    return this.#wait(id);
+    return new Promise<JsonText | undefined>((resolve, reject) => {
+      if (this.#end) return reject(this.#end);
+      const id = ++this.#lastId;
+      this.#waiting.set(id, { resolve, reject });
+      this.#worker.postMessage({ id, name, data } satisfies ThreadRequest);
+    });
   }
   close() {
     this.#worker.postMessage(null satisfies ThreadRequest);
@@ -62,32 +57,26 @@ class DatabaseThread {
 
 /** One open database file: what only reads goes to a thread that never waits for a write. */
 export class DatabaseFile {
-  /** How the tables were found. */
+  /** Fails when the file can't be opened, or lacks tables that can't be added now; what is there works even so. */
   readonly opened: Promise<{ lacksInitials: boolean }>;
   readonly #writer: DatabaseThread;
   readonly #reader: Promise<DatabaseThread>;
 
   constructor(script: string, file: string, key: string) {
     this.#writer = new DatabaseThread(script, { file, key, isWriter: true });
-    this.#reader = this.#writer.opened.then(async () => {
-      const reader = new DatabaseThread(script, { file, key, isWriter: false });
-      await reader.opened;
-      return reader;
-    });
-    this.opened = this.#reader.then(async () => (await this.#writer.opened)?.toJSON() as { lacksInitials: boolean });
-    this.opened.catch(() => {}); // whoever asks is told
+    this.opened = this.#writer.ask('upgradeSchema', []).then(answer => answer?.toJSON() as { lacksInitials: boolean });
+    const startReader = () => new DatabaseThread(script, { file, key, isWriter: false });
+    this.#reader = this.opened.then(startReader, startReader);
   }
 
   async ask(name: string, data: unknown[]) {
-    await this.#writer.opened;
     return (Object.hasOwn(reading, name) ? await this.#reader : this.#writer).ask(name, data);
   }
 
   /** Ends both threads once they have done what they were asked before. */
   async close() {
-    const reader = await this.#reader.catch(() => undefined);
     // The writer goes last: only it can put all of the journal into the file, which then is complete by itself.
-    await reader?.close();
+    await (await this.#reader).close();
     await this.#writer.close();
   }
 }

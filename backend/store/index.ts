@@ -38,14 +38,15 @@ type Answered = { tells: object; calls: Omit<StoreMessages['calls'], Later>; cal
 /** What the user is told when the database fails, by the beginning of the failure's code. */
 const TROUBLES: Record<string, [title: string, text: string]> = {
   EACCES: ['启动失败', '创建目录失败，权限不足'],
+  EPERM: ['启动失败', '创建目录失败，权限不足'],
   EROFS: ['启动失败', '创建目录失败，权限不足'],
   ENOSPC: ['启动失败', '磁盘空间不足，本地数据库无法打开'],
   SQLITE_FULL: ['保存失败', '磁盘空间不足，聊天记录无法保存到本机'],
   SQLITE_READONLY: ['保存失败', '没有写入权限，聊天记录无法保存到本机'],
   SQLITE_IOERR: ['保存失败', '磁盘读写出错，聊天记录无法保存到本机'],
-  SQLITE_CANTOPEN: ['启动失败', '本地数据库无法打开，请检查磁盘空间和文件夹权限'],
   SQLITE_NOTADB: ['启动失败', '本地数据库无法打开，密钥不符或文件已损坏'],
 };
+const NOT_OPEN: [title: string, text: string] = ['启动失败', '本地数据库无法打开，请检查磁盘空间和文件夹权限'];
 
 const unknownMethod = (method: string): DbFailure => ({ errCode: 404, error: `there is no method ${method}` });
 const failure = (error: unknown): DbFailure => ({ errCode: -1, error: (error as Error).message });
@@ -66,7 +67,7 @@ export class DBManager {
   #enterprise?: string;
   #defaultChannels: JsonText<LocalChannelRecord[]> | null = null;
   readonly #newestRequests = new Map<string, object>();
-  readonly #toldTroubles = new Set<string>();
+  readonly #toldTroubles = new Set<object>();
 
   constructor(partners: DBPartners) {
     this.#partners = partners;
@@ -89,7 +90,7 @@ export class DBManager {
       await this.#file.opened;
     } catch (error) {
       log.error('the local database is not open', error);
-      await this.#tell(error);
+      await this.#tell(error, NOT_OPEN);
     }
   }
 
@@ -154,12 +155,13 @@ export class DBManager {
   }
 
   /** Says once what keeps the database from working. */
-  async #tell(error: unknown) {
+  async #tell(error: unknown, otherwise?: typeof NOT_OPEN) {
     const { code = '' } = error as NodeJS.ErrnoException;
-    const trouble = Object.keys(TROUBLES).find(start => code.startsWith(start));
+    const known = Object.keys(TROUBLES).find(start => code.startsWith(start));
+    const trouble = known ? TROUBLES[known] : otherwise;
     if (!trouble || this.#toldTroubles.has(trouble)) return;
     this.#toldTroubles.add(trouble);
-    await this.#partners.showError(...TROUBLES[trouble]);
+    await this.#partners.showError(...trouble);
   }
 
   async #query({ method, data }: DbRequest<DbQueries>) {

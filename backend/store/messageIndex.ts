@@ -10,7 +10,10 @@ import type { Connection } from './connection';
 const SEARCHED = ['display', 'content_name', 'content_title', 'content_subtitle'];
 /** So many are enough to narrow the rows. */
 const MAX_PAIRS = 32;
-const NOTE = 'INSERT OR IGNORE INTO message_unindexed (id) VALUES';
+// Without "OR IGNORE": in a trigger the rule of the outer statement holds, and that may be another program's.
+const note = (row: 'old' | 'new') =>
+  `INSERT INTO message_unindexed SELECT ${row}.rowid
+   WHERE NOT EXISTS (SELECT 1 FROM message_unindexed WHERE id = ${row}.rowid)`;
 
 export function createMessageIndex(db: Connection) {
   if (db.get("SELECT 1 FROM sqlite_schema WHERE name = 'message_unindexed'")) return;
@@ -20,10 +23,10 @@ export function createMessageIndex(db: Connection) {
      USING fts5(pairs, content = '', contentless_delete = 1, detail = none, tokenize = 'ascii')`,
     'CREATE TABLE message_unindexed (id INTEGER PRIMARY KEY)',
     'INSERT INTO message_unindexed SELECT rowid FROM message',
-    `CREATE TRIGGER message_written AFTER INSERT ON message BEGIN ${NOTE} (new.rowid); END`,
+    `CREATE TRIGGER message_written AFTER INSERT ON message BEGIN ${note('new')}; END`,
     `CREATE TRIGGER message_changed AFTER UPDATE OF ${SEARCHED} ON message WHEN ${changes}
-     BEGIN ${NOTE} (new.rowid); END`,
-    `CREATE TRIGGER message_deleted AFTER DELETE ON message BEGIN ${NOTE} (old.rowid); END`,
+     BEGIN ${note('new')}; END`,
+    `CREATE TRIGGER message_deleted AFTER DELETE ON message BEGIN ${note('old')}; END`,
   ])
     db.run(step);
 }

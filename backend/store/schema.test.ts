@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { getQueryConf, getSysConfig } from './config';
 import { Connection } from './connection';
 import { saveMessage } from './messages';
 import { clearAllTables, tables, upgradeSchema } from './schema';
@@ -25,6 +26,13 @@ test('a new file has every table; its next start adds the one column that new fi
 
   expect(upgradeSchema(db)).toEqual({ lacksInitials: false });
   expect(schema()).toEqual({ ...first, organization: [...first.organization, 'code'] });
+});
+
+test('the row of the directory is made when it is first asked for', () => {
+  const db = openTemporary();
+  expect(getSysConfig(db)).toEqual({});
+  expect(getQueryConf(db)).toEqual({});
+  expect(getQueryConf(db)).toMatchObject({ root_id: 'root', user_query_time: null, enable_contact_control: 0 });
 });
 
 test('a file of an early version is added to in place and keeps its rows', () => {

@@ -3,7 +3,6 @@ import { log } from '../log';
 import { Connection } from './connection';
 import { indexMessages } from './messageIndex';
 import { reading, tasks, writing } from './operations';
-import { upgradeSchema } from './schema';
 
 /** Each file has two threads: one writes, the other only reads. */
 export interface ThreadOptions {
@@ -13,7 +12,7 @@ export interface ThreadOptions {
 }
 /** Null ends the thread after everything that came before. */
 export type ThreadRequest = { id: number; name: string; data: unknown[] } | null;
-/** The first one, with id 0, tells how opening went. `answer` is JSON text. */
+/** `answer` is JSON text. */
 export interface ThreadReply {
   id: number;
   answer?: string;
@@ -38,17 +37,6 @@ const fail = (id: number, error: unknown): ThreadReply => {
   const { message, code, stack } = error as NodeJS.ErrnoException;
   return { id, failure: { message, code, stack } };
 };
-
-function open() {
-  const db = new Connection(file, key, { readonly: !isWriter });
-  try {
-    send([succeed(0, isWriter ? upgradeSchema(db) : undefined)]);
-    return db;
-  } catch (error) {
-    db.close();
-    throw error;
-  }
-}
 
 function attempt(db: Connection, { id, name, data }: Work) {
   try {
@@ -140,7 +128,8 @@ function serve(db: Connection) {
 }
 
 try {
-  serve(open());
+  serve(new Connection(file, key, { readonly: !isWriter }));
 } catch (error) {
-  send([fail(0, error)]);
+  // Ends the thread with the reason; of the database's own kind of error only the code would arrive.
+  throw Object.assign(new Error(), fail(0, error).failure);
 }
