@@ -51,7 +51,7 @@ function send(response: ServerResponse, { status, body, headers }: Reply) {
   response.end(isRaw ? body : body === undefined ? undefined : JSON.stringify(body));
 }
 
-/** Opens a server on this machine alone; port 0 takes a free one. */
+/** Opens a server on this machine alone; a free port takes the place of one that is in use. */
 export async function listen(server: HttpServer, port: number, dispatcher: Dispatcher, accounts: Accounts) {
   let base = '';
   const http = createServer(async (request, response) => {
@@ -69,7 +69,9 @@ export async function listen(server: HttpServer, port: number, dispatcher: Dispa
     });
     if (reply) send(response, reply);
   });
-  await new Promise<void>((resolve, reject) => http.once('error', reject).listen(port, '127.0.0.1', resolve));
+  const take = (wanted: number) =>
+    new Promise<void>((resolve, reject) => http.once('error', reject).listen(wanted, '127.0.0.1', resolve));
+  await take(port).catch(() => take(0));
   base = `http://127.0.0.1:${(http.address() as AddressInfo).port}`;
   return {
     base,
