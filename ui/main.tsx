@@ -1,3 +1,18 @@
+import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { desktop } from '../desktop/page';
+import type { AppTheme } from '../shared/records';
+import { AppRoot } from './shell/frame/AppRoot';
+import { WindowControlBox } from './shell/frame/WindowControlBox';
+import { LocaleProvider } from './shell/messages';
+import { applyTheme } from './shell/theme';
 
-createRoot(document.getElementById('root') as HTMLElement).render(<p>Tessaly</p>);
+applyTheme((localStorage.getItem('appTheme') || 'light') as AppTheme);
+desktop.on('app-theme-changed', ({ appTheme }) => applyTheme(appTheme));
+
+const draw = (id: string, view: ReactNode) =>
+  createRoot(document.getElementById(id) as HTMLElement).render(<LocaleProvider>{view}</LocaleProvider>);
+
+// Apart from the rest, so that a window can be closed even when its view never comes.
+if (desktop.facts.platform !== 'darwin') draw('window_controlbox', <WindowControlBox />);
+draw('root', <AppRoot />);

@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+import { desktop } from '../../../desktop/page';
+import type { WindowProps } from '../../../shared/records';
+import { logger } from '../../services/logger';
+import { Surroundings } from '../widgets/Surroundings';
+import { appInit } from './appInit';
+import { ErrorBoundary } from './ErrorBoundary';
+import { loadView, type WindowView } from './windowViews';
+
+interface Shown {
+  window: WindowProps;
+  View: WindowView;
+}
+
+/** Any window: learns what it is and shows the view of its type. Until then the page's own loading view stands. */
+export function AppRoot() {
+  const [shown, setShown] = useState<Shown>();
+
+  useEffect(() => {
+    let lastRun = 0;
+    const initIndexPageData = async () => {
+      const run = ++lastRun;
+      try {
+        const window = await desktop.call('props');
+        if (!window) throw new Error('未获取到窗口加载所需要的数据');
+        await appInit(window.type);
+        const View = await loadView(window);
+        if (View && run === lastRun) setShown({ window, View });
+      } catch (error) {
+        logger.error('app/initIndexPageData error:', error);
+      }
+    };
+    void initIndexPageData();
+    // Somebody has signed in: the main window becomes another one.
+    return desktop.on('initIndexPageData', () => void initIndexPageData());
+  }, []);
+
+  if (!shown) return null;
+  const { window, View } = shown;
+  const hasBorder = desktop.facts.platform === 'linux' && window.type !== 'main';
+  return (
+    <Surroundings>
+      <ErrorBoundary>
+        <div className={`app-box ${hasBorder ? 'app-box-border' : ''}`}>
+          <View {...window} />
+        </div>
+      </ErrorBoundary>
+    </Surroundings>
+  );
+}

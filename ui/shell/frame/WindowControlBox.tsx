@@ -1,0 +1,63 @@
+import { useEffect, useState } from 'react';
+import { desktop } from '../../../desktop/page';
+import type { WindowType } from '../../../shared/records';
+import { useLocale } from '../messages';
+import './WindowControlBox.css';
+
+const buttons = {
+  minimize: { path: 'M0 5.5h10', 'zh-CN': '最小化', 'en-US': 'Minimize' },
+  maximized: { path: 'M.5.5h9v9h-9z', 'zh-CN': '最大化', 'en-US': 'Maximize' },
+  unmaximize: { path: 'M.5 2.500h7v7h-7zM2.500 2.500v-2h7v7h-2', 'zh-CN': '还原', 'en-US': 'Restore' },
+  close: { path: 'M.5.5l9 9m0-9l-9 9', 'zh-CN': '关闭', 'en-US': 'Close' },
+};
+
+type ButtonName = keyof typeof buttons;
+
+function buttonsOf(type: WindowType, isNormal: boolean): ButtonName[] {
+  if (type === 'webAppSmallWindow') return [];
+  if (type === 'intelligentAssistant') return ['close'];
+  if (type === 'checkupdate') return ['minimize', 'close'];
+  return ['minimize', isNormal ? 'maximized' : 'unmaximize', 'close'];
+}
+
+/** The window's own buttons, over whatever it shows; macOS draws its own. */
+export function WindowControlBox() {
+  const [type, setType] = useState<WindowType>();
+  const [isNormal, setNormal] = useState(true);
+  const locale = useLocale();
+
+  useEffect(() => {
+    void desktop.call('props').then(window => {
+      if (!window) return;
+      setType(window.type);
+      if (window.type === 'linkview') setNormal(false);
+    });
+    const ends = [desktop.on('maximize', () => setNormal(false)), desktop.on('unmaximize', () => setNormal(true))];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, []);
+
+  if (!type) return null;
+  const isDark = type === 'screenCapture' || type === 'videoPlayer';
+  return (
+    <div className={`window_control_light ${isDark ? 'window_control_dark' : ''}`}>
+      {buttonsOf(type, isNormal).map(name => (
+        <button
+          key={name}
+          type="button"
+          className={`window-control-${name}`}
+          aria-label={buttons[name][locale]}
+          onClick={() => {
+            desktop.tell(name);
+            if (name === 'maximized' || name === 'unmaximize') setNormal(name === 'unmaximize');
+          }}
+        >
+          <svg viewBox="0 0 10 10" aria-hidden="true">
+            <path d={buttons[name].path} />
+          </svg>
+        </button>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,82 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { WindowProps } from '../../../shared/records';
+import pageDocument from '../../index.html?raw';
+import { themeColors } from '../theme';
+import { AppRoot } from './AppRoot';
+import { ErrorBoundary } from './ErrorBoundary';
+import { WindowControlBox } from './WindowControlBox';
+
+const open = (window: WindowProps | false) => memoryPage.answer('props', () => window);
+const told = () => memoryPage.sent.map(message => message.name);
+const logged = vi.spyOn(console, 'error');
+
+beforeEach(() => void logged.mockReset().mockReturnValue());
+afterEach(() => {
+  cleanup();
+  memoryPage.sent.length = 0;
+});
+
+test('a window shows the view of its type with its data, and another one once somebody has signed in', async () => {
+  open({ type: 'main', props: { machineId: 'm', isSignedIn: false } });
+  const { container } = render(<AppRoot />);
+  expect(container.innerHTML).toBe(''); // the document's loading view stands as long
+  expect(await screen.findByText(/^main .*"isSignedIn": false/)).toBeTruthy();
+  expect(told()).toEqual(['props', 'config']);
+
+  open({ type: 'main', props: { machineId: 'm', isSignedIn: true } });
+  act(() => memoryPage.emit('initIndexPageData'));
+  expect(await screen.findByText(/"isSignedIn": true/)).toBeTruthy();
+});
+
+test.each([
+  [{ type: 'settings', props: { machineId: 'm' } } as const, 0],
+  [false as const, 1],
+])('%j leaves the loading view', async (window, failures) => {
+  open(window);
+  const { container } = render(<AppRoot />);
+  await act(() => new Promise(resolve => setTimeout(resolve, 20)));
+  expect(container.innerHTML).toBe('');
+  expect(logged).toHaveBeenCalledTimes(failures);
+});
+
+test.each([
+  ['main', '最小化 最大化 关闭', '最小化 还原 关闭'],
+  ['linkview', '最小化 还原 关闭', '最小化 最大化 关闭'],
+  ['checkupdate', '最小化 关闭'],
+  ['intelligentAssistant', '关闭'],
+  ['webAppSmallWindow', ''],
+] as [WindowProps['type'], string, string?][])('the buttons of a %s window', async (type, buttons, afterwards) => {
+  open({ type, props: { machineId: 'm' } });
+  const labels = () => screen.queryAllByRole('button').map(button => button.getAttribute('aria-label'));
+  render(<WindowControlBox />);
+  await act(async () => {});
+  expect(labels().join(' ')).toBe(buttons);
+  if (!afterwards) return;
+  fireEvent.click(screen.getAllByRole('button')[1] as HTMLElement);
+  expect(labels().join(' ')).toBe(afterwards);
+  expect(told().at(-1)).toBe(type === 'main' ? 'maximized' : 'unmaximize');
+  act(() => memoryPage.emit(type === 'main' ? 'unmaximize' : 'maximize'));
+  expect(labels().join(' ')).toBe(buttons);
+});
+
+function Broken(): never {
+  throw new Error('broken view');
+}
+
+test('a view that fails leaves a menu that loads the page again', async () => {
+  const { container } = render(
+    <ErrorBoundary>
+      <Broken />
+    </ErrorBoundary>,
+  );
+  expect(logged.mock.calls.flat().join()).toContain('broken view');
+  fireEvent.contextMenu(container.firstElementChild as Element);
+  fireEvent.click(await screen.findByText('重新加载'));
+  expect(told()).toEqual(['reload-page']);
+});
+
+test('the document has the ground of the dark theme before the theme is there', () => {
+  expect(pageDocument).toContain(`background: ${themeColors.dark['--ground']}`);
+});
