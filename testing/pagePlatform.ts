@@ -1,0 +1,12 @@
+import { requestHttp } from '../backend/http';
+import { memoryPage } from '../desktop/page/memory';
+import type { HttpRequest } from '../shared/records';
+import { type PlatformOptions, startPlatform } from './platform';
+
+/** A platform of its own for the page of a test, whose requests go out as the program's do. */
+export async function startPlatformForPage(options?: PlatformOptions) {
+  const platform = await startPlatform(options);
+  Object.assign(memoryPage.page.facts.settings, platform.settings.pages);
+  memoryPage.answer('http-request', request => requestHttp(request as HttpRequest));
+  return platform;
+}

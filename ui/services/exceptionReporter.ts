@@ -1,0 +1,70 @@
+import { desktop } from '../../desktop/page';
+import { logger } from './logger';
+import { exchange, post } from './requests';
+
+export interface ExceptionInfo {
+  /** Names the place and the kind of the failure. */
+  errorUrl: string;
+  /** A text, a failure, or a record of findings. */
+  errorInfo: unknown;
+  errorCode?: string;
+  errorLevel?: number;
+}
+
+/**
+ * The findings that leave this machine. Failures and replies carry tokens, passwords and keys under names of all
+ * kinds, so that whatever isn't named here stays behind.
+ */
+const REPORTED = new Set(
+  `address attemptNum channelId clientId code currentDate currentTime domain errCode errcode error errorCode errorInfo
+  errorMsg errorStack failCount failure height host message msg name reason res scaleFactor socketError socketStatus
+  stack stackInfo status stderr stdout tag time timeDifference timeout url width winType`.split(/\s+/),
+);
+
+/** Without what stands behind the path of an address, and without credentials. */
+const clean = (text: string) =>
+  text.replace(/(\w+:\/\/[^\s?#"]+)[?#][^\s"]*/g, '$1').replace(/\b(Bearer|Basic) [^\s"]+/g, '$1 ***');
+
+function reported(value: unknown): unknown {
+  if (typeof value === 'string') return clean(value);
+  if (value instanceof Error) return clean(value.stack ?? String(value));
+  if (value instanceof Date || typeof value !== 'object' || !value) return value;
+  if (Array.isArray(value)) return value.map(reported);
+  return Object.fromEntries(
+    Object.entries(value).flatMap(([name, inner]) => (REPORTED.has(name) ? [[name, reported(inner)]] : [])),
+  );
+}
+
+/** The system as the statistics server names it. */
+export const systemName = { darwin: 'mac', linux: 'linux', win32: 'windows' }[desktop.facts.platform];
+export const clientVersion = `${desktop.facts.version}(${desktop.facts.arch})`;
+
+/** Tells the platform's makers what went wrong, and never disturbs who does. */
+export const ExceptionReporter = {
+  sendException({ errorUrl, errorInfo, errorCode, errorLevel = 3 }: ExceptionInfo) {
+    if (errorInfo === undefined || errorInfo === null) return logger.warn(`${errorUrl}: nothing to report`);
+    const info = errorInfo instanceof Error ? clean(String(errorInfo)) : reported(errorInfo);
+    const now = new Date();
+    const record = {
+      id: `${now.getTime()}_${Math.ceil(Math.random() * 1000)}`,
+      happenTime: now.getTime(),
+      errorLevel,
+      appVersion: desktop.facts.version,
+      errorUrl: clean(errorUrl),
+      errorCode,
+      errorInfo: typeof info === 'string' ? info : JSON.stringify(info),
+    };
+    const report = {
+      userCode: localStorage.getItem('userid') ?? undefined,
+      enterpriseCode: localStorage.getItem('currentEnterprise') ?? '',
+      appVersion: clientVersion,
+      deviceOS: systemName,
+      deviceOSVersion: `${desktop.facts.osRelease} · 请求时间${now}`,
+      errorData: [record],
+    };
+    void exchange(post('statistics', '/tessalyexception', { as: 'anybody', json: report }));
+  },
+
+  /** The back end finds out whether it is the network or the server, and reports that too. */
+  checkLocalNet: (url: string, errorUrl: string) => desktop.tell('checkLocalNet', { url, errorUrl }),
+};

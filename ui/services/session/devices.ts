@@ -1,0 +1,82 @@
+import { desktop } from '../../../desktop/page';
+import type { Enterprise } from '../../../shared/records';
+import type { MessageKey } from '../../shell/messages';
+import { ask, send } from '../httpClient';
+import { logger } from '../logger';
+import { tilo } from './endpoints';
+import { getCurrentEnterprise, getUid } from './identity';
+import { forceSignOut } from './signOut';
+import { session } from './state';
+
+/** Whether this machine may be used for one of the user's enterprises. Fails with the server's reason. */
+export async function deviceManagement(enterprise?: Enterprise) {
+  const id = enterprise?.id ?? getCurrentEnterprise();
+  return session.token && ask(tilo.deviceState(getUid(), session.udid, id, { timeoutMs: 30_000 }));
+}
+
+const SIGN_OUT_REASONS: Readonly<Record<number, MessageKey>> = {
+  0: 'deviceNoReregister3',
+  2: 'deviceDisableMessage3',
+  5: 'deviceBlackMessage3',
+};
+
+/** Signs out where this machine may no longer be used. What isn't a clear answer changes nothing. */
+export async function deviceCheck() {
+  if (!session.token) return;
+  const question = tilo.deviceState(getUid(), session.udid, getCurrentEnterprise(), {
+    on401: 'renew',
+    timeoutMs: null,
+  });
+  const { status, data, failure } = await send(question);
+  if (status !== 200 || typeof data?.state !== 'number') return logger.error('deviceCheck', status, failure ?? '');
+  if (data.state !== 1) await forceSignOut('Device Unavailable', SIGN_OUT_REASONS[data.state] ?? 'deviceNotAvailable3');
+}
+
+export interface DeviceRegisterForm {
+  deviceName: string;
+  phoneNumber?: string;
+  email?: string;
+  remark?: string;
+  userCode?: string;
+  verifyCode?: string;
+}
+
+/** Answers state 1 (registered), 3 (in review), or the server's `error`. */
+export async function registerDevice({
+  deviceName,
+  phoneNumber,
+  email,
+  remark,
+  userCode = '',
+  verifyCode,
+}: DeviceRegisterForm) {
+  const { platform, arch, osType, osRelease, version, isDevelopment } = desktop.facts;
+  return (
+    session.token &&
+    ask(
+      tilo.register({
+        device_name: deviceName,
+        phone_number: phoneNumber,
+        email,
+        remark,
+        udid: session.udid,
+        user_code: userCode,
+        tenant_id: getCurrentEnterprise(),
+        device_type: 3,
+        device_model: `${platform}_${arch}`,
+        os: osType,
+        os_version: osRelease,
+        resolution: '',
+        verify_code: verifyCode,
+        app_version: isDevelopment ? '' : version,
+      }),
+    )
+  );
+}
+
+/** What the registration has to ask for, or the devices of which one must go first. */
+export const getDeviceRegisterInfo = async () => session.token && ask(tilo.registerData());
+/** Sends a code to the user; `errCode` 0 says that it went out. */
+export const getDeviceRegisterCode = async (kind: 'sms' | 'email') => session.token && ask(tilo.registerCode(kind));
+/** Gives up another device of the user; `errCode` 0 says that it is done. */
+export const unbindingRegisterDevice = async (udid: string) => session.token && ask(tilo.unbind(udid));

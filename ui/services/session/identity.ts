@@ -1,0 +1,51 @@
+import { desktop } from '../../../desktop/page';
+import type { Enterprise } from '../../../shared/records';
+import { session } from './state';
+
+export function getMyProfile() {
+  if (!session.profile) throw new Error('请先登录');
+  return session.profile;
+}
+export const getUid = () => getMyProfile().id;
+
+export const getCurrentEnterprise = () => session.currentEnterprise || (session.profile?.enterprise?.id ?? '');
+
+/** An enterprise of the signed-in user; ids come as numbers and as texts. */
+export function findEnterprise(id: Enterprise['id']) {
+  const { enterprise, enterprises = [] } = session.profile ?? {};
+  return [enterprise, ...enterprises].find(one => one && String(one.id) === String(id));
+}
+export const getCurrentTenant = () => findEnterprise(getCurrentEnterprise());
+
+/** Ends the keys of what is remembered for one binding. */
+export const getLocalSotrageKeySuffix = () =>
+  session.bindEnterpriseInfo?.code ? `_${session.bindEnterpriseInfo.code}` : '';
+
+/** The passport that people sign in at. */
+export const getBindedUrl = () => session.bindEnterpriseInfo?.u || desktop.facts.settings.passportUrl;
+
+/**
+ * The access token for a request; null once the passport has refused to renew it. A window that has not signed in
+ * itself takes over what the back end holds.
+ */
+export async function getToken() {
+  if (session.isRefreshTokenFailed) return null;
+  if (session.token) return session.token.access_token;
+  const {
+    profile,
+    access_token,
+    refresh_token = '',
+    creationDate = 0,
+    expiresIn = 0,
+  } = (await desktop.call('oauth')) ?? {};
+  if (!profile || !access_token) throw new Error('无法获取用户信息，请重新登录');
+  session.profile = profile;
+  session.token = { access_token, refresh_token, creationDate, expiresIn };
+  return access_token;
+}
+
+export const setMachineId = (id?: string) => void (session.udid = id ?? '');
+export const getMachineId = () => session.udid;
+
+/** "en" or "zh-hans", as the servers name the languages. */
+export const getAppLanguage = () => (localStorage.getItem('lang') === 'en-US' ? 'en' : 'zh-hans');

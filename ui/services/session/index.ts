@@ -1,0 +1,30 @@
+import * as configs from './configs';
+import * as devices from './devices';
+import * as enterprise from './enterprise';
+import * as identity from './identity';
+import * as passport from './passport';
+import * as route from './route';
+import * as signOut from './signOut';
+import * as start from './start';
+import { session } from './state';
+import * as tokens from './tokens';
+
+export type { TenantConfig, UserConfig } from './configs';
+export type { DeviceRegisterForm } from './devices';
+export type { ClientConfig, DeviceRegisterInfo, DeviceState, QrLoginState } from './endpoints';
+export { PCErorr } from './enterprise';
+export type { BoundEnterpriseInfo } from './state';
+export type { LoginType, TokenRequestError } from './tokens';
+
+/** All that a page knows and does about the signed-in user: the fields of `session`, and every operation on them. */
+export const AouthorizationManager = Object.assign(session, {
+  ...identity,
+  ...configs,
+  ...route,
+  ...tokens,
+  ...passport,
+  ...devices,
+  ...enterprise,
+  ...signOut,
+  ...start,
+});

@@ -1,0 +1,130 @@
+import type { UserProfile } from '../../../shared/records';
+import { ask, RequestError, send } from '../httpClient';
+import { logger } from '../logger';
+import { exchange, post, type RestReply } from '../requests';
+import { SettingsStore } from '../stores/settingsStore';
+import { Toast } from '../toast';
+import { timeoutPromise } from '../utils/waiting';
+import { binding, passport, type QrLoginState, qrCodes } from './endpoints';
+import { getBindedUrl } from './identity';
+import { BINDING_KEY, type BoundEnterpriseInfo, session } from './state';
+import { isEncryptedHere, passwordEncryptRSA } from './tokens';
+
+/** The user whose token is held; fails with the server's reason. */
+export async function getProfile(): Promise<UserProfile> {
+  const reply = await send(passport.profile());
+  if (reply.status === 401) throw new Error('request expired');
+  if (reply.status !== 200 || !reply.data) throw new RequestError(reply);
+  return (session.profile = reply.data);
+}
+
+/** The same for an automatic sign-in: nothing when it fails or takes half a minute. */
+export async function autoLoginGetProfile() {
+  try {
+    return await Promise.race([getProfile(), timeoutPromise(30_000, 'autoLoginGetProfile')]);
+  } catch (error) {
+    logger.error('autoLoginGetProfile error:', error);
+    return undefined;
+  }
+}
+
+const isDone = ({ status }: RestReply<unknown>) => status === 200 || status === 204;
+
+/** Has the passport send a code for a sign-in or a forgotten password. */
+export async function retrieveSmsCode(phone: string) {
+  const reply = await send(passport.smsCode(phone));
+  if (isDone(reply)) return { errorCode: 0 } as const;
+  if (reply.failure) return { errorCode: 'netTimeout' } as const;
+  const codes = { 10901: 'forbidden', 1002: 'noAccount' } as const;
+  return { errorCode: codes[Number(reply.data?.code) as keyof typeof codes] ?? 'unkownError' } as const;
+}
+
+/**
+ * Sets a new password, proved by an SMS code or, as a change, by the old one. Answers 0 or the passport's code, and
+ * nothing where no reply came. The token ends with the old password.
+ */
+export async function resetPwd(proof: string, password: string, isChange = false) {
+  const isEncrypted = isEncryptedHere();
+  const sealed = (secret: string) => (isEncrypted && passwordEncryptRSA(secret)) || secret;
+  const version = isEncrypted ? 'v1' : 'v0';
+  const reply = await send(
+    isChange
+      ? passport.password('old', sealed(proof), sealed(password), version)
+      : passport.password('passcode', proof, sealed(password), version),
+  );
+  if (reply.failure) return logger.error('resetPwd', reply.failure);
+  if (!isDone(reply)) return { errorCode: reply.data?.code ?? '' };
+  bind();
+  return { errorCode: 0 };
+}
+
+/** Forgets the token. */
+export const bind = () => void (session.token = undefined);
+
+/** Looks an organisation up by its code; says so where there is none. */
+export async function bindEnterprise(code: string): Promise<BoundEnterpriseInfo | undefined> {
+  const { status, data, failure } = await exchange(binding.find(code));
+  if (status >= 200 && status < 300 && data) return { ...data, code };
+  Toast.showTextWithKey(failure === 'badAddress' ? 'bind_failed' : 'enterprise_not_found');
+  return undefined;
+}
+
+/** From now on people sign in at the organisation's passport. */
+export function keepBinding(info: BoundEnterpriseInfo) {
+  session.bindEnterpriseInfo = info;
+  SettingsStore.setData(BINDING_KEY, info);
+}
+export function unbindEnterprise() {
+  session.bindEnterpriseInfo = undefined;
+  SettingsStore.deleteData(BINDING_KEY);
+}
+
+/** The way of each passport that was asked for it. */
+const qrWays = new Map<string, 'otp' | 'rest'>();
+
+/** Nothing where the passport offers no sign-in by QR code, or doesn't say so in time; it is asked again then. */
+async function findQrWay() {
+  const base = getBindedUrl();
+  const known = qrWays.get(base);
+  if (known) return known;
+  const { status, data } = await exchange(passport.capabilities());
+  if (status !== 200 || !data?.version) return undefined;
+  const way = data.version === 'v1.0.0' ? 'otp' : 'rest';
+  qrWays.set(base, way);
+  return way;
+}
+
+/** A new QR code for the phone. Fails where the passport doesn't give one. */
+export async function retrieveQrCode(): Promise<QrLoginState | undefined> {
+  const way = await findQrWay();
+  if (!way) return undefined;
+  if (way === 'otp') return ask(qrCodes.otp.request());
+  const { code, value } = await ask(qrCodes.rest.request());
+  return { code, link: value, state: 'CREATED' };
+}
+
+/** How far the phone is; nothing where that can't be told now. */
+export async function checkQrCodeState(code: string): Promise<QrLoginState | undefined> {
+  const way = await findQrWay();
+  if (!way) return undefined;
+  if (way === 'rest') {
+    const { data } = await exchange(qrCodes.rest.state(code));
+    return data?.state && { code, otp: code, state: data.state };
+  }
+  const { data } = await exchange(qrCodes.otp.state(code));
+  return data?.state && { ...data, state: data.state === 'BOUNDED' ? 'SCANNED' : data.state };
+}
+
+/** Tokens and scripts travel encrypted, or don't leave this machine. */
+function isSafeAddress(url: string) {
+  const { protocol, hostname } = URL.parse(url) ?? {};
+  return protocol === 'https:' || (protocol === 'http:' && /^(localhost|127\.0\.0\.1|\[::1\])$/.test(hostname ?? ''));
+}
+
+/** The script for a light app's own view, by the address in the app's record; "" where there is none. */
+export async function getWebViewScript(url: string) {
+  if (!session.access_token) return undefined;
+  if (!isSafeAddress(url)) return '';
+  const { status, data } = await exchange(post<{ script?: string }>(null, url));
+  return (status === 200 && data?.script) || '';
+}

@@ -1,0 +1,30 @@
+import type { Enterprise, Route } from '../../../shared/records';
+import { getMyLocalTenantConfig } from './configs';
+import { findEnterprise, getBindedUrl, getCurrentEnterprise } from './identity';
+import { session } from './state';
+
+const ROUTE_KEYS: Readonly<Record<string, keyof Route>> = {
+  'com.norvale.ravo.chat': 'chat',
+  'com.norvale.ravo.client-registry': 'clientRegistry',
+  'com.norvale.ravo.cloud-drive': 'cloudDrive',
+  'com.norvale.ravo.bot': 'bot',
+  'com.norvale.tilo': 'tilo',
+  'com.norvale.ravo.storage.legacy': 'storage',
+  'com.norvale.ravo.distribution': 'distribution',
+};
+
+/** The enterprise's own passport, which renews its members' tokens. */
+export const getUpgradePassport20BaseUrl = (enterprise?: Enterprise) =>
+  enterprise?.clusters?.findLast(({ service_name }) => service_name === 'com.norvale.passport')?.base_url;
+
+export const getCurrentTenantPassportBaseUrl = () =>
+  (session.profile && getMyLocalTenantConfig().passport20BaseUrl) || getBindedUrl();
+
+/** The servers of one of the user's enterprises. */
+export function getRoute(id: Enterprise['id'] = getCurrentEnterprise()): Route {
+  const clusters = findEnterprise(id)?.clusters ?? [];
+  const servers = clusters.flatMap(cluster =>
+    Object.hasOwn(ROUTE_KEYS, cluster.service_name) ? [[ROUTE_KEYS[cluster.service_name], cluster]] : [],
+  );
+  return { passport: { base_url: getCurrentTenantPassportBaseUrl() }, ...Object.fromEntries(servers) };
+}

@@ -1,0 +1,34 @@
+import { desktop } from '../../../desktop/page';
+import type { Enterprise, OAuthToken, UserProfile } from '../../../shared/records';
+
+/** The organisation whose own passport this installation signs in at: the lookup's answer and the code that was typed. */
+export interface BoundEnterpriseInfo {
+  /** Base address of its passport. */
+  u?: string;
+  /** Its name. */
+  n?: string;
+  /** What account names end with there. */
+  mail?: string;
+  code?: string;
+}
+
+export const BINDING_KEY = 'bind_org_info';
+
+/** Who is signed in on this page, and where. Everything else of the session reads and writes this. */
+export const session = {
+  token: undefined as OAuthToken | undefined,
+  /** The passport has refused to renew the token: nothing can be asked in the user's name until the next login. */
+  isRefreshTokenFailed: false,
+  profile: undefined as UserProfile | undefined,
+  currentEnterprise: '' as Enterprise['id'],
+  bindEnterpriseInfo: desktop.callNow('settings-get', { store: 'config', key: BINDING_KEY }) as
+    | BoundEnterpriseInfo
+    | undefined,
+  /** The machine's id, "" when the desktop knows none. */
+  udid: '',
+
+  /** With its "Bearer " prefix; empty without a token. */
+  get access_token() {
+    return session.token?.access_token ?? '';
+  },
+};

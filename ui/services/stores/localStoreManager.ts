@@ -1,0 +1,90 @@
+import type { Enterprise } from '../../../shared/records';
+import { getLocalSotrageKeySuffix } from '../session/identity';
+import { session } from '../session/state';
+import * as autoLogin from './autoLogin';
+import { EncryptedStore, SettingsStore } from './settingsStore';
+
+/** The signed-in user's drafts of one kind, by the id of what they belong to. */
+function drafts(key: string) {
+  const all = () => (EncryptedStore.getData(key, true) ?? {}) as Record<string, unknown>;
+  const keep = (drafts: Record<string, unknown>) => EncryptedStore.setData(key, drafts, true);
+  return {
+    all,
+    save: (id: string, draft: unknown) => keep({ ...all(), [id]: draft }),
+    find: (id: string) => all()[id] ?? null,
+    delete(id: string) {
+      const { [id]: draft, ...others } = all();
+      if (draft !== undefined) keep(others);
+    },
+  };
+}
+const chatDrafts = drafts('chat-draft-local-store-key');
+const superviseDrafts = drafts('supervise-edit-local-store-key');
+/** Where the store fails, this window at least remembers what was written in it. */
+const ownChatDrafts = new Map<string, unknown>();
+
+const HISTORY = 'search-key-local-store-key';
+const HISTORY_LENGTH = 10;
+const searchHistory = () => (SettingsStore.getData(HISTORY, true) ?? []) as string[];
+const saveSearchHistory = (keywords: string[]) =>
+  SettingsStore.setData(HISTORY, keywords.slice(0, HISTORY_LENGTH), true);
+
+/** Before anybody has signed in there is no such key, and the store neither keeps nor finds anything. */
+const lastEnterpriseKey = () =>
+  session.profile ? `${session.profile.id}${getLocalSotrageKeySuffix()}_user_last_selected_enterpriseId` : '';
+
+const passwordKey = (loginName: string) => `password_${loginName}${getLocalSotrageKeySuffix()}`;
+
+/** What people find again at the next start, each by its name. */
+export const LocalStoreManager = {
+  ...autoLogin,
+
+  saveChannelMsgDraft(channelId: string, draft: unknown) {
+    ownChatDrafts.set(channelId, draft);
+    chatDrafts.save(channelId, draft);
+  },
+  getChannelMsgDraft: (channelId: string) => ownChatDrafts.get(channelId) || chatDrafts.find(channelId),
+  getAllChannelMsgDraft: chatDrafts.all,
+  deleteChannelMsgDraft(channelId: string) {
+    ownChatDrafts.delete(channelId);
+    chatDrafts.delete(channelId);
+  },
+
+  saveSuperviseDraft: superviseDrafts.save,
+  getSuperviseDraft: superviseDrafts.find,
+  deleteSuperviseDraft: superviseDrafts.delete,
+
+  saveUserLastSelectedEnterpriseId: (id: Enterprise['id']) => SettingsStore.setData(lastEnterpriseKey(), id),
+  getUserLastSelectedEnterpriseId: () => SettingsStore.getData(lastEnterpriseKey()) as Enterprise['id'] | undefined,
+  clearUserLastSelectedEnterpriseId: () => SettingsStore.deleteData(lastEnterpriseKey()),
+
+  getSearchHistoryKeywords: searchHistory,
+  /** The newest comes first, and each once. */
+  addSaveSearchHistoryKeyword(keyword?: string) {
+    if (keyword) saveSearchHistory([...new Set([keyword, ...searchHistory()])]);
+  },
+  deleteSearchHistoryKeyword: (keyword: string) => saveSearchHistory(searchHistory().filter(one => one !== keyword)),
+  deleteAllSearchHistoryKeywords: () => saveSearchHistory([]),
+
+  saveRememberedPassword: (loginName: string, password: string) =>
+    EncryptedStore.setData(passwordKey(loginName), password),
+  getRememberedPassword(loginName: string) {
+    const key = passwordKey(loginName);
+    const kept = EncryptedStore.getData(key) as string | undefined;
+    const legible = localStorage.getItem(key); // older versions kept it so
+    if (kept || !legible) return kept;
+    EncryptedStore.setData(key, legible);
+    localStorage.removeItem(key);
+    return legible;
+  },
+  removeRememberedPassword(loginName: string) {
+    EncryptedStore.deleteData(passwordKey(loginName));
+    localStorage.removeItem(passwordKey(loginName));
+  },
+
+  /** Empties both stores, whatever lies in them. */
+  clearAllCaches() {
+    SettingsStore.clearStore();
+    EncryptedStore.clearStore();
+  },
+};

@@ -1,0 +1,53 @@
+import { desktop } from '../../desktop/page';
+import type { ShortcutKind } from '../../shared/messages';
+import type { WindowConfig, WindowProps, WindowType } from '../../shared/records';
+import { makeEmitter } from './emitter';
+
+/** One shortcut of the settings; `value` is its keys joined by "+", or "" for none. */
+export interface ShortcutKeySetting {
+  value: string;
+  modifierKeys?: string[];
+  primaryKey?: string;
+  isDefault?: boolean;
+}
+
+/** Shortcuts that the screens of this window follow. */
+interface ShortcutEvents {
+  SendKey: string;
+  GlobalSearchKey: ShortcutKeySetting;
+}
+const shortcuts = makeEmitter<ShortcutEvents>();
+
+/** This window, the others, and what the desktop opens. */
+export const WindowManager = {
+  /** Fills the open window of this type unless `only` is false. Answers the id of a new one. */
+  open: (type: WindowType, props?: Record<string, unknown>, conf?: WindowConfig | null, only = true) =>
+    desktop.call('open-window', { type, props, conf, only }),
+
+  /** What this window was opened with; fails where the back end knows nothing of it. */
+  async getProps(): Promise<WindowProps> {
+    const props = await desktop.call('props');
+    if (!props) throw new Error("this window's start data is missing");
+    return props;
+  },
+
+  showWindow: () => desktop.tell('showWindow'),
+  hidewindow: () => desktop.tell('hidew'),
+  maximized: () => desktop.tell('maximized'),
+  unmaximize: () => desktop.tell('unmaximize'),
+  minimize: () => desktop.tell('minimize'),
+  close: (id?: number) => desktop.tell('close', id),
+  /** Hears whether the window has its normal size. Returns the function that ends the listening. */
+  onWinState(run: (isNormalSize: boolean) => void) {
+    const ends = [desktop.on('maximize', () => run(false)), desktop.on('unmaximize', () => run(true))];
+    return () => {
+      for (const end of ends) end();
+    };
+  },
+
+  /** Keys that work in every program; an empty text takes them back. */
+  registerShortcut: (type: ShortcutKind, shortcutKey: string) =>
+    desktop.tell('registerShortcut', { type, shortcutKey }),
+  listenShortcut: shortcuts.addListener,
+  emitShortcut: shortcuts.emit,
+};
