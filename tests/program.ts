@@ -1,0 +1,80 @@
+import { spawn } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import type { PageDesktop } from '../desktop/page';
+import type { WindowProps, WindowType } from '../shared/records';
+import { startBus, startDisplay } from '../testing/display';
+
+export const newHome = () => mkdtempSync(join(tmpdir(), 'tessaly-'));
+
+/** Until `look` finds something. */
+export async function waitFor<Found>(what: string, look: () => Found | Promise<Found>, timeoutMs = 20_000) {
+  const end = Date.now() + timeoutMs;
+  for (;;) {
+    const found = await look();
+    if (found) return found;
+    if (Date.now() > end) throw new Error(`waited in vain for ${what}`);
+    await new Promise(resolve => setTimeout(resolve, 50));
+  }
+}
+
+/** What runs inside a page to ask its window's back end. */
+declare const tessaly: PageDesktop;
+
+/** The built program in its real windows, on a display and a message bus of their own. */
+export async function startProgram({ home = newHome(), env = {} as Record<string, string> } = {}) {
+  const [display, bus] = [await startDisplay(), await startBus()];
+  const surroundings = { ...process.env, ...display.env, ...bus.env, TESSALY_HOME: home, ...env };
+  /** Starts the program once more, as the user would. */
+  const start = (args: string[] = [], script = 'dist/main.js') => {
+    const child = spawn(process.execPath, ['--enable-source-maps', script, ...args], {
+      stdio: ['ignore', 'ignore', 'pipe'],
+      env: { ...surroundings, TESSALY_DEBUGGING_PORT: '1' },
+    });
+    const errors = text(child.stderr);
+    const ended = new Promise<number | null>(resolve => child.once('exit', resolve));
+    return { child, ended, errors };
+  };
+  const first = start();
+
+  let browser: Browser | undefined;
+  /** Also after the browser was started anew. */
+  async function connect() {
+    if (browser?.isConnected()) return browser;
+    return waitFor('the browser', async () => {
+      try {
+        const port = readFileSync(join(home, 'browser', 'DevToolsActivePort'), 'utf8').split('\n')[0];
+        return (browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`));
+      } catch {
+        return undefined;
+      }
+    });
+  }
+
+  return {
+    ...first,
+    home,
+    env: surroundings,
+    start,
+    connect,
+    /** The page of the open window of this type. */
+    page: (type: WindowType) =>
+      waitFor<Page | undefined>(`the window ${type}`, async () => {
+        for (const page of (await connect()).contexts().flatMap(context => context.pages())) {
+          const props = await page.evaluate(() => tessaly.call('props')).catch(() => undefined);
+          if (props && (props as WindowProps).type === type) return page;
+        }
+      }),
+    async stop() {
+      await browser?.close();
+      first.child.kill();
+      await first.ended;
+      await display.stop();
+      await bus.stop();
+      rmSync(home, { recursive: true, force: true, maxRetries: 5 });
+    },
+  };
+}

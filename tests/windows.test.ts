@@ -1,0 +1,86 @@
+import { spawnSync } from 'node:child_process';
+import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { PageDesktop } from '../desktop/page';
+import type { WindowType } from '../shared/records';
+import { startProgram, waitFor } from './program';
+
+declare const tessaly: PageDesktop;
+
+let program: Awaited<ReturnType<typeof startProgram>>;
+beforeAll(async () => {
+  program = await startProgram();
+});
+afterAll(() => program.stop());
+
+const browserOf = (pid?: number) =>
+  readFileSync(`/proc/${pid}/task/${pid}/children`, 'utf8').trim().split(' ').map(Number)[0];
+const isOnDisplay = (...search: string[]) =>
+  spawnSync('xdotool', ['search', ...search], { env: program.env }).status === 0;
+/** Whether the display shows the window: a page that is driven always takes itself for visible. */
+async function isShown(type: WindowType) {
+  const page = await program.page(type);
+  await page.evaluate(title => void (document.title = title), type);
+  await waitFor('the title', () => isOnDisplay('--name', `^${type}$`));
+  return isOnDisplay('--onlyvisible', '--name', `^${type}$`);
+}
+const place = (page: Page) => page.evaluate(() => [screenX, screenY, innerWidth, innerHeight]);
+const open = async (type: WindowType, props: Record<string, unknown>) => {
+  const main = await program.page('main');
+  await main.evaluate(request => tessaly.call('open-window', request), { type, props, only: true });
+  return program.page(type);
+};
+
+test('a second start ends, brings the hidden main window back and hands its link over', async () => {
+  await waitFor('the window', () => isShown('main'));
+  const main = await program.page('main');
+  await main.evaluate(() => {
+    tessaly.on('app-open-url', ({ url }) => Object.assign(globalThis, { url }));
+    tessaly.tell('close');
+  });
+  await waitFor('the window to go', async () => !(await isShown('main')));
+  const later = program.start(['--', 'quoncloud://open?params=1']);
+  expect(await later.ended).toBe(0);
+  await waitFor('the window to come back', () => isShown('main'));
+  expect(await main.evaluate('url')).toBe('quoncloud://open?params=1');
+});
+
+test('when the browser is killed, the same windows come back', async () => {
+  const history = await open('chatHistory', { id: 'c1' });
+  await open('linkview', { url: 'http://app.test' });
+  const before = await place(history);
+  await program.page('linkview').then(page => page.evaluate(() => tessaly.tell('hidew')));
+
+  const browser = await program.connect();
+  process.kill(browserOf(program.child.pid), 'SIGKILL');
+  await waitFor('the end of the browser', () => !browser.isConnected());
+  const again = await program.page('chatHistory');
+  expect(await again.evaluate(() => tessaly.call('props'))).toMatchObject({ props: { id: 'c1' } });
+  await waitFor('its place', async () => `${await place(again)}` === `${before}`);
+  await waitFor('the window', () => isShown('chatHistory'));
+  expect(await isShown('linkview')).toBe(false);
+});
+
+test('when the back end is killed, nothing is left running', async () => {
+  const browser = browserOf(program.child.pid);
+  program.child.kill('SIGKILL');
+  await waitFor('the end of the browser', () => !existsSync(`/proc/${browser}`));
+});
+
+test.each<[string, (file: string) => void]>([
+  ['missing', file => rmSync(file)],
+  ['broken', file => writeFileSync(file, 'main: [')],
+])('a %s window configuration is told by its name, and nothing starts', async (_, damage) => {
+  const folder = join('dist', 'damaged');
+  mkdirSync(folder, { recursive: true });
+  for (const name of readdirSync('dist'))
+    if (/\.(js|yml)$|^chunks$/.test(name)) cpSync(join('dist', name), join(folder, name), { recursive: true });
+  damage(join(folder, 'windowConfig.yml'));
+
+  const failed = program.start([], join(folder, 'main.js'));
+  expect(await failed.ended).toBe(1);
+  expect(await failed.errors).toContain('windowConfig.yml');
+  rmSync(folder, { recursive: true });
+});
