@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import type { Desktop } from '../desktop/types';
 import { AppManager } from './link/appManager';
 import { FileManager } from './link/fileManager';
+import { outsideHandlers } from './shell/outside';
 import { type Place, Shell } from './shell/shell';
 import { signInHandlers } from './shell/signInEvents';
 import { DBManager } from './store';
@@ -29,6 +30,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
     networkCheckUtil,
   });
   windows.appMgr = appMgr;
+  desktop.answer(outsideHandlers(desktop.services));
   desktop.answer(dbManager.handlers);
   desktop.answer(signInHandlers(shell, { home, appMgr, files, dbManager }));
   return { shell, dbManager, appMgr };

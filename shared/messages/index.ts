@@ -1,17 +1,20 @@
 import type { Ask } from './contract';
 import type { LinkMessages, PictureMessages, SignInMessages } from './link';
+import type { OutsideMessages } from './outside';
 import type { ShellMessages } from './shell';
 import type { StoreMessages } from './store';
 
 export type * from './contract';
 export { JsonText } from './json';
 export type * from './link';
+export type * from './outside';
 export type * from './shell';
 export type * from './store';
 
 /** Every owner of messages; the back end hands in the handlers of each. */
 export type Owners = {
   shell: ShellMessages;
+  outside: OutsideMessages;
   signIn: SignInMessages;
   link: LinkMessages;
   pictures: PictureMessages;

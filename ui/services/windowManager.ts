@@ -45,6 +45,11 @@ export const WindowManager = {
     };
   },
 
+  openFolder: (dir: string, filename: string) => desktop.tell('openFolder', { dir, filename }),
+  openFileFolder: (dir: string, filename: string) => desktop.tell('openFileFolder', { dir, filename }),
+  openItem: (fullPath: string) => desktop.tell('openFile', { fullPath }),
+  openUrlByDefaultBrowser: (url: string) => desktop.tell('openUrlByDefaultBrowser', { url }),
+
   /** Keys that work in every program; an empty text takes them back. */
   registerShortcut: (type: ShortcutKind, shortcutKey: string) =>
     desktop.tell('registerShortcut', { type, shortcutKey }),
