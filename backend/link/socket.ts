@@ -4,6 +4,7 @@ import type { ChatEnvelope, SocketConnectError, SocketRequest, SocketStatus } fr
 import { socketConnectError } from '../../shared/records';
 import { readJson, requestHttp } from '../http';
 import { log } from '../log';
+import { agentFor } from './agent';
 import { tellOnlineLog } from './onlineLog';
 import type { LinkPartners } from './partners';
 import { Pushes } from './pushes';
@@ -114,10 +115,11 @@ export class Socket {
       path: '/chat/socket/handshake',
       transports: ['websocket'],
       forceNew: true,
+      agent: agentFor(socketServer),
       extraHeaders: { Authorization: token, 'X-Bexa-Current-Enterprise': String(currentEnterprise) },
       query: { enterprise: currentEnterprise, channelVer: 1, messageVer: 1, client: clientId },
     };
-    this.#connection = io(socketServer, options as SocketIOClient.ConnectOpts);
+    this.#connection = io(socketServer, options as object);
     for (const [event, run] of Object.entries(this.#listeners)) this.#connection.on(event, run);
     for (const event of ['connect', 'connecting', 'reconnect', 'reconnecting', 'reconnect_failed', 'reconnect_error'])
       this.#connection.on(event, () => log.info(`The chat link's connection: ${event}`));

@@ -1,0 +1,83 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { monitorEventLoopDelay } from 'node:perf_hooks';
+import { Connection } from '../backend/store/connection';
+import { upgradeSchema } from '../backend/store/schema';
+import { controlAt, type PlatformFacts } from '../testing/platform';
+import { startScript } from '../testing/script';
+import { type BackEnd, openBackEnd } from '../tests/backEnd';
+import type { Measure } from './store';
+
+const COUNT = 10_000;
+/** The best counts: whatever else the machine does only adds. */
+const ROUNDS = 3;
+
+/** How long the rows take by one prepared statement in one transaction. */
+function insertBare(rows: Record<string, unknown>[]) {
+  const folder = mkdtempSync(join(tmpdir(), 'bare-'));
+  const file = new Connection(join(folder, 'bare.db'), 'benchmark-key-16');
+  upgradeSchema(file);
+  const columns = Object.keys(rows[0]);
+  const insert = `INSERT INTO message (${columns}) VALUES (${columns.map(() => '?')})`;
+  const start = performance.now();
+  file.transaction(() => {
+    for (const row of rows) file.run(insert, Object.values(row));
+  });
+  const ms = performance.now() - start;
+  file.close();
+  rmSync(folder, { recursive: true });
+  return ms;
+}
+
+/** Has a colleague flood the link, and measures from the first push to the last committed row. */
+async function receive({ page, dbManager }: BackEnd, flood: () => Promise<unknown>) {
+  const arrived = new Promise<void>(resolve => {
+    let count = 0;
+    const end = page.on('ravo.chat', () => {
+      if (++count < COUNT) return;
+      end();
+      resolve();
+    });
+  });
+  const delay = monitorEventLoopDelay({ resolution: 1 });
+  delay.enable();
+  const start = performance.now();
+  const sent = flood();
+  await arrived;
+  await dbManager.store.deleteMessage('none'); // takes its place behind the last message
+  const ms = performance.now() - start;
+  delay.disable();
+  await sent;
+  return { ms, lateMs: delay.max / 1e6 };
+}
+
+/** The platform runs in a process of its own, as it does for users. */
+export async function messagesOverTheLink(): Promise<Measure[]> {
+  const { script, firstLine } = await startScript('testing/platform/main.ts', { args: ['--people', '10', '--quiet'] });
+  const facts: PlatformFacts = JSON.parse(firstLine);
+  const control = controlAt(facts.addresses.control);
+  const backEnd = openBackEnd(facts);
+  await backEnd.signIn();
+  while (!backEnd.appMgr.socket?.isOpen) await new Promise(resolve => setTimeout(resolve, 10));
+  const { id: me, enterprises } = facts.accounts[0];
+  const groups = (await control.conversations(me, enterprises[0].id)).filter(({ type }) => type === 'GROUP');
+  const colleague = groups[0].members.find(id => id !== me) ?? '';
+
+  const ratios: number[] = [];
+  const latenesses: number[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    const { ms, lateMs } = await receive(backEnd, () => control.flood(colleague, groups[0].id, COUNT));
+    const newest = `SELECT * FROM message ORDER BY creation_date DESC LIMIT ${COUNT}`;
+    const rows = backEnd.rows<Record<string, unknown>>(enterprises[0].id, newest);
+    if (rows.length < COUNT) throw new Error(`only ${rows.length} messages are stored`);
+    ratios.push(ms / insertBare(rows));
+    latenesses.push(lateMs);
+  }
+  await backEnd.close();
+  script.kill();
+  return [
+    { name: `${COUNT} messages, first push to last row, against bare inserts`, value: Math.min(...ratios), bound: 6 },
+    { name: 'latest turn of the loop meanwhile, in ms', value: Math.min(...latenesses), bound: 50 },
+  ];
+}
