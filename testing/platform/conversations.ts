@@ -203,6 +203,7 @@ export function makeConversations(world: World, clients: Clients) {
     viewOf,
     newest,
     unreadOf,
+    isVisible,
     make,
 
     of: (enterprise: Enterprise, person: Author) =>

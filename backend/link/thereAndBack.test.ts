@@ -1,0 +1,144 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { ChatMessage, SocketReply } from '../../shared/records';
+import { type Platform, startPlatform } from '../../testing/platform';
+import { signIn } from '../../testing/signIn';
+import { type BackEnd, openBackEnd } from '../../tests/backEnd';
+
+let platform: Platform;
+let backEnd: BackEnd;
+let me: string;
+let enterprise: string;
+/** A group with a colleague of mine. */
+let group: string;
+let colleague: string;
+
+beforeAll(async () => {
+  platform = await startPlatform({ people: 50 });
+  const [account] = platform.accounts;
+  me = account.id;
+  enterprise = account.enterprises[0].id;
+  const found = (await platform.control.conversations(me, enterprise)).find(({ type }) => type === 'GROUP');
+  group = found?.id ?? '';
+  colleague = found?.members.find(id => id !== me) ?? '';
+  backEnd = openBackEnd(platform);
+  await backEnd.signIn();
+});
+afterAll(async () => {
+  await backEnd.close();
+  await platform.close();
+});
+beforeEach(() => connected());
+afterEach(async () => {
+  await platform.control.behave();
+  await platform.control.setEcho('after');
+});
+
+const connected = () => vi.waitFor(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true), 5000);
+const save = (msg: ChatMessage) => backEnd.page.call('db_execute', { method: 'saveMessage', data: { msg } });
+const stored = (text: string) =>
+  backEnd.rows<{ send_state: string }>(enterprise, 'SELECT send_state FROM message WHERE display = ?', text);
+
+/** Sends as the chat page does: its preview is stored first, then the server's copy or the failure. */
+async function send(text: string) {
+  const uploadId = randomUUID();
+  const preview = {
+    message: '1.0',
+    id: uploadId,
+    type: 'text/plain',
+    channel: group,
+    creationDate: new Date(),
+    content: { text, mentions: {}, uploadId },
+  };
+  await save({ ...preview, sendState: 'msg_loading' });
+  const action = { method: 'post', path: `/channel/${group}/message` } as const;
+  const body = { type: 'text/plain', ...preview.content };
+  const reply = await Promise.race([
+    backEnd.page.call('ws_send', { tracer: `pc_ws_send_${uploadId}`, action, body }),
+    new Promise<undefined>(resolve => setTimeout(resolve, 300)),
+  ]);
+  const isSent = reply?.action.status === 200;
+  await save(isSent ? (reply.body as ChatMessage) : { ...preview, sendState: 'msg_error' });
+}
+
+/** Asks for the newest messages, as the page does when the link is back. */
+async function catchUp() {
+  const action = { method: 'get', path: '/channel/message-with-unread-count', query: { limit: 10 } } as const;
+  const reply = (await backEnd.page.call('ws_query', { tracer: `pc_ws_query_${randomUUID()}`, action })) as SocketReply;
+  const { messages } = reply.body as { messages: Record<string, ChatMessage[]> };
+  await backEnd.page.call('db_execute', { method: 'bulkSaveMessages', data: { msgs: Object.values(messages).flat() } });
+}
+
+const ROUTE = 'post /channel/{id}/message';
+test.each<{ what: string; misbehave: () => Promise<unknown>; state?: string }>([
+  { what: 'its copy comes after the reply', misbehave: () => platform.control.setEcho('after') },
+  { what: 'its copy comes before the reply', misbehave: () => platform.control.setEcho('before') },
+  { what: 'there is only a reply', misbehave: () => platform.control.setEcho('none') },
+  { what: 'there is no reply', misbehave: () => platform.control.misbehave(ROUTE, { isSilent: true }) },
+  {
+    what: 'the server refuses it',
+    misbehave: () => platform.control.misbehave(ROUTE, { status: 500 }),
+    state: 'msg_error',
+  },
+  { what: 'the link is cut just before', misbehave: () => platform.control.cutLink(me), state: 'msg_error' },
+  {
+    what: 'the link is cut before the server has it done',
+    misbehave: async () => {
+      await platform.control.misbehave(ROUTE, { delayMs: 100 });
+      setTimeout(() => platform.control.cutLink(me), 50);
+    },
+  },
+])('a sent message is stored once: $what', async ({ what, misbehave, state = 'msg_successful' }) => {
+  await misbehave();
+  await send(what);
+  await connected();
+  await catchUp();
+  expect(stored(what)).toEqual([{ send_state: state }]);
+});
+
+test('late and repeated messages of colleagues are stored once, and the page gets them in order', async () => {
+  backEnd.main.told.length = 0;
+  await platform.control.holdPushes(me);
+  const written = [];
+  for (const text of ['one', 'two', 'three']) written.push(await platform.control.write(colleague, group, text));
+  await platform.control.releasePushes(me);
+  await platform.control.pushAgain(written[0].id);
+  await vi.waitFor(() => expect(backEnd.told('ravo.chat')).toHaveLength(4));
+  expect(backEnd.told('ravo.chat').map(envelope => (envelope as { body: ChatMessage }).body.content.text)).toEqual([
+    'one',
+    'two',
+    'three',
+    'one',
+  ]);
+  await vi.waitFor(() => expect(stored('three')).toHaveLength(1));
+  expect(stored('one')).toHaveLength(1);
+});
+
+test('changes of enterprise in quick succession leave every message in its own file', async () => {
+  const [first, second] = platform.accounts[0].enterprises.map(({ id }) => id);
+  const groups = [];
+  for (const id of [first, second])
+    groups.push(...(await platform.control.conversations(me, id)).filter(({ type }) => type === 'GROUP').slice(0, 1));
+  let isOver = false;
+  const chatter = (async () => {
+    while (!isOver) {
+      for (const { id, members } of groups)
+        await platform.control.write(members.find(member => member !== me) ?? '', id, 'chatter');
+      await new Promise(setImmediate);
+    }
+  })();
+
+  const payloads = [];
+  for (const enterprise of [second, first, second]) payloads.push(await signIn(platform, { enterprise }));
+  const answers = await Promise.all(payloads.map(payload => backEnd.page.call('change-enterprise', payload)));
+  expect(answers).toEqual(payloads.map(() => ({ defaultSavePath: backEnd.home })));
+
+  const enterprisesIn = (file: string) =>
+    backEnd
+      .rows<{ from_enterprise: string }>(file, "SELECT DISTINCT from_enterprise FROM message WHERE display = 'chatter'")
+      .map(row => row.from_enterprise);
+  await vi.waitFor(() => expect(enterprisesIn(second)).toEqual([second]));
+  isOver = true;
+  await chatter;
+  expect(enterprisesIn(first)).toEqual([first]);
+});
