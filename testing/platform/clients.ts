@@ -45,7 +45,6 @@ export function makeClients() {
     },
     get: (id: string) => clients.get(id),
     all: () => [...clients.values()],
-    of,
     isOnline: (person: Person, enterprise: Enterprise) => of(person, enterprise).some(({ socket }) => socket),
 
     /** Sends to every connected client of some people. */

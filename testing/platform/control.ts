@@ -3,7 +3,7 @@ import type { Colleagues } from './colleagues';
 import type { DeviceState } from './devices';
 import type { Dispatcher, Fault } from './dispatcher';
 import type { House } from './house';
-import { badgesOf, deskOf, type Enterprise } from './world';
+import { badgesOf, deskOf, type Enterprise, findPerson } from './world';
 
 type Content = { type: string } & Record<string, unknown>;
 
@@ -16,7 +16,7 @@ export function makeControl(house: House, dispatcher: Dispatcher, colleagues: Co
   const { world, accounts, clients, devices, conversations, groups } = house;
 
   const find = (who: string) => {
-    const person = world.people.get(who) ?? accounts.find(who)?.person;
+    const person = world.people.get(who) ?? findPerson(world, who);
     if (!person) throw new Error(`nobody is called "${who}"`);
     return person;
   };

@@ -203,7 +203,6 @@ export function makeConversations(world: World, clients: Clients) {
     viewOf,
     newest,
     unreadOf,
-    isVisible,
     make,
 
     of: (enterprise: Enterprise, person: Author) =>

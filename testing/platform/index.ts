@@ -29,7 +29,7 @@ export { controlAt } from './remote';
 export interface PlatformOptions {
   /** Another seed, another organisation; the same one is the same at every start. */
   seed?: number;
-  /** Of the larger enterprise. Conversations grow with it: one for ten people. */
+  /** Of the larger enterprise, ten at least. Conversations grow with it: one for ten people. */
   people?: number;
   /** The first of the ports, one after the other; without one, whichever are free. */
   port?: number;
@@ -91,7 +91,7 @@ const OF_ENTERPRISE: Partial<Record<EnterpriseServer, (house: House) => Endpoint
 export async function startPlatform(options: PlatformOptions = {}): Promise<Platform> {
   const { seed = 1, people = 300, port = 0, hasColleagues = false, log = () => {} } = options;
   const random = makeRandom(seed);
-  const world = makeOrganisation(random, people);
+  const world = makeOrganisation(random, Math.max(10, people));
   const known = [...world.people.values()].slice(0, 4);
   const accounts = makeAccounts(world, known);
   const clients = makeClients();

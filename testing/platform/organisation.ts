@@ -127,7 +127,7 @@ export function makeOrganisation(random: Random, people: number): World {
     world,
     random,
     { id: '35', name: '云杉设计', code: 'yunshan' },
-    everybody.slice(0, Math.ceil(people / 5)),
+    everybody.slice(0, Math.max(10, people / 5)),
   );
   return world;
 }

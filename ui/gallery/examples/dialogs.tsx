@@ -1,100 +1,99 @@
 import { Button } from 'antd';
-import { type ComponentProps, useState } from 'react';
+import { type ComponentProps, type ComponentType, useState } from 'react';
 import { alertManager } from '../../services/alertManager';
 import { Toast } from '../../services/toast';
+import { useText } from '../../shell/messages';
 import { AlertView, AlertViewV1 } from '../../shell/widgets/AlertView';
+import { BaseModal } from '../../shell/widgets/BaseModal';
+import { SearchInput } from '../../shell/widgets/SearchInput';
 
-const LONG = '这条消息会从所有人的聊天中移除。This message will be removed for everybody in the conversation. '.repeat(
-  8,
-);
-
-const alertViews: Record<string, ComponentProps<typeof AlertView>> = {
-  question: {
-    isOpen: true,
-    title: '退出登录？',
-    message: '未发送的草稿会保留在这台电脑上。',
-    cancelTitle: '取消',
-    confirmTitle: '退出',
-  },
-  'without message': { isOpen: true, title: 'Leave this group?', cancelTitle: 'Cancel', confirmTitle: 'Leave' },
-  'one button': { isOpen: true, title: '登录已过期', message: '请重新登录。', confirmTitle: '确定' },
-  busy: {
-    isOpen: true,
-    title: 'Remove the device?',
-    cancelTitle: 'Cancel',
-    confirmTitle: 'Remove',
-    confirmLoading: true,
-  },
-  long: {
-    isOpen: true,
-    title: LONG,
-    titleMaxHeight: 72,
-    message: LONG.repeat(3),
-    cancelTitle: 'Cancel',
-    confirmTitle: 'OK',
-  },
-};
-
-function Openers<Props extends object>({
-  views,
-  View,
-}: {
-  views: Record<string, Props>;
-  View: React.ComponentType<Props>;
-}) {
+/** A button for each form of a dialog; every button in the dialog closes it. */
+function Openers<Props extends object>({ forms, View }: { forms: Record<string, Props>; View: ComponentType<Props> }) {
   const [open, setOpen] = useState<string>();
   const close = () => setOpen(undefined);
   return (
     <div className="row">
-      {Object.entries(views).map(([name, props]) => (
+      {Object.entries(forms).map(([name, props]) => (
         <span key={name}>
           <Button onClick={() => setOpen(name)}>{name}</Button>
-          <View {...props} isOpen={open === name} onCancel={close} onConfirm={close} />
+          <View {...props} isOpen={open === name} onCancel={close} onConfirm={close} onEscape={close} />
         </span>
       ))}
     </div>
   );
 }
 
-export const AlertViews = () => <Openers views={alertViews} View={AlertView} />;
+function useForms() {
+  const text = useText();
+  const closed = { isOpen: false, confirmTitle: text('sure') };
+  const question = { ...closed, title: text('logout'), message: text('logoutNotice'), cancelTitle: text('cancel') };
+  return {
+    question,
+    'no message': { ...question, message: undefined },
+    'one button': { ...closed, title: text('identity_invalid'), message: text('login_password_expired') },
+    busy: { ...question, confirmLoading: true },
+    long: {
+      ...question,
+      title: question.message.repeat(8),
+      titleMaxHeight: 72,
+      message: question.message.repeat(20),
+    },
+  };
+}
 
-const { question, 'without message': short, 'one button': one, long } = alertViews;
-export const AlertViewsWithMark = () => (
+export const AlertViews = () => <Openers forms={useForms()} View={AlertView} />;
+
+export function AlertViewsWithMark() {
+  const { question, 'one button': notice, 'no message': short, long } = useForms();
+  const forms: Record<string, ComponentProps<typeof AlertViewV1>> = {
+    confirm: question,
+    info: { ...notice, alertType: 'info' },
+    warning: { ...question, alertType: 'warning' },
+    error: { ...notice, alertType: 'error' },
+    short,
+    'long text': long,
+    'own view': { ...question, messageRender: () => <a href="#message">{question.message}</a> },
+  };
+  return <Openers forms={forms} View={AlertViewV1} />;
+}
+
+export const BaseModals = () => (
   <Openers
-    View={AlertViewV1}
-    views={
-      {
-        confirm: question,
-        info: { ...one, alertType: 'info' },
-        warning: { ...question, alertType: 'warning' },
-        error: { ...one, alertType: 'error' },
-        'no message': short,
-        'long text': long,
-      } as Record<string, ComponentProps<typeof AlertViewV1>>
-    }
+    View={BaseModal}
+    forms={{ 'any content': { isOpen: false, contentLabel: 'Example', children: <SearchInput className="example" /> } }}
   />
 );
 
-export const Toasts = () => (
-  <div className="row">
-    <Button onClick={() => Toast.show('已复制')}>plain</Button>
-    <Button onClick={() => Toast.showSuccess('Saved to favorites')}>success</Button>
-    <Button onClick={() => Toast.showError('发送失败，请稍后再试')}>error</Button>
-    <Button onClick={() => Toast.showLoading('正在创建群聊…', 'gallery')}>loading</Button>
-    <Button onClick={() => Toast.hideToast()}>hide</Button>
-  </div>
-);
+export function Toasts() {
+  const text = useText();
+  return (
+    <div className="row">
+      <Button onClick={() => Toast.showTextWithKey('feedbackSuccess')}>by key</Button>
+      <Button onClick={() => Toast.showSuccess(text('feedbackSuccess'))}>success</Button>
+      <Button onClick={() => Toast.showError(text('feedbackFailed'))}>error</Button>
+      <Button onClick={() => Toast.showLoading(text('downloading'), 'example')}>loading</Button>
+      <Button onClick={() => Toast.hideToast('example')}>hide</Button>
+    </div>
+  );
+}
 
-export const Alerts = () => (
-  <div className="row">
-    {(['info', 'warning', 'error', 'success'] as const).map(type => (
-      <Button key={type} onClick={() => alertManager.alert(`${type}: 消息含有敏感词`, type)}>
-        {type}
+export function Alerts() {
+  const text = useText();
+  return (
+    <div className="row">
+      {(['info', 'warning', 'error', 'success'] as const).map(type => (
+        <Button key={type} onClick={() => alertManager.alert(text('feedbackContentRequired'), type)}>
+          {type}
+        </Button>
+      ))}
+      <Button
+        onClick={() =>
+          alertManager.alert(text('logoutNotice').repeat(5), 'warning', { timeout: 'none', position: 'bottom' })
+        }
+      >
+        long, below, stays
       </Button>
-    ))}
-    <Button onClick={() => alertManager.alert(LONG, 'warning', { timeout: 'none', position: 'bottom' })}>
-      long, below, stays
-    </Button>
-    <Button onClick={() => alertManager.closeAllAlert()}>close</Button>
-  </div>
-);
+      <Button onClick={() => alertManager.closeAllAlert()}>close</Button>
+    </div>
+  );
+}

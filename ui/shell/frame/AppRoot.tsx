@@ -2,6 +2,8 @@ import { useEffect, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import type { WindowProps } from '../../../shared/records';
 import { logger } from '../../services/logger';
+import { AouthorizationManager } from '../../services/session';
+import { WindowManager } from '../../services/windowManager';
 import { Surroundings } from '../widgets/Surroundings';
 import { appInit } from './appInit';
 import { ErrorBoundary } from './ErrorBoundary';
@@ -21,8 +23,8 @@ export function AppRoot() {
     const initIndexPageData = async () => {
       const run = ++lastRun;
       try {
-        const window = await desktop.call('props');
-        if (!window) throw new Error('未获取到窗口加载所需要的数据');
+        const window = await WindowManager.getProps();
+        AouthorizationManager.setMachineId(window.props.machineId);
         await appInit(window.type);
         const View = await loadView(window);
         if (View && run === lastRun) setShown({ window, View });

@@ -1,6 +1,7 @@
 import { Dropdown } from 'antd';
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { desktop } from '../../../desktop/page';
+import { ExceptionReporter } from '../../services/exceptionReporter';
 import { logger } from '../../services/logger';
 
 const menu = {
@@ -17,6 +18,10 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { hasError
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
     logger.error('render ErrorBoundary componentDidCatch**********', error, componentStack);
+    ExceptionReporter.sendException({
+      errorUrl: 'render ErrorBoundary componentDidCatch',
+      errorInfo: { errorMsg: String(error), errorStack: (error as Partial<Error>)?.stack, errorInfo: componentStack },
+    });
     // A hosted page would go on standing over the empty window.
     setTimeout(() => {
       for (const frame of document.querySelectorAll('iframe')) frame.style.display = 'none';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { desktop } from '../../../desktop/page';
 import type { WindowType } from '../../../shared/records';
+import { WindowManager } from '../../services/windowManager';
 import { useLocale } from '../messages';
 import './WindowControlBox.css';
 
@@ -27,15 +27,14 @@ export function WindowControlBox() {
   const locale = useLocale();
 
   useEffect(() => {
-    void desktop.call('props').then(window => {
-      if (!window) return;
-      setType(window.type);
-      if (window.type === 'linkview') setNormal(false);
-    });
-    const ends = [desktop.on('maximize', () => setNormal(false)), desktop.on('unmaximize', () => setNormal(true))];
-    return () => {
-      for (const end of ends) end();
-    };
+    WindowManager.getProps().then(
+      ({ type }) => {
+        setType(type);
+        if (type === 'linkview') setNormal(false);
+      },
+      () => {}, // the root reports it
+    );
+    return WindowManager.onWinState(setNormal);
   }, []);
 
   if (!type) return null;
@@ -49,7 +48,7 @@ export function WindowControlBox() {
           className={`window-control-${name}`}
           aria-label={buttons[name][locale]}
           onClick={() => {
-            desktop.tell(name);
+            WindowManager[name]();
             if (name === 'maximized' || name === 'unmaximize') setNormal(name === 'unmaximize');
           }}
         >

@@ -1,6 +1,8 @@
 import { desktop } from '../../../desktop/page';
-import type { AppConfigReply } from '../../../shared/messages';
 import type { WindowType } from '../../../shared/records';
+import { logger } from '../../services/logger';
+import { AouthorizationManager } from '../../services/session';
+import { UsageStatistics } from '../../services/usageStatistics';
 
 /** Windows that work with the platform's data. */
 const dataWindows: WindowType[] = [
@@ -14,13 +16,21 @@ const dataWindows: WindowType[] = [
   'favoriteChatMsgDetailWindow',
 ];
 
-/** What such a window needs before its first view, in this order. */
-const services: ((session: AppConfigReply) => void | Promise<void>)[] = [];
+let isListening = false;
 
-/** Starts the services of a data window; before anybody has signed in there is nothing to start. */
+/** Starts the session in a window that needs it; before anybody has signed in there is nothing to start. */
 export async function appInit(type: WindowType) {
   if (!dataWindows.includes(type)) return;
-  const session = await desktop.call('config');
-  if (!session?.profile) return;
-  for (const start of services) await start(session);
+  const config = await desktop.call('config');
+  if (!config?.profile) return;
+  AouthorizationManager.init(config.profile);
+
+  // The page of a sign-in goes on as the signed-in one, so this runs again in it.
+  if (isListening) return;
+  isListening = true;
+  desktop.on('token_expired', () => {
+    logger.error('token expired refresh');
+    void AouthorizationManager.refresh();
+  });
+  desktop.on('main-win-hide', () => void UsageStatistics.sendLocalPv());
 }

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import type { WindowProps } from '../../../shared/records';
 import pageDocument from '../../index.html?raw';
+import { AouthorizationManager } from '../../services/session';
 import { themeColors } from '../theme';
 import { AppRoot } from './AppRoot';
 import { ErrorBoundary } from './ErrorBoundary';
@@ -23,11 +24,14 @@ test('a window shows the view of its type with its data, and another one once so
   const { container } = render(<AppRoot />);
   expect(container.innerHTML).toBe(''); // the document's loading view stands as long
   expect(await screen.findByText(/^main .*"isSignedIn": false/)).toBeTruthy();
-  expect(told()).toEqual(['props', 'config']);
+  expect(AouthorizationManager.profile).toBeUndefined();
 
+  const profile = { id: 7 };
+  memoryPage.answer('config', () => ({ profile }));
   open({ type: 'main', props: { machineId: 'm', isSignedIn: true } });
   act(() => memoryPage.emit('initIndexPageData'));
   expect(await screen.findByText(/"isSignedIn": true/)).toBeTruthy();
+  expect(AouthorizationManager).toMatchObject({ profile, udid: 'm' });
 });
 
 test.each([
@@ -74,7 +78,7 @@ test('a view that fails leaves a menu that loads the page again', async () => {
   expect(logged.mock.calls.flat().join()).toContain('broken view');
   fireEvent.contextMenu(container.firstElementChild as Element);
   fireEvent.click(await screen.findByText('重新加载'));
-  expect(told()).toEqual(['reload-page']);
+  expect(told()).toEqual(['http-request', 'reload-page']);
 });
 
 test('the document has the ground of the dark theme before the theme is there', () => {
