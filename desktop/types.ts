@@ -39,14 +39,24 @@ export interface Desktop {
 
 export interface DesktopEvents {
   'all-windows-closed': [];
-  /** A page of ours or a hosted one followed a link with one of our own schemes, or one that leads off our origin. */
+  /** A page of ours or a hosted one followed a link with one of our own schemes, or ours one that leads off our origin. */
   link: [url: string, from: DesktopWindow | undefined];
+  /** A hosted page wants this address in a new window. Nothing happens by itself. */
+  'new-window': [url: string, from: HostedPage, window: DesktopWindow];
   'display-changed': [];
   suspend: [];
   resume: [];
   lock: [];
   unlock: [];
   'graphics-crashed': [];
+}
+
+/** A page of another site, shown in a frame of one of ours. */
+export interface HostedPage {
+  readonly url: string;
+  /** Runs a script in it, as if the user had touched the page; resolves with its value, which must be plain data. */
+  evaluate(script: string): Promise<unknown>;
+  load(url: string): void;
 }
 
 export interface Screen {

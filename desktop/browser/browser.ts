@@ -14,7 +14,8 @@ export interface OpenedPage {
 export class Browser {
   readonly session: Session;
   /** An empty page in a window that is never shown: from it all others are opened. */
-  readonly #keeper: Promise<OpenedPage>;
+  readonly keeper: Promise<OpenedPage>;
+  #keeperId?: string;
   #opening: Promise<unknown>;
   #expected?: (page: OpenedPage) => void;
 
@@ -24,8 +25,8 @@ export class Browser {
   ) {
     this.session = chromium.devTools.browser;
     this.session.on('Target.attachedToTarget', target => this.#attached(target));
-    this.#keeper = this.#next();
-    this.#opening = this.#keeper.then(({ session }) => session.send('Runtime.runIfWaitingForDebugger'));
+    this.keeper = this.#next();
+    this.#opening = this.keeper.then(({ session }) => session.send('Runtime.runIfWaitingForDebugger'));
     void this.session.send('Target.setAutoAttach', {
       autoAttach: true,
       waitForDebuggerOnStart: true,
@@ -36,7 +37,7 @@ export class Browser {
 
   open(url: string, { width, height }: { width: number; height: number }) {
     const opened = this.#opening.then(async () => {
-      const { session } = await this.#keeper;
+      const { session } = await this.keeper;
       const next = this.#next();
       const features = `popup,noopener,width=${width},height=${height}`;
       void session.send('Runtime.evaluate', {
@@ -49,6 +50,9 @@ export class Browser {
     return opened;
   }
 
+  sessionOf(id: string) {
+    return this.chromium.devTools.session(id);
+  }
   closePage(targetId: string) {
     void this.session.send('Target.closeTarget', { targetId });
   }
@@ -72,13 +76,13 @@ export class Browser {
     return { ...page, displayWindow };
   }
 
-  #attached({ sessionId, targetInfo: { targetId, url } }: Target) {
+  #attached({ sessionId, targetInfo: { targetId, url, openerId } }: Target) {
     // Known from here on, so that none of its events is missed.
-    const session = this.chromium.devTools.session(sessionId);
-    const expected = url.startsWith('devtools:') ? undefined : this.#expected;
-    if (expected) {
-      this.#expected = undefined;
-      return expected({ session, targetId });
+    const session = this.sessionOf(sessionId);
+    // The keeper is the first, and has no opener.
+    if (openerId === this.#keeperId && !url.startsWith('devtools:')) {
+      this.#keeperId ??= targetId;
+      return this.#expected?.({ session, targetId });
     }
     void session.send('Runtime.runIfWaitingForDebugger');
     // A window that nobody here asked for; a page that still waits would hold its opener.

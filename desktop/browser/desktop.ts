@@ -7,13 +7,16 @@ import { DisplayFrame } from '../display/frame';
 import { catchNewWindows } from '../display/newWindows';
 import { readScreen } from '../display/screen';
 import { MessageTable } from '../messageTable';
-import { type DragStart, names, type PageMessage } from '../page/end';
+import { served } from '../page/addresses';
+import type { DragStart, PageMessage } from '../page/end';
 import type { Desktop, DesktopEvents, DesktopOptions, DesktopWindow, Screen, WindowOptions } from '../types';
 import { Browser } from './browser';
 import { startChromium } from './chromium';
-import { ORIGIN, type Reply, readPageFile } from './origin';
+import type { Session } from './devTools';
+import { HostedFrame } from './hosted';
+import { ORIGIN, type Reply, readFileReply, readPageFile } from './origin';
 import { type Answer, Page } from './page';
-import { interceptRequests, type OwnRequest } from './requests';
+import { BrowserWebSession, type OwnRequest } from './webSession';
 import { BrowserWindow } from './window';
 
 const HEADLESS_SCREEN: Screen = {
@@ -24,6 +27,9 @@ const HEADLESS_SCREEN: Screen = {
 /** A browser that ends more often than this within a minute won't get better by another start. */
 const MAX_ENDS_A_MINUTE = 5;
 
+/** In "name://https://host" the browser takes "https:" for a host with an empty port, and drops the colon. */
+const restoreAddress = (url: string) => url.replace(/^([\w-]+:\/\/https?)\/\//, '$1://');
+
 /** Brings the browser up, with no window yet. */
 export async function startDesktop(options: DesktopOptions) {
   const connection = await Connection.open();
@@ -33,11 +39,19 @@ export async function startDesktop(options: DesktopOptions) {
   return desktop;
 }
 
-export class BrowserDesktop implements Omit<Desktop, 'web' | 'services' | 'folder'> {
+export class BrowserDesktop implements Omit<Desktop, 'services' | 'folder'> {
   readonly platform = 'linux';
   readonly windows: BrowserWindow[] = [];
   readonly #events = new EventEmitter().setMaxListeners(0);
   readonly #messages = new MessageTable();
+  readonly web = new BrowserWebSession({
+    answerOwn: request => this.#answerOwn(request),
+    keepsPage: (frameId, url) => {
+      const window = this.#windowOf(frameId);
+      if (window) this.emit('link', url, window);
+      return window !== undefined;
+    },
+  });
   #browser!: Browser;
   readonly #endedAt: number[] = [];
   #lastId = 0;
@@ -61,12 +75,7 @@ export class BrowserDesktop implements Omit<Desktop, 'web' | 'services' | 'folde
       hasDebuggingPort: Boolean(process.env.TESSALY_DEBUGGING_PORT),
     });
     this.#browser = new Browser(chromium, this.nextDisplayWindow);
-    interceptRequests(
-      this.#browser.session,
-      request => this.#answerOwn(request),
-      (frameId, url) => this.#leaves(frameId, url),
-    );
-    await this.#browser.session.send('Browser.getVersion');
+    await this.web.follow(this.#browser);
     void chromium.ended.then(() => this.#revive());
   }
 
@@ -117,8 +126,31 @@ export class BrowserDesktop implements Omit<Desktop, 'web' | 'services' | 'folde
       this.connection && displayWindow
         ? new DisplayFrame(this.connection, displayWindow, window, this.screen.scaleFactor, undefined)
         : undefined;
+    this.#follow(session, window);
     window.attach(page, frame);
     void session.send('Runtime.runIfWaitingForDebugger');
+  }
+
+  /** Follows a window's page, and the frames of other sites in it. */
+  #follow(session: Session, window: BrowserWindow) {
+    this.web.add(session);
+    const { schemes } = this.options;
+    session.on('Page.frameRequestedNavigation', ({ url }) => {
+      // The browser leaves such a link to the desktop, and the page where it is.
+      if (schemes.some(scheme => url.startsWith(`${scheme}:`))) this.emit('link', restoreAddress(url), window);
+    });
+    session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+      const frame = this.#browser.sessionOf(sessionId);
+      new HostedFrame(frame, targetInfo.url, (url, from) => this.emit('new-window', url, from, window));
+      this.#follow(frame, window);
+      void frame.send('Runtime.runIfWaitingForDebugger');
+    });
+    void session.send('Target.setAutoAttach', {
+      autoAttach: true,
+      waitForDebuggerOnStart: true,
+      flatten: true,
+      filter: [{ type: 'iframe' }],
+    });
   }
 
   answer<M extends Messages>(handlers: Handlers<M, DesktopWindow>) {
@@ -127,6 +159,7 @@ export class BrowserDesktop implements Omit<Desktop, 'web' | 'services' | 'folde
   async #heard(window: BrowserWindow, { id, name, data }: PageMessage, answer: Answer) {
     if (name === '.drag') return window.drag(data as DragStart);
     if (name === '.title-double-click') return window.isMaximized ? window.unmaximize() : window.maximize();
+    if (name === '.new-window') return this.emit('link', data as string, window);
     try {
       const reply = await this.#messages.find(id === undefined ? 'tells' : 'calls', name)(data, window);
       if (id !== undefined) answer({ id, data: reply });
@@ -136,27 +169,28 @@ export class BrowserDesktop implements Omit<Desktop, 'web' | 'services' | 'folde
     }
   }
 
-  async #answerOwn({ path, body, range, frameId }: OwnRequest): Promise<Reply> {
-    if (!path.startsWith(names.callNow)) return readPageFile(this.options.pages, path, range);
-    const window = this.#windowOf(frameId);
-    if (!window) return { status: 403, headers: {} };
-    const name = decodeURIComponent(path.slice(names.callNow.length));
-    const answer = (reply: object) => ({ status: 200, headers: {}, body: JSON.stringify(reply) });
-    try {
-      return answer({ data: this.#messages.find('callsNow', name)(JSON.parse(body).data, window) });
-    } catch (error) {
-      this.options.log.error(`message ${name}`, error);
-      return answer({ error: (error as Error).message });
-    }
-  }
   /** A window's top frame has the id of its target. */
   #windowOf(frameId: string) {
     return this.windows.find(({ targetId }) => targetId === frameId);
   }
-  #leaves(frameId: string, url: string) {
+  async #answerOwn({ path, body, range, frameId }: OwnRequest): Promise<Reply> {
+    const kind = Object.values(served).find(prefix => path.startsWith(prefix));
+    if (!kind) return readPageFile(this.options.pages, path, range);
+    // Hosted pages can ask, too.
     const window = this.#windowOf(frameId);
-    if (window) this.emit('link', url, window);
-    return window !== undefined;
+    if (!window) return { status: 403, headers: {} };
+    const what = decodeURIComponent(path.slice(kind.length));
+    if (kind === served.file) return readFileReply(what, range);
+    if (kind === served.media) return this.web.fetchMedia(what, range);
+    return { status: 200, headers: {}, body: JSON.stringify(this.#answerNow(what, JSON.parse(body).data, window)) };
+  }
+  #answerNow(name: string, data: unknown, window: BrowserWindow) {
+    try {
+      return { data: this.#messages.find('callsNow', name)(data, window) };
+    } catch (error) {
+      this.options.log.error(`message ${name}`, error);
+      return { error: (error as Error).message };
+    }
   }
 
   /** Writes a picture (PNG) of what the window shows. */

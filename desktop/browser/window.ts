@@ -6,6 +6,8 @@ import type { Page } from './page';
 
 /** How long a page that has loaded may show nothing before its window counts as ready all the same. */
 const BLANK_MS = 1000;
+/** A page's guard asks this soon after a reload or a click on a link; later it asks because of the window's X. */
+const LEAVING_MS = 500;
 
 /** The browser's form of "#rrggbb" or "#rrggbbaa". */
 function parseColor(color: string) {
@@ -17,6 +19,8 @@ function parseColor(color: string) {
 export class BrowserWindow extends WindowModel implements DesktopWindow {
   #page?: Page;
   #isLoaded = false;
+  /** When a reload or a link was about to take the document away. */
+  #leftAt = 0;
   /** What was told before the page could listen. */
   #untold: { name: string; data: unknown }[] = [];
 
@@ -50,9 +54,10 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   #followLoading(page: Page, ready: () => void) {
     const { session, targetId } = page;
     session.on('Page.frameStartedLoading', ({ frameId }) => {
-      if (frameId !== targetId) return;
-      this.#isLoaded = false;
-      this.emit('page-loading');
+      if (frameId === targetId) this.emit('page-loading');
+    });
+    session.on('Page.frameNavigated', ({ frame }) => {
+      if (frame.id === targetId) this.#isLoaded = false;
     });
     session.on('Page.frameStoppedLoading', ({ frameId }) => {
       if (frameId === targetId) this.emit('page-stopped-loading');
@@ -82,12 +87,8 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
 
   /** The window's X: the page's guard asks whether it may go, and that is where the listeners are asked. */
   #followClosing({ session, targetId }: Page) {
-    let isLeaving = false;
-    session.on('Page.frameStartedNavigating', ({ frameId }) => {
-      if (frameId === targetId) isLeaving = true;
-    });
-    session.on('Page.frameStoppedLoading', ({ frameId }) => {
-      if (frameId === targetId) isLeaving = false;
+    session.on('Page.frameRequestedNavigation', ({ frameId }) => {
+      if (frameId === targetId) this.#leftAt = Date.now();
     });
     session.on('Page.loadEventFired', () => {
       // Without a user's touch a page's guard isn't asked.
@@ -95,6 +96,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     });
     session.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type !== 'beforeunload') return;
+      const isLeaving = Date.now() - this.#leftAt < LEAVING_MS;
       // Answered first: a window that is hidden keeps its dialog.
       void session.send('Page.handleJavaScriptDialog', { accept: isLeaving });
       if (!isLeaving) this.close();
@@ -129,6 +131,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     else if (!this.isDestroyed) this.#untold.push({ name, data });
   }
   reload() {
+    this.#leftAt = Date.now();
     void this.#page?.session.send('Page.reload');
   }
   /** What the page shows, as a PNG. */

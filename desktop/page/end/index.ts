@@ -1,14 +1,16 @@
 import type { PageFacts } from '../../../shared/records';
+import { served } from '../addresses';
 import { connect } from './connection';
 import { followFiles } from './files';
 import { followPointer } from './frame';
 import { guardWindow } from './guards';
+import { followNewWindows } from './newWindows';
 
 export type { BackEndMessage, PageDoor, PageMessage } from './connection';
 export type { DragPart, DragStart } from './frame';
 
 /** Names under which the two ends find each other. */
-export const names = { binding: '__toBackEnd', door: '__fromBackEnd', callNow: '/.call/' };
+export const names = { binding: '__toBackEnd', door: '__fromBackEnd', callNow: served.call };
 
 export interface PageEndOptions {
   origin: string;
@@ -28,5 +30,13 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
   const pathOf = (${followFiles})(file => connection.call('.path', undefined, file));
   globalThis.tessaly = Object.freeze({ ...connection, pathOf });
   (${guardWindow})();
+  (${followNewWindows})(url => connection.tell('.new-window', url));
   ${hasFrame ? '' : `(${followPointer})(connection.tell, ${isResizable});`}
+})()`;
+
+/** The script that runs in hosted pages of other sites: it leaves them nothing. */
+export const hostedEnd = `(() => {
+  const wanted = globalThis.${names.binding};
+  delete globalThis.${names.binding};
+  if (wanted) (${followNewWindows})(wanted);
 })()`;

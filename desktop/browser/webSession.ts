@@ -1,0 +1,185 @@
+import type { WebSession } from '../types';
+import type { Browser } from './browser';
+import type { Protocol, Session } from './devTools';
+import { ORIGIN, type Reply, SLICE_BYTES } from './origin';
+
+type Paused = Protocol.Fetch.requestPausedPayload;
+type Pattern = Protocol.Fetch.RequestPattern;
+type HeaderHook = Parameters<WebSession['setHeaderHook']>[1];
+type RedirectHook = Parameters<WebSession['setRedirectHook']>[1];
+
+interface Hook<Run> {
+  patterns: string[];
+  run: Run;
+}
+
+export interface OwnRequest {
+  path: string;
+  range?: string;
+  body: string;
+  /** The frame that asked; a window's top frame has the id of its target. */
+  frameId: string;
+}
+
+/** What the session asks of the desktop it belongs to. */
+export interface Owner {
+  answerOwn(request: OwnRequest): Promise<Reply>;
+  /** True when the frame is one of our windows': it stays on its page. */
+  keepsPage(frameId: string, url: string): boolean;
+}
+
+/** Answers that pages ask themselves for without any of our doing. */
+const PERMISSIONS = ['loopback-network', 'local-network', 'local-network-access', 'clipboard-read', 'clipboard-write'];
+const CACHES = 'file_systems,shader_cache,websql,service_workers,cache_storage';
+const STORAGE = 'indexeddb,local_storage';
+const EVERY_ORIGIN = '*';
+
+/** A browser's URL pattern: "*" stands for any text, "?" for one character. */
+export function matches(pattern: string, url: string) {
+  const source = pattern
+    .replace(/[\\^$.|+()[\]{}]/g, '\\$&')
+    .replaceAll('*', '.*')
+    .replaceAll('?', '.');
+  return new RegExp(`^${source}$`).test(url);
+}
+const applies = <Run>(hook: Hook<Run> | undefined, url: string) =>
+  hook?.patterns.some(pattern => matches(pattern, url)) ? hook.run : undefined;
+
+const entries = (headers: Record<string, string>) => Object.entries(headers).map(([name, value]) => ({ name, value }));
+
+/** All that goes through the browser's network: our own origin, and hooks on what pages ask of others. */
+export class BrowserWebSession implements WebSession {
+  userAgent = '';
+  #browser?: Browser;
+  #headerHook?: Hook<HeaderHook>;
+  #redirectHook?: Hook<RedirectHook>;
+  readonly #pages = new Set<Session>();
+
+  constructor(private readonly owner: Owner) {}
+
+  /** Puts everything in place in a browser that has just started. */
+  async follow(browser: Browser) {
+    this.#browser = browser;
+    this.#pages.clear();
+    const { session } = browser;
+    session.on('Fetch.requestPaused', paused => {
+      const isOwn = paused.request.url.startsWith(`${ORIGIN}/`);
+      void (isOwn ? this.#answer(paused) : this.#passOn(paused)).catch(() =>
+        session.send('Fetch.failRequest', { requestId: paused.requestId, errorReason: 'Failed' }),
+      );
+    });
+    this.#watch();
+    for (const name of PERMISSIONS)
+      void session.send('Browser.setPermission', { permission: { name }, setting: 'granted', origin: ORIGIN });
+    const version = await session.send('Browser.getVersion');
+    this.userAgent ||= version.userAgent;
+  }
+  /** Has a page, or a frame of another site, keep to the session's settings. */
+  add(page: Session) {
+    this.#pages.add(page);
+    this.#introduce(page);
+  }
+  #introduce(page: Session) {
+    void page.send('Emulation.setUserAgentOverride', { userAgent: this.userAgent });
+  }
+
+  setUserAgent(userAgent: string) {
+    this.userAgent = userAgent;
+    for (const page of this.#pages) this.#introduce(page);
+  }
+  setHeaderHook(patterns: string[], run: HeaderHook) {
+    this.#headerHook = { patterns, run };
+    this.#watch();
+  }
+  setRedirectHook(patterns: string[], run: RedirectHook) {
+    this.#redirectHook = { patterns, run };
+    this.#watch();
+  }
+  async clear({ cookies, caches, storage }: { cookies?: boolean; caches?: boolean; storage?: boolean }) {
+    const browser = this.#browser;
+    // Only a page's session can clear the rest.
+    const page = await browser?.keeper;
+    await Promise.all([
+      cookies && browser?.session.send('Storage.clearCookies'),
+      caches && page?.session.send('Network.clearBrowserCache'),
+      caches && page?.session.send('Storage.clearDataForOrigin', { origin: EVERY_ORIGIN, storageTypes: CACHES }),
+      storage && page?.session.send('Storage.clearDataForOrigin', { origin: EVERY_ORIGIN, storageTypes: STORAGE }),
+    ]);
+  }
+
+  #watch() {
+    const patterns: Pattern[] = [
+      { urlPattern: `${ORIGIN}/*` },
+      { urlPattern: '*', resourceType: 'Document' },
+      ...(this.#headerHook?.patterns ?? []).map(urlPattern => ({ urlPattern })),
+      ...(this.#redirectHook?.patterns ?? []).map(urlPattern => ({ urlPattern, requestStage: 'Response' as const })),
+    ];
+    void this.#browser?.session.send('Fetch.enable', { patterns });
+  }
+
+  async #answer({ requestId, request, frameId }: Paused) {
+    const body = Buffer.concat((request.postDataEntries ?? []).map(({ bytes = '' }) => Buffer.from(bytes, 'base64')));
+    const reply = await this.owner.answerOwn({
+      path: new URL(request.url).pathname,
+      range: request.headers.Range ?? request.headers.range,
+      body: body.toString(),
+      frameId,
+    });
+    await this.#browser?.session.send('Fetch.fulfillRequest', {
+      requestId,
+      responseCode: reply.status,
+      responseHeaders: entries(reply.headers),
+      body: Buffer.from(reply.body ?? '').toString('base64'),
+    });
+  }
+
+  async #passOn(paused: Paused) {
+    const { requestId, request, frameId, resourceType, responseStatusCode, responseErrorReason } = paused;
+    const { url } = request;
+    const browser = this.#browser?.session;
+    if (responseErrorReason) return browser?.send('Fetch.continueRequest', { requestId });
+    if (responseStatusCode !== undefined) return this.#passOnRedirect(paused);
+    if (resourceType === 'Document' && this.owner.keepsPage(frameId, url))
+      return browser?.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+    const added = this.#headersFor(url, request.headers);
+    return browser?.send('Fetch.continueRequest', {
+      requestId,
+      ...(added && { headers: entries({ ...request.headers, ...added }) }),
+    });
+  }
+  #headersFor = (url: string, headers: Record<string, string>) => applies(this.#headerHook, url)?.({ url, headers });
+
+  async #passOnRedirect({ requestId, request, responseStatusCode = 0, responseHeaders = [] }: Paused) {
+    const browser = this.#browser?.session;
+    const find = responseStatusCode === 302 ? applies(this.#redirectHook, request.url) : undefined;
+    const target = await find?.(request.url).catch(() => undefined);
+    if (target === undefined) return browser?.send('Fetch.continueResponse', { requestId });
+    const others = responseHeaders.filter(({ name }) => name.toLowerCase() !== 'location');
+    return browser?.send('Fetch.fulfillRequest', {
+      requestId,
+      responseCode: responseStatusCode,
+      responseHeaders: [...others, { name: 'Location', value: target }],
+      // Without a body the server's own address stays in force.
+      body: '',
+    });
+  }
+
+  /** A picture or video of another server, with the headers that the hook adds: a page may read what it draws. */
+  async fetchMedia(url: string, range?: string): Promise<Reply> {
+    if (!/^https?:/.test(url)) return { status: 403, headers: {} };
+    const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? [];
+    const lastOfSlice = Number(first) + SLICE_BYTES - 1;
+    const headers = new Headers(this.#headersFor(url, {}));
+    if (first) headers.set('range', `bytes=${first}-${Math.min(Number(last || lastOfSlice), lastOfSlice)}`);
+    const response = await fetch(url, { headers });
+    const passed = ['content-type', 'content-range', 'accept-ranges'].flatMap(name => {
+      const value = response.headers.get(name);
+      return value === null ? [] : [[name, value]];
+    });
+    return {
+      status: response.status,
+      headers: Object.fromEntries(passed),
+      body: Buffer.from(await response.arrayBuffer()),
+    };
+  }
+}

@@ -1,0 +1,17 @@
+/** Where our own origin serves what only our own windows may have; a call is answered while the page stands still. */
+export const served = { file: '/.file/', media: '/.media/', call: '/.call/' };
+
+/**
+ * What an element of a page can show for a stored address: local files, kept as "file:///" and their path, come through
+ * our own origin. Every other address stays as it is.
+ */
+export function drawable(address: string) {
+  if (!address.startsWith('file://')) return address;
+  // The path stands there as it is on disk, its own slash at the front included.
+  const path = address.slice('file://'.length).replace(/^\/+(?=[A-Za-z]:)|^\/+(?=\/)/, '');
+  return served.file + encodeURIComponent(path);
+}
+
+/** A server's picture or video, asked for with the user's rights, whose pixels a canvas may read. */
+export const readable = (address: string) =>
+  /^https?:/.test(address) ? served.media + encodeURIComponent(address) : drawable(address);
