@@ -3,6 +3,8 @@ import type { LinkMessages, PictureMessages, SignInMessages } from './link';
 import type { OutsideMessages } from './outside';
 import type { ShellMessages } from './shell';
 import type { StoreMessages } from './store';
+import type { UpdaterMessages } from './updater';
+import type { WebAppMessages } from './webApps';
 
 export type * from './contract';
 export { JsonText } from './json';
@@ -10,6 +12,8 @@ export type * from './link';
 export type * from './outside';
 export type * from './shell';
 export type * from './store';
+export type * from './updater';
+export type * from './webApps';
 
 /** Every owner of messages; the back end hands in the handlers of each. */
 export type Owners = {
@@ -19,6 +23,8 @@ export type Owners = {
   link: LinkMessages;
   pictures: PictureMessages;
   store: StoreMessages;
+  updater: UpdaterMessages;
+  webApps: WebAppMessages;
 };
 
 type Together<T> = (T extends unknown ? (part: T) => void : never) extends (whole: infer Whole) => void ? Whole : never;

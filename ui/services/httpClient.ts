@@ -19,6 +19,7 @@ export class RequestError extends Error {
 
 function reasonOf({ status, failure, data }: RestReply<unknown>) {
   if (failure) return failure === 'timeout' ? 'timeout' : 'Failed to fetch';
+  if (status === 401) return 'request expired';
   const { message, error } = (data ?? {}) as { message?: unknown; error?: unknown };
   return ([message, error].find(text => typeof text === 'string' && text) as string) ?? `status ${status}`;
 }

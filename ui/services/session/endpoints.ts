@@ -112,14 +112,25 @@ export interface DeviceRegisterInfo {
   devices?: { device_name: string; device_id: string; create_time: string; udid?: string }[];
 }
 
+/** `errCode` 0: done. */
 export interface Outcome {
   errCode?: number;
+}
+
+export interface UpgradeCheckResult {
+  /** Above 0 there is a newer version, which the other fields describe. */
+  statusCode: number;
+  latestVersion?: string;
+  /** A line for each change. */
+  changelog?: string;
+  /** Where the versions for all machines lie. */
+  upgradeUrl?: string;
 }
 
 /** Mobility management: what the tenant allows, and on which devices. */
 export const tilo = {
   clientConfig: () => get<ClientConfig>('tilo', '/api/sys/v3.0/config/clientConfig', { on401: 'report' }),
-  updateNeed: (json: object) => post('tilo', '/api/sys/v6.0/config/Check', { json }),
+  updateNeed: (json: object) => post('tilo', '/api/sys/v6.0/config/Check', { json, on401: 'report' }),
   deviceState: (user: number, udid: string, enterprise: Enterprise['id'], rules: Rules) =>
     post<DeviceState>('tilo', '/api/mdm/v3.0/mdm/check_state', {
       enterprise,
@@ -132,6 +143,15 @@ export const tilo = {
     post<Outcome>('tilo', '/api/mdm/v3.0/mdm/sendRegisterMsg', { form: { tenant_id: getCurrentEnterprise(), type } }),
   register: (json: object) =>
     post<{ state?: number; error?: string }>('tilo', '/api/mdm/v3.0/mdm/device_register', { json }),
+  version: (as: 'member' | 'anybody', language: string, json: object) =>
+    post<UpgradeCheckResult>('tilo', '/api/sys/v3.0/upgrade/checkVersion', {
+      as,
+      headers: { 'accept-language': language },
+      json,
+      timeoutMs: 15_000,
+    }),
+  joinPlan: (flag: 0 | 1) => get<Outcome>('tilo', path`/api/sys/v3.0/upgrade/joinExperiencePlanPC?flag=${flag}`),
+  plan: () => get<{ state?: number }>('tilo', '/api/sys/v3.0/upgrade/checkExperiencePlanPC'),
   signOut: () => get('tilo', '/api/sys/v3.0/user/sign_out', { on401: 'report' }),
   unbind: (udid: string) => post<Outcome>('tilo', '/api/mdm/v3.0/device/unbind', { json: { udid } }),
 };

@@ -7,6 +7,7 @@ import * as route from './route';
 import * as signOut from './signOut';
 import * as start from './start';
 import { session } from './state';
+import * as tenant from './tenant';
 import * as tokens from './tokens';
 
 export type { TenantConfig, UserConfig } from './configs';
@@ -23,6 +24,7 @@ export const AouthorizationManager = Object.assign(session, {
   ...route,
   ...tokens,
   ...passport,
+  ...tenant,
   ...devices,
   ...enterprise,
   ...signOut,

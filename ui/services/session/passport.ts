@@ -1,5 +1,4 @@
-import type { UserProfile } from '../../../shared/records';
-import { ask, RequestError, send } from '../httpClient';
+import { ask, send } from '../httpClient';
 import { logger } from '../logger';
 import { exchange, post, type RestReply } from '../requests';
 import { SettingsStore } from '../stores/settingsStore';
@@ -11,12 +10,7 @@ import { BINDING_KEY, type BoundEnterpriseInfo, session } from './state';
 import { isEncryptedHere, passwordEncryptRSA } from './tokens';
 
 /** The user whose token is held; fails with the server's reason. */
-export async function getProfile(): Promise<UserProfile> {
-  const reply = await send(passport.profile());
-  if (reply.status === 401) throw new Error('request expired');
-  if (reply.status !== 200 || !reply.data) throw new RequestError(reply);
-  return (session.profile = reply.data);
-}
+export const getProfile = async () => (session.profile = await ask(passport.profile()));
 
 /** The same for an automatic sign-in: nothing when it fails or takes half a minute. */
 export async function autoLoginGetProfile() {

@@ -1,10 +1,29 @@
 import { desktop } from '../../../desktop/page';
+import type { WebAppUser } from '../../../shared/messages';
 import type { UserProfile } from '../../../shared/records';
 import { logger } from '../logger';
 import { deviceCheck } from './devices';
-import { getCurrentTenant, getToken } from './identity';
+import { getAppLanguage, getCurrentEnterprise, getCurrentTenant, getMyProfile, getToken } from './identity';
+import { getRoute } from './route';
 import { signOut } from './signOut';
 import { session } from './state';
+
+function webAppUser(): WebAppUser {
+  const profile = getMyProfile();
+  const { id, first_name = '', last_name = '', phone, mail } = profile;
+  const nameGlobal = [profile.i18n_first_name, profile.i18n_middle_name, profile.i18n_last_name].join('');
+  return {
+    ...profile,
+    state: 1,
+    name: first_name + last_name,
+    nameGlobal,
+    pinyin: nameGlobal,
+    mobile: phone,
+    email: mail,
+    tenantId: getCurrentEnterprise(),
+    head: `${getRoute().tilo?.base_url}/img/userhead/${id}`,
+  };
+}
 
 let isListening = false;
 
@@ -20,6 +39,15 @@ export function init(profile: UserProfile) {
   isListening = true;
   desktop.on('main-win-back', () => void deviceCheck());
   desktop.on('clean-all-cache-callback', () => void signOut());
+  desktop.on('get-token-from-quon', () => {
+    const answer = (token: string | null) => desktop.tell('get-token-from-quon-res', token);
+    getToken().then(answer, () => answer(null));
+  });
+  desktop.on('get-user-info-from-quon', () => desktop.tell('get-user-info-from-quon-res', webAppUser()));
+  desktop.on('get-app-lang-from-quon', () => {
+    const data = getAppLanguage() === 'en' ? 'en' : 'zh-Hans';
+    desktop.tell('get-app-lang-from-quon-res', { state: 1, data });
+  });
   desktop.on('update-token-for-reuse-window', tokens => {
     if (session.token) session.token = { ...session.token, ...tokens };
   });

@@ -1,0 +1,82 @@
+import { desktop } from '../../../desktop/page';
+import type { MainTabMenus } from '../../../shared/records';
+import { ExceptionReporter } from '../exceptionReporter';
+import { ask, RequestError, send } from '../httpClient';
+import { logger } from '../logger';
+import { packageManifest } from '../packageManifest';
+import { exchange } from '../requests';
+import { getMyLocalTenantConfig, setMyLocalTenantConfig, updatePcMainTabLastTime } from './configs';
+import { type ClientConfig, distribution, tilo } from './endpoints';
+import { getCurrentEnterprise, getUid } from './identity';
+import { refresh } from './tokens';
+
+const ALL_ON = { enable_contacts: 1, enable_file_send: 1, enable_image_send: 1 };
+const SWITCHES = Object.keys(ALL_ON) as (keyof typeof ALL_ON)[];
+
+/** What the tenant allows. It never fails: without an answer it is what was allowed last. */
+export async function checkClientConfig(): Promise<ClientConfig> {
+  const reply = await send(tilo.clientConfig());
+  if (reply.status === 200 && reply.data) {
+    const config = reply.data;
+    if (Object.keys(config).length)
+      for (const name of SWITCHES) setMyLocalTenantConfig(name, config[name] ?? ALL_ON[name]);
+    return config;
+  }
+  if (reply.status === 401) void refresh();
+  else if (reply.status !== 200 && !reply.failure) return ALL_ON;
+
+  ExceptionReporter.sendException({ errorUrl: 'oauth/checkClientConfig', errorInfo: new RequestError(reply) });
+  const last = getMyLocalTenantConfig();
+  return {
+    // A directory that was never allowed stays hidden; files and pictures go until they are forbidden.
+    enable_contacts: last.enable_contacts ? 1 : 0,
+    enable_file_send: last.enable_file_send === 0 ? 0 : 1,
+    enable_image_send: last.enable_image_send === 0 ? 0 : 1,
+  };
+}
+
+/** Tells the server which version runs here; its answer changes nothing yet. */
+function checkTiloIfNeedUpdate() {
+  const { platform, version } = desktop.facts;
+  const maintab = localStorage.getItem(`config_check_TiloTabVersion_${getUid()}`);
+  return exchange(
+    tilo.updateNeed({
+      os: platform,
+      osVersion: '',
+      appId: packageManifest.build.appId,
+      appVersion: version,
+      appCoreVersion: version,
+      ClientConfigVersions: { maintab },
+    }),
+  );
+}
+
+/**
+ * The navigation tabs of the main window, or what kept them from coming; nothing when the user has left the enterprise
+ * meanwhile.
+ */
+export async function getTabMenus(): Promise<{ payload?: MainTabMenus; error?: unknown } | undefined> {
+  void checkTiloIfNeedUpdate();
+  const enterprise = getCurrentEnterprise();
+  try {
+    const { clientId = '' } = (await desktop.call('get_client_id')) ?? {};
+    const menus = await ask(distribution.tabs(clientId));
+    if (getCurrentEnterprise() !== enterprise) return undefined;
+    if (menus.payload) await desktop.call('db_execute', { method: 'saveMainTabMenus', data: menus.payload });
+    updatePcMainTabLastTime();
+    return menus;
+  } catch (error) {
+    logger.error('getTabMenus', error);
+    return { error };
+  }
+}
+
+/** The tabs as they were stored last. */
+export async function getLocalTabMenus() {
+  const reply = await desktop.call('db_execute', { method: 'findMainTabMenus' });
+  const stored = reply?.errCode === 0 ? (reply.data as { tabs?: unknown[] | null } | undefined) : undefined;
+  return stored?.tabs ?? undefined;
+}
+
+/** Has the back end fetch the single-sign-on addresses again where that failed the last time. */
+export const checkSetQuickAuthFilter = () => desktop.tell('checkSetQuickAuthFilter');

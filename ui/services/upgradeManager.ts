@@ -1,0 +1,77 @@
+import { desktop } from '../../desktop/page';
+import type { AllMessages } from '../../shared/messages';
+import type { AppLocale } from '../../shared/records';
+import { RequestError, send } from './httpClient';
+import { logger } from './logger';
+import type { RestReply } from './requests';
+import { tilo, type UpgradeCheckResult } from './session/endpoints';
+import { getCurrentEnterprise, getToken } from './session/identity';
+import { getRoute } from './session/route';
+
+const { platform, arch, version } = desktop.facts;
+
+/** What this program is called by the version check, by processor, and its system's word in the feed's addresses. */
+const builds = {
+  darwin: { feed: 'mac', arm64: 'tessaly_pc_mac_arm64', other: 'tessaly_pc_mac' },
+  linux: { feed: 'linux', arm64: 'tessaly_pc_linux_arm64', other: 'tessaly_pc_linux_x64' },
+  win32: { feed: 'win', x64: 'tessaly_pc', other: 'tessaly_pc_x86' },
+};
+const build: Record<string, string> = builds[platform];
+
+const answerOf = <Answer>({ status, data }: RestReply<Answer>) => (status === 200 ? data : undefined);
+
+let stopListening = () => {};
+
+/** Newer versions: asks the server, and drives the back end's updater. */
+export const UpgradeManager = {
+  currentVersion: version,
+  /** The newest version; null before the first check. */
+  serverVersion: null as string | null,
+  changelog: null as string | null,
+  /** Above 0 there is a newer version. */
+  upgradeType: 0,
+  /** The updater's last state that this window heard of. */
+  textstate: '',
+
+  /** Nothing where the server doesn't say; fails where it can't be reached. */
+  async checkVersion(language: AppLocale = 'zh-CN'): Promise<UpgradeCheckResult | undefined> {
+    if (!getRoute().tilo) {
+      logger.warn('未获取到 baseUrl');
+      return undefined;
+    }
+    const isSignedIn = Boolean((await getToken().catch(() => null)) && getCurrentEnterprise());
+    const question = { clientType: build[arch] ?? build.other, clientVersion: version };
+    const reply = await send(tilo.version(isSignedIn ? 'member' : 'anybody', language, question));
+    if (reply.failure) throw new RequestError(reply);
+    if (reply.status !== 200 || !reply.data) return undefined;
+
+    const { statusCode, changelog = null, latestVersion = version, upgradeUrl } = reply.data;
+    const isNewer = statusCode > 0;
+    Object.assign(UpgradeManager, { upgradeType: statusCode, serverVersion: isNewer ? latestVersion : version });
+    if (isNewer) {
+      UpgradeManager.changelog = changelog;
+      if (upgradeUrl) desktop.tell('setFeedURL', { url: `${upgradeUrl}${build.feed}_${arch}/` });
+      else logger.warn('更新url为空，将返回-----------');
+    }
+    return reply.data;
+  },
+
+  /** Hears the updater's states from now on, in place of whoever did before. */
+  listen(run: (state: AllMessages['events']['update_state']) => void) {
+    stopListening();
+    stopListening = desktop.on('update_state', event => {
+      UpgradeManager.textstate = event.state;
+      run(event);
+    });
+    desktop.tell('update_state');
+  },
+  removeRegister: () => desktop.tell('update_removeRegister'),
+  startDownload: () => desktop.tell('startDownload'),
+  quitAndInstall: () => desktop.tell('quitAndInstall'),
+  showUpgradeWindow: () => desktop.tell('showUpgradeWindow'),
+
+  /** Early versions: 1 joins those who get them, 0 leaves. Nothing where that failed. */
+  joinExperiencePlanRequest: async (flag: 0 | 1) => answerOf(await send(tilo.joinPlan(flag))),
+  /** `state` 1: the user gets early versions. */
+  checkJoinExperiencePlanRequest: async () => answerOf(await send(tilo.plan())),
+};
