@@ -52,6 +52,8 @@ function signInPayload(): SignInPayload {
 export function setSignedInData(profile: UserProfile, enterprise = profile.enterprise) {
   if (!enterprise) throw new PCErorr('no enterprise', 'invalidEnterpriseInfo');
   session.profile = profile;
+  localStorage.setItem('userid', String(profile.id));
+  localStorage.setItem('usernamezh', `${profile.first_name ?? ''}${profile.last_name ?? ''}`);
   enter(enterprise);
 }
 

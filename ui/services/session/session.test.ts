@@ -1,34 +1,218 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import 'fake-indexeddb/auto';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
+import { eventBus } from '../eventBus';
+import { send } from '../httpClient';
+import { del, get, post, put } from '../requests';
+import { EncryptedStore } from '../stores/settingsStore';
 import { AouthorizationManager as session } from '.';
+import { passport } from './endpoints';
+
+const RENEWAL = 'POST /oauth2.0/token';
+const DEVICE_STATE = 'POST /api/mdm/v3.0/mdm/check_state';
 
 let platform: Platform;
+let hero: Platform['accounts'][number];
+const goodbyes: string[] = [];
 beforeAll(async () => {
   platform = await startPlatformForPage();
+  hero = platform.accounts[0];
+  session.setMachineId('machine 1');
+  eventBus.addListener('forceSignOut', ({ message }) => void goodbyes.push(message));
 });
 afterAll(() => platform.close());
-beforeEach(() => platform.control.behave());
-
-const sent = (name: string) => memoryPage.sent.filter(message => message.name === name).map(({ data }) => data);
-
-test('a person signs in with a password and hands the session to the back end', async () => {
-  const [{ login, password, id, enterprises }] = platform.accounts;
-  const token = await session.requestToken(login, password, 'password');
-  session.setMachineId('machine 1');
+beforeEach(async () => {
+  await platform.control.behave();
+  localStorage.clear();
+  await session.requestToken(hero.login, hero.password, 'password');
   session.setSignedInData(await session.getProfile());
-  expect(await session.deviceManagement()).toEqual({ state: 1 });
+  memoryPage.sent.length = 0;
+  goodbyes.length = 0;
+});
+
+const told = (name: string) => memoryPage.sent.filter(message => message.name === name).map(({ data }) => data);
+/** How often an endpoint was called while something ran. */
+async function count(endpoint: string, run: () => Promise<unknown>) {
+  const before = (await platform.control.calls(endpoint)).length;
+  await run();
+  return (await platform.control.calls(endpoint)).length - before;
+}
+
+test('the back end gets the session of the chosen enterprise', async () => {
+  const [home, other] = hero.enterprises;
   await session.signedIn();
-  expect(sent('signed-in')).toEqual([
-    expect.objectContaining({
-      access_token: (token as { access_token: string }).access_token,
-      userProfile: expect.objectContaining({ id: Number(id) }),
-      currentEnterprise: Number(enterprises[0].id),
-      route: expect.objectContaining({
-        tilo: expect.anything(),
-        passport: { base_url: platform.addresses[`tenantPassport/${enterprises[0].id}`] },
-      }),
+  memoryPage.answer('change-enterprise', () => ({ defaultSavePath: '/home/li' }));
+  const target = session.profile?.enterprises?.[1];
+  if (!target) throw new Error('the first account has two enterprises');
+  await session.changeCurrentEnterprise(target);
+
+  const [first] = told('signed-in') as { did: string }[];
+  const payload = (id: string) => ({
+    access_token: session.access_token,
+    userProfile: expect.objectContaining({ id: Number(hero.id) }),
+    did: first.did,
+    currentEnterprise: Number(id),
+    route: expect.objectContaining({
+      chat: expect.objectContaining({ base_url: platform.addresses[`chat/${id}`] }),
+      passport: { base_url: platform.addresses[`tenantPassport/${id}`] },
     }),
-  ]);
+  });
+  expect(first).toMatchObject(payload(home.id));
+  expect(told('change-enterprise')).toMatchObject([payload(other.id)]);
+  expect(localStorage.getItem('currentEnterpriseName')).toBe(other.name);
+  expect(session.getMyLocalTenantConfig()).toMatchObject({ downloadDir: '/home/li', saveAsDownloadDir: '/home/li' });
+
+  const unusable = { id: 'x', name: 'x', clusters: [] };
+  await expect(session.changeCurrentEnterprise(unusable)).rejects.toMatchObject({ code: 'invalidRoute' });
+  memoryPage.answer('signed-in', () => ({ error: 'invalidRoute' }));
+  await expect(session.signedIn()).rejects.toMatchObject({ name: 'PCErorr', code: 'invalidRoute' });
+  memoryPage.answer('signed-in', () => undefined);
+});
+
+test("what a refused token leads to is the request's own affair", async () => {
+  const path = '/api/sys/v3.0/config/clientConfig';
+  const cases = [
+    // The request, how often it is refused; how often it is sent, how often the token is renewed, how it ends.
+    [get('tilo', path), 1, 1, 1, 401],
+    [get('tilo', path, { on401: 'repeat' }), 1, 2, 1, 200],
+    [passport.profile(), 1, 2, 1, 200],
+    [post('tilo', DEVICE_STATE.slice(5), { json: {} }), 1, 2, 1, 400],
+    [post('tilo', DEVICE_STATE.slice(5), { json: {} }), 2, 2, 1, 401],
+    [put('passport', '/console/api/v1/account/password'), 1, 1, 0, 401],
+    [del('tilo', path), 1, 1, 0, 405],
+  ] as const;
+  for (const [request, times, sent, renewed, status] of cases) {
+    const endpoint = `${request.method} ${request.path}`;
+    if (request.method !== 'DELETE') await platform.control.misbehave(endpoint, { status: 401, times });
+    let reply = { status: 0 };
+    let renewals = 0;
+    const calls = await count(endpoint, async () => {
+      renewals = await count(RENEWAL, async () => (reply = await send<unknown>(request)));
+    });
+    expect([calls, renewals, reply.status], endpoint).toEqual([sent, renewed, status]);
+    await platform.control.behave();
+  }
+});
+
+test('the token is renewed once at a time, at the passport of the enterprise', async () => {
+  const old = session.token;
+  expect(await Promise.all([session.refresh(), session.refresh()])).toEqual([{ status: 200 }, { status: -1 }]);
+  expect(session.access_token).not.toBe(old?.access_token);
+  expect(told('tokenRefreshed')).toEqual([session.token]);
+  expect(EncryptedStore.getData('automatic_login_token_info_key')).toMatchObject({ authInfo: session.token });
+  const [last] = (await platform.control.calls(RENEWAL)).slice(-1);
+  expect([last.server, last.enterprise]).toEqual(['tenantPassport', hero.enterprises[0].id]);
+  expect(goodbyes).toEqual([]);
+});
+
+test('a token that is not renewed ends the session, a refused one for good', async () => {
+  const { token } = session;
+  await platform.control.misbehave(RENEWAL, { status: 500, times: 1 });
+  expect(await session.refresh()).toEqual({ status: -1 });
+  expect(session.token).toBe(token);
+  expect(goodbyes).toEqual(['loginInformationInvalid']);
+  expect(told('refreshTokenFailed')).toEqual([]);
+
+  await platform.control.misbehave(RENEWAL, { status: 400, times: 1 });
+  expect(await session.refresh()).toEqual({ status: undefined });
+  expect([session.access_token, await session.getToken()]).toEqual(['', null]);
+  expect(goodbyes).toHaveLength(2);
+  expect(told('refreshTokenFailed')).toHaveLength(1);
+});
+
+test('a window that did not sign in itself takes over the session of the back end', async () => {
+  const { token, profile } = session;
+  session.bind();
+  memoryPage.answer('oauth', () => ({ profile }));
+  await expect(session.getToken()).rejects.toThrow('无法获取用户信息');
+  memoryPage.answer('oauth', () => ({ profile, ...token }));
+  expect(await session.getToken()).toBe(token?.access_token);
+  expect(session.isExpired()).toBe(false);
+  memoryPage.answer('oauth', () => undefined);
+});
+
+test('a device that may no longer be used signs out; a server in trouble does not', async () => {
+  const cases: [answer: { status?: number; body?: object } | number, message: string[]][] = [
+    [1, []],
+    [{ status: 500, body: { message: 'busy' } }, []],
+    [{ status: 500, body: { state: 2 } }, []],
+    [{ status: 401 }, []],
+    [0, ['deviceNoReregister3']],
+    [2, ['deviceDisableMessage3']],
+    [3, ['deviceNotAvailable3']],
+    [5, ['deviceBlackMessage3']],
+  ];
+  for (const [answer, message] of cases) {
+    goodbyes.length = 0;
+    await session.requestToken(hero.login, hero.password, 'password');
+    if (typeof answer === 'object') await platform.control.misbehave(DEVICE_STATE, { ...answer, times: 1 });
+    else await platform.control.setDeviceState(hero.login, 'machine 1', answer as 0);
+    await session.deviceCheck();
+    expect(goodbyes, JSON.stringify(answer)).toEqual(message);
+  }
+  await platform.control.setDeviceState(hero.login, 'machine 1', 1);
+});
+
+test('another enterprise is asked for its own view of the device', async () => {
+  const [, other] = session.profile?.enterprises ?? [];
+  expect(await session.deviceManagement(other)).toEqual({ state: 1 });
+  const [last] = (await platform.control.calls(DEVICE_STATE)).slice(-1);
+  expect(last).toMatchObject({ enterprise: String(other.id), body: { tenant_id: other.id, udid: 'machine 1' } });
+  await platform.control.misbehave(DEVICE_STATE, { status: 500, body: { message: 'too many clients already' } });
+  await expect(session.deviceManagement()).rejects.toThrow('too many clients already');
+});
+
+test('a new device is registered with a code, and an old one makes room', async () => {
+  expect(await session.getDeviceRegisterInfo()).toMatchObject({ render_view: 'mdm/register_sms' });
+  expect(await session.getDeviceRegisterCode('sms')).toEqual({ errCode: 0 });
+  const verifyCode = (await platform.control.smsCode(hero.phone)) ?? undefined;
+  expect(await session.registerDevice({ deviceName: 'desk', verifyCode })).toEqual({ state: 1 });
+  expect(await session.unbindingRegisterDevice('machine 1')).toEqual({ errCode: 0 });
+});
+
+test('the program starts anew at a sign-out, whatever the servers say', async () => {
+  const { access_token } = session;
+  await platform.control.misbehave('GET /api/sys/v3.0/user/sign_out', { status: 500 });
+  await session.signOut();
+  expect(told('signOut')).toHaveLength(1);
+  expect(EncryptedStore.getData('automatic_login_token_info_key')).toBeUndefined();
+  expect(await send(passport.profile())).toMatchObject({ status: 401 });
+  expect(access_token).not.toBe('');
+});
+
+test("the tenant's switches stand as they were last, where they can't be read", async () => {
+  const endpoint = 'GET /api/sys/v3.0/config/clientConfig';
+  const on = { enable_contacts: 1, enable_file_send: 1, enable_image_send: 1 };
+  await platform.control.misbehave(endpoint, { status: 401, times: 1 });
+  expect(await session.checkClientConfig()).toEqual({ ...on, enable_contacts: 0 });
+  await vi.waitFor(() => expect(told('tokenRefreshed')).toHaveLength(1));
+
+  await platform.control.setUp({ clientConfig: {} });
+  expect(await session.checkClientConfig()).toEqual({});
+  expect(session.getMyLocalTenantConfig()).not.toHaveProperty('enable_contacts');
+  await platform.control.setUp({ clientConfig: { enable_file_send: 0 } });
+  expect(await session.checkClientConfig()).toEqual({ enable_file_send: 0 });
+  expect(session.getMyLocalTenantConfig()).toMatchObject({ ...on, enable_file_send: 0 });
+
+  await platform.control.misbehave(endpoint, { status: 500, times: 1 });
+  expect(await session.checkClientConfig()).toEqual(on);
+  await platform.control.misbehave(endpoint, { status: 401, times: 1 });
+  expect(await session.checkClientConfig()).toEqual({ ...on, enable_file_send: 0 });
+});
+
+test('navigation tabs are kept unless the user has left the enterprise', async () => {
+  const endpoint = 'GET /preference/pc-main-tab/latest';
+  expect(await session.getTabMenus()).toMatchObject({ payload: { tabs: expect.any(Array) } });
+  expect(told('db_execute')).toMatchObject([{ method: 'saveMainTabMenus', data: { tabs: expect.any(Array) } }]);
+  expect(session.getPcMainTabLastTime()).toBeGreaterThan(0);
+
+  await platform.control.misbehave(endpoint, { status: 401, times: 2 });
+  expect(await session.getTabMenus()).toMatchObject({ error: expect.objectContaining({ message: 'request expired' }) });
+
+  const pending = session.getTabMenus();
+  session.currentEnterprise = hero.enterprises[1].id;
+  expect(await pending).toBeUndefined();
+  expect(told('db_execute')).toHaveLength(1);
 });
