@@ -8,6 +8,7 @@ import { Surroundings } from '../widgets/Surroundings';
 import { appInit } from './appInit';
 import { ErrorBoundary } from './ErrorBoundary';
 import { loadView, type WindowView } from './windowViews';
+import './AppRoot.css';
 
 interface Shown {
   window: WindowProps;
