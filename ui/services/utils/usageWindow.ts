@@ -1,4 +1,5 @@
 import type { LightApplicationRow } from '../../../shared/records';
+import { storedLocale } from '../../shell/messages';
 import { formatDate } from './dates';
 
 /** Whether an app is asked to be used with care just now, and the words that say so. All times are local. */
@@ -23,6 +24,6 @@ export function checkInProtectiveNetRange(app: LightApplicationRow, now = new Da
     // Over midnight: the first night begins on the first day, the last one ends on the last.
     return isOnDays && ((hasBegun && (today < lastDay || firstDay === lastDay)) || (hasNotEnded && today > firstDay));
   };
-  const tip = localStorage.getItem('lang') === 'en-US' ? app.app_use_tip_en : app.app_use_tip_hans;
+  const tip = storedLocale() === 'en-US' ? app.app_use_tip_en : app.app_use_tip_hans;
   return { isInProtectiveNet: isInside(), appUseTip: tip ?? '' };
 }

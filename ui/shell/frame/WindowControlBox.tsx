@@ -7,7 +7,7 @@ import './WindowControlBox.css';
 const buttons = {
   minimize: { path: 'M0 5.5h10', 'zh-CN': '最小化', 'en-US': 'Minimize' },
   maximized: { path: 'M.5.5h9v9h-9z', 'zh-CN': '最大化', 'en-US': 'Maximize' },
-  unmaximize: { path: 'M.5 2.500h7v7h-7zM2.500 2.500v-2h7v7h-2', 'zh-CN': '还原', 'en-US': 'Restore' },
+  unmaximize: { path: 'M.5 2.5h7v7h-7zM2.5 2.5v-2h7v7h-2', 'zh-CN': '还原', 'en-US': 'Restore' },
   close: { path: 'M.5.5l9 9m0-9l-9 9', 'zh-CN': '关闭', 'en-US': 'Close' },
 };
 

@@ -4,6 +4,8 @@ import { BaseModal } from './BaseModal';
 import { StateMark } from './StateMark';
 import './AlertView.css';
 
+type Press = (event: MouseEvent<HTMLElement>) => void;
+
 export interface AlertViewProps {
   isOpen: boolean;
   title?: string;
@@ -14,29 +16,30 @@ export interface AlertViewProps {
   cancelTitle?: string;
   confirmTitle?: string;
   confirmLoading?: boolean;
-  onCancel?: (event: MouseEvent<HTMLElement>) => void;
-  onConfirm?: (event: MouseEvent<HTMLElement>) => void;
+  onCancel?: Press;
+  onConfirm?: Press;
 }
 
-interface AlertFrameProps extends AlertViewProps {
+interface AlertFrameProps extends Omit<AlertViewProps, 'message'> {
   className: string;
   mark?: ReactNode;
-  messageView?: ReactNode;
+  message?: ReactNode;
   cancelClass?: string;
   confirmClass?: string;
 }
 
-function AlertFrame(props: AlertFrameProps) {
-  const { title, cancelTitle, confirmTitle, confirmLoading } = props;
+function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props }: AlertFrameProps) {
   const cancelButton = useRef<HTMLButtonElement>(null);
-  const press = (run?: (event: MouseEvent<HTMLElement>) => void) => (event: MouseEvent<HTMLElement>) => {
-    event.preventDefault();
-    run?.(event);
+  const press = (run?: Press): Press => {
+    return event => {
+      event.preventDefault();
+      run?.(event);
+    };
   };
   return (
     <BaseModal
       isOpen={props.isOpen}
-      className={props.className}
+      className={`nrv-alert ${props.className}`}
       contentLabel={title}
       onEscape={() => cancelButton.current?.click()}
     >
@@ -46,7 +49,7 @@ function AlertFrame(props: AlertFrameProps) {
           {title}
         </div>
       )}
-      {props.messageView}
+      {props.message && <div className="nrv-alert-message">{props.message}</div>}
       <div className={`footer ${cancelTitle && confirmTitle ? 'footer_between' : 'footer_center'}`}>
         {cancelTitle && (
           <Button
@@ -73,18 +76,10 @@ function AlertFrame(props: AlertFrameProps) {
   );
 }
 
-const messageOf = (message?: string) => message && <div className="nrv-alert-message">{message}</div>;
-
 /** Asks for a confirmation; its owner closes it in the buttons' handlers. */
-export function AlertView(props: AlertViewProps) {
-  return (
-    <AlertFrame
-      {...props}
-      className={`nrv-alert-view ${props.message ? '' : 'nrv-alert-nomessage-view'}`}
-      messageView={messageOf(props.message)}
-    />
-  );
-}
+export const AlertView = (props: AlertViewProps) => (
+  <AlertFrame {...props} className={`nrv-alert-view ${props.message ? '' : 'nrv-alert-nomessage-view'}`} />
+);
 
 interface AlertViewV1Props extends AlertViewProps {
   alertType?: 'confirm' | 'info' | 'warning' | 'error';
@@ -94,15 +89,13 @@ interface AlertViewV1Props extends AlertViewProps {
 
 /** The same with a mark that tells how serious it is. */
 export function AlertViewV1({ alertType = 'confirm', messageRender, ...props }: AlertViewV1Props) {
-  const hasMessage = Boolean(props.message || messageRender);
+  const message = messageRender ? messageRender() : props.message;
   return (
     <AlertFrame
       {...props}
-      className={`nrv-alert-view-v1 ${hasMessage ? '' : 'nrv-alert-nomessage-view-v1'}`}
+      message={message}
+      className={`nrv-alert-view-v1 ${message ? '' : 'nrv-alert-nomessage-view-v1'}`}
       mark={<StateMark kind={alertType} className={`nrv-alert-${alertType}-icon-view`} />}
-      messageView={
-        messageRender ? <div className="nrv-alert-message">{messageRender()}</div> : messageOf(props.message)
-      }
       cancelClass={`nrv-alert-${alertType}-cancel-btn`}
       confirmClass={`nrv-alert-${alertType}-btn confirm-btn`}
     />

@@ -25,9 +25,9 @@ export const GroupAvatar = memo(function GroupAvatar({ members }: { members?: Gr
     return (
       <svg className="group-avatar default-avatar" viewBox="0 0 40 40" aria-hidden="true">
         <circle cx="27" cy="15.5" r="4.5" />
-        <path d="M25.5 22.5c5.5-.8 10 3 10 8.500h-7.300" />
-        <circle cx="16" cy="15" r="5.500" />
-        <path d="M5 32a11 9.500 0 0 1 22 0z" />
+        <path d="M25.5 22.5c5.5-.8 10 3 10 8.5h-7.3" />
+        <circle cx="16" cy="15" r="5.5" />
+        <path d="M5 32a11 9.5 0 0 1 22 0z" />
       </svg>
     );
   // An id keeps its first place and its last record.
