@@ -1,13 +1,16 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { monitorEventLoopDelay } from 'node:perf_hooks';
 import { DBManager } from '../backend/store';
 import { Connection } from '../backend/store/connection';
+import { dropMessageIndex } from '../backend/store/messageIndex';
 import { upgradeSchema } from '../backend/store/schema';
+import { startDesktop } from '../desktop';
 import type { ChatMessage } from '../shared/records';
+import { startDisplay } from '../testing/display';
 
-/** A measured proportion and the most that it may be. */
+/** A measured proportion, or time, and the most that it may be. */
 export interface Measure {
   name: string;
   value: number;
@@ -15,17 +18,20 @@ export interface Measure {
 }
 
 const KEY = 'benchmark-key-16';
+const ENTERPRISE = 'E1';
+
+const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 
 async function withStore<Answer>(work: (manager: DBManager, home: string) => Promise<Answer>) {
-  const home = mkdtempSync(join(tmpdir(), 'store-'));
+  const home = mkdtempSync(join(tmpdir(), 'tessaly-'));
   const manager = new DBManager({
     home,
-    threadScript: join(process.cwd(), 'dist/database.js'),
+    threadScript: 'dist/database.js',
     databaseKey: KEY,
     showError: async () => {},
   });
   try {
-    await manager.init({ currentEnterprise: 'E1', userProfile: { id: 7 } });
+    await manager.init({ currentEnterprise: ENTERPRISE, userProfile: { id: 7 } });
     return await work(manager, home);
   } finally {
     await manager.close();
@@ -37,38 +43,36 @@ const makeMessage = (index: number): ChatMessage => ({
   message: '1.0',
   id: `m${index}`,
   type: 'text/plain',
-  channel: `c${index % 100}`,
-  from: { user: 1000 + (index % 50), enterprise: 'E1' },
+  channel: `c${index % 1000}`,
+  from: { user: 1000 + (index % 50), enterprise: ENTERPRISE },
   creationDate: new Date(1_735_689_600_000 + index * 1000).toISOString(),
   content: { text: `第${index}条消息：明天上午十点在三楼会议室讨论预算，请带上 budget-${index}.xlsx` },
 });
 
-/** Pushed messages, from the first call to the last committed row, against the same rows by one prepared statement. */
-export async function pushedMessages(): Promise<Measure[]> {
-  return withStore(async (manager, home) => {
+/** The rows as the store writes them, by one prepared statement in one transaction. */
+function insertBare(db: Connection, messages: Iterable<ChatMessage>) {
+  db.transaction(() => {
+    for (const { id, message, type, from, channel, creationDate, content } of messages)
+      db.run(
+        `INSERT INTO message (id, version, type, from_user, from_enterprise, channel, send_state, creation_date, display,
+           content) VALUES (?, ?, ?, ?, ?, ?, 'msg_successful', ?, ?, ?)`,
+        [
+          ...[id, message, type, from?.user, from?.enterprise, channel],
+          ...[new Date(creationDate), content.text, JSON.stringify(content)],
+        ],
+      );
+  });
+}
+
+/** From the first push to the last committed row. */
+export const measurePushes = () =>
+  withStore(async (manager, home): Promise<Measure[]> => {
     const messages = Array.from({ length: 10_000 }, (_, index) => makeMessage(index));
     const bare = new Connection(join(home, 'bare.db'), KEY);
     upgradeSchema(bare);
+    dropMessageIndex(bare);
     const bareStart = performance.now();
-    bare.transaction(() => {
-      for (const message of messages)
-        bare.run(
-          `INSERT INTO message (id, version, type, from_user, from_enterprise, channel, send_state, creation_date,
-             display, content) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-          [
-            message.id,
-            message.message,
-            message.type,
-            message.from?.user,
-            message.from?.enterprise,
-            message.channel,
-            'msg_successful',
-            Date.parse(message.creationDate as string),
-            message.content.text,
-            JSON.stringify(message.content),
-          ],
-        );
-    });
+    insertBare(bare, messages);
     const bareMs = performance.now() - bareStart;
     bare.close();
 
@@ -78,15 +82,51 @@ export async function pushedMessages(): Promise<Measure[]> {
     const saves: Promise<unknown>[] = [];
     for (const message of messages) {
       saves.push(manager.store.saveMessage(message));
-      if (saves.length % 50 === 0) await new Promise(setImmediate); // as they come from the link
+      if (saves.length % 20 === 0) await new Promise(setImmediate); // other work of the loop goes on between them
     }
     await Promise.all(saves);
     const storeMs = performance.now() - start;
     delay.disable();
-    console.log({ bareMs, storeMs });
     return [
-      { name: '10,000 pushed messages against bare inserts', value: storeMs / bareMs, bound: 6 },
-      { name: 'latest turn of the loop meanwhile, in ms', value: delay.max / 1e6, bound: 50 },
+      { name: '10,000 pushed messages / the bare inserts of their rows', value: storeMs / bareMs, bound: 6 },
+      { name: 'how late the loop was meanwhile, in ms', value: delay.max / 1e6, bound: 50 },
     ];
   });
-}
+
+/** From a page in the real browser to the database and back. */
+export const measurePageRequests = () =>
+  withStore(async (manager, home): Promise<Measure[]> => {
+    await manager.store.saveChannel({ id: 'c', type: 'GROUP', name: 'x'.repeat(400), profile: 'y'.repeat(400) });
+    writeFileSync(
+      join(home, 'index.html'),
+      `<script type="module">
+        const measure = async (name, data) => {
+          const start = performance.now();
+          for (let count = 0; count < 20; count++) await tessaly.call(name, data);
+          return performance.now() - start;
+        };
+        const times = { empty: [], request: [] };
+        for (let round = 0; round < 100; round++) {
+          times.empty.push(await measure('empty'));
+          times.request.push(await measure('dbManager.getChannel', 'c'));
+        }
+        tessaly.tell('times', times);
+      </script>`,
+    );
+    const display = await startDisplay();
+    Object.assign(process.env, display.env);
+    const log = { warn: console.warn, error: console.error };
+    const desktop = await startDesktop({ name: 'Tessaly', home, pages: home, schemes: [], facts: {} as never, log });
+    try {
+      desktop.answer(manager.handlers);
+      const times = await new Promise<{ empty: number[]; request: number[] }>(resolve => {
+        desktop.answer({ tells: { times: resolve }, calls: { empty() {} }, callsNow: {}, events: {} } as never);
+        desktop.openWindow({ path: '/index.html' });
+      });
+      const value = median(times.request) / median(times.empty);
+      return [{ name: "a page's database request of 1 KB / an empty request", value, bound: 2 }];
+    } finally {
+      await desktop.close();
+      await display.stop();
+    }
+  });

@@ -1,3 +1,4 @@
+import { resolve as toAbsolute } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import { JsonText } from '../../shared/messages';
 import { reading } from './operations';
@@ -17,7 +18,7 @@ class DatabaseThread {
   #end?: Error;
 
   constructor(script: string, options: ThreadOptions) {
-    this.#worker = new Worker(script, { workerData: options });
+    this.#worker = new Worker(toAbsolute(script), { workerData: options });
     this.#worker.on('message', (replies: ThreadReply[]) => {
       for (const { id, answer, failure } of replies) {
         const waiting = this.#waiting.get(id);

@@ -72,7 +72,7 @@ export function indexMessages(db: Connection, limit: number) {
     const rows = db.all<Row>(
       `SELECT noted.id, message.rowid IS NOT NULL AS isThere, content, ${SEARCHED}
        FROM (SELECT id FROM message_unindexed ORDER BY id DESC LIMIT ?) AS noted
-       LEFT JOIN message ON message.rowid = noted.id ORDER BY noted.id DESC`,
+       LEFT JOIN message ON message.rowid = noted.id ORDER BY noted.id`, // upwards: the other way takes twice as long
       [limit],
     );
     for (const row of rows) {
@@ -83,7 +83,7 @@ export function indexMessages(db: Connection, limit: number) {
         ]);
       else db.run('DELETE FROM message_pairs WHERE rowid = ?', [row.id]);
     }
-    if (rows.length) db.run('DELETE FROM message_unindexed WHERE id >= ?', [rows.at(-1)?.id]);
+    if (rows.length) db.run('DELETE FROM message_unindexed WHERE id >= ?', [rows[0]?.id]);
     return rows.length > 0;
   });
 }
