@@ -46,9 +46,9 @@ async function start() {
       locale,
     },
   });
-  // Tray, shortcuts, dialogs and the web session are being built: until then nobody answers for them.
-  const { web, services, folder: folderOf } = new MemoryDesktop();
-  const desktop: Desktop = Object.assign(windowsAlone, { web, services, folder: folderOf });
+  // Tray, shortcuts and dialogs are being built: until then nobody answers for them.
+  const { services, folder: folderOf } = new MemoryDesktop();
+  const desktop: Desktop = Object.assign(windowsAlone, { services, folder: folderOf });
   const endWith = (end: () => void) => () => void desktop.close().finally(end);
   ({ shell } = makeManagers(desktop, {
     folder,

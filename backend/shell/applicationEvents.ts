@@ -1,3 +1,4 @@
+import type { HostedPage } from '../../desktop/types';
 import { log } from '../log';
 import { bringUp } from './visibility';
 import type { WindowFactory } from './windowFactory';
@@ -17,6 +18,19 @@ export function startedAgain(windows: WindowFactory, args: string[]) {
   if (!main) return;
   bringUp(main);
   handleOpenAppByURLScheme(windows, args.at(-1));
+}
+
+/** A hosted page wants a new window: it gets one of ours when its link says so, else its host decides. */
+export async function openForHostedPage(windows: WindowFactory, url: string, page: HostedPage) {
+  if (url.includes('needNewWindowOnDesktop=true')) return bringUp(windows.create('linkview', { url }));
+  try {
+    const webviewId = String(await page.evaluate('webviewId'));
+    for (const host of ['main', 'webAppSmallWindow'] as const)
+      windows.find(host)?.tell('handle-webview-new-window', { webviewId, url });
+  } catch (error) {
+    log.error('a hosted page without an identifier opens its link itself', error);
+    page.load(url);
+  }
 }
 
 /** A window off its place after a change of screens can be told from the statistics server's entries. */

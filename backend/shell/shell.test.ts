@@ -190,6 +190,35 @@ describe('a later start', () => {
   });
 });
 
+describe('a hosted page that wants a new window', () => {
+  const ask = async (url: string, evaluate: () => Promise<unknown>) => {
+    const app = openMemoryShell();
+    const load = vi.fn();
+    app.desktop.emit('new-window', url, { url: 'http://app.test', evaluate, load }, app.main);
+    await vi.advanceTimersByTimeAsync(0);
+    return { ...app, load, told: app.main.told.at(-1) };
+  };
+  const url = 'http://app.test/report';
+
+  test('leaves it to its host, and gets a window of its own by the marker alone', async () => {
+    const known = await ask(url, async () => 'view-1');
+    expect(known.told).toEqual({ name: 'handle-webview-new-window', data: { webviewId: 'view-1', url } });
+    const marked = await ask(`${url}?needNewWindowOnDesktop=true`, async () => 'view-1');
+    expect([marked.told, marked.find('linkview').isVisible]).toEqual([undefined, true]);
+  });
+
+  test('without an identifier stays in its view', async () => {
+    const { load, told } = await ask(url, () => Promise.reject(new Error('webviewId is not defined')));
+    expect([load.mock.calls, told]).toEqual([[[url]], undefined]);
+  });
+});
+
+test('a link off our pages opens outside, unless it is no web address', () => {
+  const app = openMemoryShell();
+  for (const url of ['https://corp.example/', 'file:///etc/passwd']) app.desktop.emit('link', url, app.main);
+  expect(asked(app, 'openOutside')).toEqual([['https://corp.example/']]);
+});
+
 test('what nobody caught is logged and reported once, and the program goes on', () => {
   const app = openMemoryShell();
   const listeners = process.listeners('uncaughtException');

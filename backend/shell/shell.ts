@@ -5,7 +5,7 @@ import type { ShellMessages } from '../../shared/messages';
 import type { DeploymentSettings } from '../../shared/records';
 import { keepSecret } from '../files';
 import { log } from '../log';
-import { followDisplay, SCHEME } from './applicationEvents';
+import { followDisplay, openForHostedPage, SCHEME } from './applicationEvents';
 import { readYamlMap } from './configFiles';
 import { ConfigManager } from './configManager';
 import { readMachineId } from './machineId';
@@ -74,6 +74,9 @@ export class Shell {
     desktop.web.setUserAgent(`PC_DESK/Tessaly_Desktop/${version}/ ${desktop.web.userAgent} TessalyDesktop/${version}`);
     desktop.on('all-windows-closed', () => desktop.platform === 'darwin' || quit());
     desktop.on('graphics-crashed', () => log.error('the graphics process crashed'));
+    // Our own pages never leave their place for another site's.
+    desktop.on('link', url => void (/^(https?|mailto):/i.test(url) && desktop.services.openOutside(url)));
+    desktop.on('new-window', (url, page) => void openForHostedPage(this.windows, url, page));
     followDisplay(this.windows);
   }
 

@@ -143,7 +143,7 @@ export type ShellMessages = {
     /** A "quoncloud://" link reached the program. */
     'app-open-url': { url: string };
     /** A hosted page wanted a new window. */
-    'handle-webview-new-window': { webviewId?: string; url: string };
+    'handle-webview-new-window': { webviewId: string; url: string };
     'main-win-file-download': WindowFileDownloadRequest;
     'main-win-locate-to-chat': { msg: ChatMessage };
     'quon-open-window-notify-main-win': WebAppOpenRequest;
