@@ -58,8 +58,9 @@ class CacheDb {
   constructor(private readonly database: IDBDatabase) {}
 
   /** Carries out all changes, or none. */
-  write(changes: Change[]) {
-    return new Promise<void>((resolve, reject) => {
+  async write(changes: Change[]) {
+    if (!changes.length) return;
+    await new Promise<void>((resolve, reject) => {
       const transaction = this.database.transaction([...new Set(changes.map(([store]) => store))], 'readwrite');
       transaction.oncomplete = () => resolve();
       transaction.onabort = () => reject(transaction.error);

@@ -8,15 +8,12 @@ import { tilo, type UpgradeCheckResult } from './session/endpoints';
 import { getCurrentEnterprise, getToken } from './session/identity';
 import { getRoute } from './session/route';
 
-const { platform, arch, version } = desktop.facts;
-
 /** What this program is called by the version check, by processor, and its system's word in the feed's addresses. */
 const builds = {
   darwin: { feed: 'mac', arm64: 'tessaly_pc_mac_arm64', other: 'tessaly_pc_mac' },
   linux: { feed: 'linux', arm64: 'tessaly_pc_linux_arm64', other: 'tessaly_pc_linux_x64' },
   win32: { feed: 'win', x64: 'tessaly_pc', other: 'tessaly_pc_x86' },
 };
-const build: Record<string, string> = builds[platform];
 
 const answerOf = <Answer>({ status, data }: RestReply<Answer>) => (status === 200 ? data : undefined);
 
@@ -24,7 +21,7 @@ let stopListening = () => {};
 
 /** Newer versions: asks the server, and drives the back end's updater. */
 export const UpgradeManager = {
-  currentVersion: version,
+  currentVersion: desktop.facts.version,
   /** The newest version; null before the first check. */
   serverVersion: null as string | null,
   changelog: null as string | null,
@@ -39,6 +36,8 @@ export const UpgradeManager = {
       logger.warn('未获取到 baseUrl');
       return undefined;
     }
+    const { platform, arch, version } = desktop.facts;
+    const build: Record<string, string> = builds[platform];
     const isSignedIn = Boolean((await getToken().catch(() => null)) && getCurrentEnterprise());
     const question = { clientType: build[arch] ?? build.other, clientVersion: version };
     const reply = await send(tilo.version(isSignedIn ? 'member' : 'anybody', language, question));

@@ -1,40 +1,47 @@
 import { desktop } from '../../../desktop/page';
 import type { SettingsStoreName } from '../../../shared/messages';
 import { logger } from '../logger';
-import { getCurrentEnterprise, getUid } from '../session/identity';
+import { getCurrentEnterprise } from '../session/identity';
+import { session } from '../session/state';
 
-/** Small values that every window sees at once, and that outlive the program. */
+/**
+ * Small values that every window sees at once, and that outlive the program. What a window remembers is never worth
+ * ending its work for: a store that fails is one that holds nothing.
+ */
 class Store {
   constructor(private readonly store: SettingsStoreName) {}
 
   /** With `isPersonal` the value belongs to the signed-in user in the current enterprise. */
   setData(key: string, value: unknown, isPersonal = false) {
-    this.#use(key, isPersonal, key => desktop.callNow('settings-set', { store: this.store, key, value }));
+    const fullKey = this.#keyOf(key, isPersonal);
+    if (fullKey) this.#try(() => desktop.callNow('settings-set', { store: this.store, key: fullKey, value }));
+    else logger.error(`"${key}" is not kept: nobody is there whom it belongs to`);
   }
   getData(key: string, isPersonal = false): unknown {
-    return this.#use(key, isPersonal, key => desktop.callNow('settings-get', { store: this.store, key }));
+    const fullKey = this.#keyOf(key, isPersonal);
+    return fullKey && this.#try(() => desktop.callNow('settings-get', { store: this.store, key: fullKey }));
   }
   deleteData(key: string, isPersonal = false) {
-    this.#use(key, isPersonal, key => desktop.callNow('settings-delete', { store: this.store, key }));
+    const fullKey = this.#keyOf(key, isPersonal);
+    if (fullKey) this.#try(() => desktop.callNow('settings-delete', { store: this.store, key: fullKey }));
   }
   clearStore() {
-    this.#use('all', false, () => desktop.callNow('settings-clear', { store: this.store }));
+    this.#try(() => desktop.callNow('settings-clear', { store: this.store }));
   }
 
-  getUserAndEnterprisePrefixKey(key: string) {
-    const user = getUid();
+  #keyOf(key: string, isPersonal: boolean) {
+    if (!isPersonal) return key || undefined;
+    const user = session.profile?.id;
     const enterprise = getCurrentEnterprise();
-    return user && enterprise ? `${user}_${enterprise}_${key}` : undefined;
+    return key && user && enterprise ? `${user}_${enterprise}_${key}` : undefined;
   }
 
-  /** What a window remembers is never worth ending its work for: a store that fails is one that holds nothing. */
-  #use<Value>(key: string, isPersonal: boolean, run: (key: string) => Value) {
+  #try<Value>(run: () => Value) {
     try {
-      const fullKey = isPersonal ? this.getUserAndEnterprisePrefixKey(key) : key;
-      if (key && fullKey) return run(fullKey);
-      logger.error(`no key for "${key}" in the store ${this.store}`);
+      return run();
     } catch (error) {
-      logger.error(`"${key}" in the store ${this.store} can't be reached`, error);
+      logger.error(`the store ${this.store} can't be reached`, error);
+      return undefined;
     }
   }
 }
