@@ -5,20 +5,20 @@ import { exchange, post } from './requests';
 export interface ExceptionInfo {
   /** Names the place and the kind of the failure. */
   errorUrl: string;
-  /** A text, a failure, or a record of findings. */
+  /** A text, a failure, or a record of findings as it is: of its JSON text nothing could be left out. */
   errorInfo: unknown;
   errorCode?: string;
   errorLevel?: number;
 }
 
 /**
- * The findings that leave this machine. Failures and replies carry tokens, passwords and keys under names of all
- * kinds, so that whatever isn't named here stays behind.
+ * The texts that leave this machine, by the names of their fields. Failures and replies carry tokens, passwords and
+ * keys under names of all kinds, so that whatever isn't named here stays behind.
  */
 const REPORTED = new Set(
-  `address attemptNum channelId clientId code currentDate currentTime domain errCode errcode error errorCode errorInfo
-  errorMsg errorStack failCount failure height host message msg name reason res scaleFactor socketError socketStatus
-  stack stackInfo status stderr stdout tag time timeDifference timeout url width winType`.split(/\s+/),
+  `address channelId clientId code currentDate currentSocketId domain err errCode errDes errcode error errorCode
+  errorInfo errorMsg errorStack failure host mainWindowStatus message msg name reason res screenStatus socketError
+  socketId socketStatus stack stackInfo status stderr stdout tag url winType`.split(/\s+/),
 );
 
 /** Without what stands behind the path of an address, and without credentials. */
@@ -27,11 +27,16 @@ const clean = (text: string) =>
 
 function reported(value: unknown): unknown {
   if (typeof value === 'string') return clean(value);
-  if (value instanceof Error) return clean(value.stack ?? String(value));
-  if (value instanceof Date || typeof value !== 'object' || !value) return value;
+  if (value instanceof Error) return clean(String(value));
+  if (typeof value !== 'object' || !value) return value;
+  if (value instanceof Date) return value;
   if (Array.isArray(value)) return value.map(reported);
+  const isReported = ([name, inner]: [string, unknown]) =>
+    REPORTED.has(name) || typeof inner === 'number' || typeof inner === 'boolean';
   return Object.fromEntries(
-    Object.entries(value).flatMap(([name, inner]) => (REPORTED.has(name) ? [[name, reported(inner)]] : [])),
+    Object.entries(value)
+      .filter(isReported)
+      .map(([name, inner]) => [name, reported(inner)]),
   );
 }
 
@@ -43,7 +48,7 @@ export const clientVersion = `${desktop.facts.version}(${desktop.facts.arch})`;
 export const ExceptionReporter = {
   sendException({ errorUrl, errorInfo, errorCode, errorLevel = 3 }: ExceptionInfo) {
     if (errorInfo === undefined || errorInfo === null) return logger.warn(`${errorUrl}: nothing to report`);
-    const info = errorInfo instanceof Error ? clean(String(errorInfo)) : reported(errorInfo);
+    const info = reported(errorInfo);
     const now = new Date();
     const record = {
       id: `${now.getTime()}_${Math.ceil(Math.random() * 1000)}`,

@@ -70,10 +70,8 @@ export async function changeCurrentEnterprise(enterprise: Enterprise) {
   if (!tilo || !chat) throw new PCErorr(`error when switch to enterprise ${enterprise.id}`, 'invalidRoute');
   enter(enterprise);
   const config = getMyLocalConfig();
-  if ((getMyProfile().enterprises?.length ?? 0) > 1 && config)
-    setMyLocalConfig(
-      String(config.isRememberTenant) === 'true' ? { ...config, defaultEnterprise: enterprise.id } : config,
-    );
+  if ((getMyProfile().enterprises?.length ?? 0) > 1 && String(config?.isRememberTenant) === 'true')
+    setMyLocalConfig({ ...config, defaultEnterprise: enterprise.id });
   UsageStatistics.sendPv({ functionID: 'desklogin', functionType: 'desklogin' });
   const answer = await desktop.call('change-enterprise', signInPayload());
   if (answer) fillDownloadFolders(answer.defaultSavePath);

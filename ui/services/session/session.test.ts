@@ -133,6 +133,57 @@ test('a window that did not sign in itself takes over the session of the back en
   memoryPage.answer('oauth', () => undefined);
 });
 
+test('an automatic sign-in that fails only shows the form', async () => {
+  const old = session.token;
+  if (!old) throw new Error('nobody is signed in');
+  session.token = { ...old, creationDate: old.creationDate - old.expiresIn - 1 };
+  expect(session.isExpired()).toBe(true);
+  expect(await session.autoLoginRefreshToken()).toBe(session.token);
+  expect(session.isExpired()).toBe(false);
+  expect(await session.autoLoginGetProfile()).toMatchObject({ id: Number(hero.id) });
+
+  await platform.control.misbehave(RENEWAL, { status: 400 });
+  await platform.control.misbehave('GET /oauth2.0/profile', { status: 500 });
+  expect([await session.autoLoginRefreshToken(), await session.autoLoginGetProfile()]).toEqual([undefined, undefined]);
+  expect([goodbyes, told('refreshTokenFailed'), session.isRefreshTokenFailed]).toEqual([[], [], false]);
+});
+
+test('a signed-in page hears the back end once, however often it starts', async () => {
+  const { profile, token } = session;
+  if (!profile || !token) throw new Error('nobody is signed in');
+  session.currentEnterprise = '';
+  session.init(profile);
+  session.init(profile);
+  expect(String(session.currentEnterprise)).toBe(hero.enterprises[0].id);
+  for (const kind of ['token', 'user-info', 'app-lang']) memoryPage.emit(`get-${kind}-from-quon`, { key: 'request' });
+  await expect.poll(() => told('get-token-from-quon-res')).toEqual([token.access_token]);
+  expect(told('get-app-lang-from-quon-res')).toEqual([{ state: 1, data: 'zh-Hans' }]);
+  expect(told('get-user-info-from-quon-res')).toMatchObject([
+    {
+      state: 1,
+      name: hero.name,
+      email: hero.mail,
+      head: `${session.getRoute().tilo?.base_url}/img/userhead/${hero.id}`,
+    },
+  ]);
+
+  memoryPage.emit('update-token-for-reuse-window', { access_token: 'Bearer new', refresh_token: 'new' });
+  expect(await session.getToken()).toBe('Bearer new');
+  memoryPage.emit('clean-all-cache-callback', { type: 'all' });
+  await expect.poll(() => told('signOut')).toHaveLength(1);
+});
+
+test("a light app's script is asked for where nobody can listen", async () => {
+  const { addresses } = platform;
+  expect(await session.getWebViewScript('http://apps.example/script')).toBe('');
+  expect(await session.getWebViewScript(`${addresses.apps}/apps/script`)).toBe('');
+  expect(told('http-request').map(request => (request as { url: string }).url)).toEqual([
+    `${addresses.apps}/apps/script`,
+  ]);
+  session.bind();
+  expect(await session.getWebViewScript(`${addresses.apps}/apps/script`)).toBeUndefined();
+});
+
 test('a device that may no longer be used signs out; a server in trouble does not', async () => {
   const cases: [answer: { status?: number; body?: object } | number, message: string[]][] = [
     [1, []],

@@ -6,6 +6,7 @@ import { logger } from '../logger';
 import { exchange } from '../requests';
 import { clearAutoLoginInfo } from '../stores/autoLogin';
 import { UsageStatistics } from '../usageStatistics';
+import { timeoutPromise } from '../utils/waiting';
 import { chat, tenantPassport, tilo } from './endpoints';
 
 /** Ends the session at every server. Fails where one of them can't be reached or doesn't agree, once all were asked. */
@@ -18,11 +19,17 @@ export async function destoryToken() {
   if (refused) throw new RequestError(refused);
 }
 
+/** Servers that keep silent are not waited for longer than this. */
+const LONGEST_GOODBYE_MS = 10_000;
+
 async function leave(functionType: string) {
-  try {
+  const sayGoodbye = async () => {
     await destoryToken();
     UsageStatistics.sendPv({ functionID: 'desktop', functionType });
     await UsageStatistics.sendLocalPv();
+  };
+  try {
+    await Promise.race([sayGoodbye(), timeoutPromise(LONGEST_GOODBYE_MS, 'signOut')]);
   } catch (error) {
     logger.warn('a server does not know that the session has ended', error);
   }

@@ -58,12 +58,14 @@ function errorCodeOf({ status, headers, failure, data = {} }: RestReply<TokenRep
   return headers['x-failure-error'] === 'PASSWORD_EXPIRED' ? 'loginPasswordExpired' : 'unknownError';
 }
 
-function keep({ access_token, refresh_token = '', expires_in = 0 }: TokenReply = {}) {
+/** The token of a successful reply is the session's from now on. */
+function keepToken({ status, data }: RestReply<TokenReply>) {
+  if (status !== 200 || !data?.access_token) return undefined;
   const token: OAuthToken = {
-    access_token: `Bearer ${access_token}`,
-    refresh_token,
+    access_token: `Bearer ${data.access_token}`,
+    refresh_token: data.refresh_token ?? '',
     creationDate: Date.now(),
-    expiresIn: expires_in,
+    expiresIn: data.expires_in ?? 0,
   };
   session.token = token;
   return token;
@@ -79,7 +81,8 @@ export async function requestToken(
   session.token = undefined;
   const encrypted = type === 'password' && isEncryptedHere() && passwordEncryptRSA(secret);
   const reply = await exchange(passport.token(fullName(name), encrypted ? `E0:${encrypted}` : secret));
-  if (reply.status === 200) return keep(reply.data);
+  const token = keepToken(reply);
+  if (token) return token;
   const errorCode = errorCodeOf(reply);
   logger.error('no token:', errorCode, reply.status, reply.failure ?? '');
   return {
@@ -113,14 +116,15 @@ export async function refresh(): Promise<{ status?: number }> {
 
 async function renew(refreshToken: string) {
   const address = `${getCurrentTenantPassportBaseUrl()}/oauth2.0/token`;
-  const { status, data, failure } = await exchange(tenantPassport.renewal(refreshToken, null));
+  const reply = await exchange(tenantPassport.renewal(refreshToken, null));
+  const { status, data, failure } = reply;
   ExceptionReporter.sendException({
     errorUrl: failure ? `刷新tocken请求失败 ${address}` : `刷新tocken请求 ${address}`,
     errorInfo: { status, failure, res: data },
   });
-  if (status === 200 && data?.access_token) {
-    const token = keep(data);
-    if (data.passport_url) setMyLocalTenantConfig('passport20BaseUrl', data.passport_url);
+  const token = keepToken(reply);
+  if (token) {
+    if (data?.passport_url) setMyLocalTenantConfig('passport20BaseUrl', data.passport_url);
     saveAgainAutoLoginInfo(token, session.profile);
     desktop.tell('tokenRefreshed', token);
     return 200;
@@ -137,11 +141,11 @@ async function renew(refreshToken: string) {
   return status === 400 ? undefined : -1;
 }
 
-/** Renews the stored token of an automatic sign-in; a failure only means that the login form is shown. */
+/** Renews the stored token of an automatic sign-in; nothing where that fails, and then the login form is shown. */
 export async function autoLoginRefreshToken() {
-  const { status, data, failure } = await exchange(tenantPassport.renewal(session.token?.refresh_token ?? '', 30_000));
-  if (status !== 200) return logger.warn('autoLoginRefreshToken', status, failure ?? '');
-  const token = keep(data);
+  const reply = await exchange(tenantPassport.renewal(session.token?.refresh_token ?? '', 30_000));
+  const token = keepToken(reply);
+  if (!token) logger.warn('autoLoginRefreshToken', reply.status, reply.failure ?? '');
   saveAgainAutoLoginInfo(token, session.profile);
   return token;
 }
