@@ -96,7 +96,7 @@ export const measurePushes = () =>
 /** From a page in the real browser to the database and back. */
 export const measurePageRequests = () =>
   withStore(async (manager, home): Promise<Measure[]> => {
-    await manager.store.saveChannel({ id: 'c', type: 'GROUP', name: 'x'.repeat(400), profile: 'y'.repeat(400) });
+    await manager.store.saveGroupAnnouncement({ channel: 'c', announcement: 'x'.repeat(900), readState: '1' });
     writeFileSync(
       join(home, 'index.html'),
       `<script type="module">
@@ -105,10 +105,11 @@ export const measurePageRequests = () =>
           for (let count = 0; count < 20; count++) await tessaly.call(name, data);
           return performance.now() - start;
         };
+        const request = { method: 'findGroupAnnouncement', data: { channeId: 'c' } };
         const times = { empty: [], request: [] };
         for (let round = 0; round < 100; round++) {
           times.empty.push(await measure('empty'));
-          times.request.push(await measure('dbManager.getChannel', 'c'));
+          times.request.push(await measure('db_query', request));
         }
         tessaly.tell('times', times);
       </script>`,

@@ -1,8 +1,16 @@
+import { JsonText } from '../../shared/messages';
 import { type BackEndMessage, names, type PageEndOptions, type PageMessage, pageEnd } from '../page/end';
 import type { Session } from './devTools';
 
 /** Takes what the back end answers to the very document that asked. */
 export type Answer = (message: BackEndMessage) => void;
+
+/** What is JSON text already is put in as it stands: taking a long list apart would hold up everything else. */
+function toJson(message: BackEndMessage) {
+  if (!(message.data instanceof JsonText)) return JSON.stringify(message);
+  const { data, ...rest } = message;
+  return `${JSON.stringify(rest).slice(0, -1)},"data":${data.text}}`;
+}
 
 /** A window's page: what it says, and the way to its end of the desktop. */
 export class Page {
@@ -53,7 +61,7 @@ export class Page {
     if (this.#context !== undefined) this.#receive({ name, data }, this.#context);
   }
   #receive(message: BackEndMessage, contextId: number) {
-    const text = JSON.stringify(JSON.stringify(message));
+    const text = JSON.stringify(toJson(message));
     void this.session.send('Runtime.evaluate', {
       expression: `${names.door}.receive(JSON.parse(${text}))`,
       contextId,
