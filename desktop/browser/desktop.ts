@@ -9,6 +9,8 @@ import { readScreen } from '../display/screen';
 import { MessageTable } from '../messageTable';
 import { served } from '../page/addresses';
 import type { DragStart, PageMessage } from '../page/end';
+import { makeServices } from '../services';
+import { findFolder } from '../services/folders';
 import type { Desktop, DesktopEvents, DesktopOptions, DesktopWindow, Screen, WindowOptions } from '../types';
 import { Browser } from './browser';
 import { startChromium } from './chromium';
@@ -39,7 +41,7 @@ export async function startDesktop(options: DesktopOptions) {
   return desktop;
 }
 
-export class BrowserDesktop implements Omit<Desktop, 'services' | 'folder'> {
+export class BrowserDesktop implements Desktop {
   readonly platform = 'linux';
   readonly windows: BrowserWindow[] = [];
   readonly #events = new EventEmitter().setMaxListeners(0);
@@ -52,6 +54,7 @@ export class BrowserDesktop implements Omit<Desktop, 'services' | 'folder'> {
       return window !== undefined;
     },
   });
+  readonly services: ReturnType<typeof makeServices>;
   #browser!: Browser;
   readonly #endedAt: number[] = [];
   #lastId = 0;
@@ -62,7 +65,10 @@ export class BrowserDesktop implements Omit<Desktop, 'services' | 'folder'> {
     readonly screen: Screen,
     private readonly connection?: Connection,
     private readonly nextDisplayWindow?: (browserPid: number) => Promise<number>,
-  ) {}
+  ) {
+    const setColorScheme = this.web.setColorScheme.bind(this.web);
+    this.services = makeServices(options, connection, setColorScheme, event => this.emit(event));
+  }
 
   async start() {
     const { name, home, schemes } = this.options;
@@ -193,6 +199,10 @@ export class BrowserDesktop implements Omit<Desktop, 'services' | 'folder'> {
     }
   }
 
+  folder(name: string) {
+    return findFolder(name, this.options.home);
+  }
+
   /** Writes a picture (PNG) of what the window shows. */
   async capture(window: DesktopWindow, file: string) {
     await writeFile(file, await (window as BrowserWindow).picture());
@@ -200,7 +210,7 @@ export class BrowserDesktop implements Omit<Desktop, 'services' | 'folder'> {
 
   async close() {
     this.#isClosing = true;
-    await this.#browser.end();
+    await Promise.all([this.#browser.end(), this.services.close()]);
     this.connection?.close();
   }
 

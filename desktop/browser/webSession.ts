@@ -51,6 +51,7 @@ const entries = (headers: Record<string, string>) => Object.entries(headers).map
 export class BrowserWebSession implements WebSession {
   userAgent = '';
   #browser?: Browser;
+  #colorScheme: 'light' | 'dark' = 'light';
   #headerHook?: Hook<HeaderHook>;
   #redirectHook?: Hook<RedirectHook>;
   readonly #pages = new Set<Session>();
@@ -80,9 +81,15 @@ export class BrowserWebSession implements WebSession {
     this.#introduce(page);
   }
   #introduce(page: Session) {
+    const features = [{ name: 'prefers-color-scheme', value: this.#colorScheme }];
+    void page.send('Emulation.setEmulatedMedia', { features });
     void page.send('Emulation.setUserAgentOverride', { userAgent: this.userAgent });
   }
 
+  setColorScheme(scheme: 'light' | 'dark') {
+    this.#colorScheme = scheme;
+    for (const page of this.#pages) this.#introduce(page);
+  }
   setUserAgent(userAgent: string) {
     this.userAgent = userAgent;
     for (const page of this.#pages) this.#introduce(page);
