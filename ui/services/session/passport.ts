@@ -111,8 +111,9 @@ export async function checkQrCodeState(code: string): Promise<QrLoginState | und
 
 /** Tokens and scripts travel encrypted, or don't leave this machine. */
 function isSafeAddress(url: string) {
-  const { protocol, hostname } = URL.parse(url) ?? {};
-  return protocol === 'https:' || (protocol === 'http:' && /^(localhost|127\.0\.0\.1|\[::1\])$/.test(hostname ?? ''));
+  if (!URL.canParse(url)) return false;
+  const { protocol, hostname } = new URL(url);
+  return protocol === 'https:' || (protocol === 'http:' && ['localhost', '127.0.0.1', '[::1]'].includes(hostname));
 }
 
 /** The script for a light app's own view, by the address in the app's record; "" where there is none. */
