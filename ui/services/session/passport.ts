@@ -1,6 +1,6 @@
-import { ask, send } from '../httpClient';
+import { ask, send } from '../http/client';
+import { exchange, post, type RestReply } from '../http/requests';
 import { logger } from '../logger';
-import { exchange, post, type RestReply } from '../requests';
 import { SettingsStore } from '../stores/settingsStore';
 import { Toast } from '../toast';
 import { timeoutPromise } from '../utils/waiting';
