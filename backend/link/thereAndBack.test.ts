@@ -114,6 +114,23 @@ test('late and repeated messages of colleagues are stored once, and the page get
   expect(stored('one')).toHaveLength(1);
 });
 
+test('a message that is taken back is marked, also when that happened while nobody was there', async () => {
+  const [seen, missed] = [
+    await platform.control.write(colleague, group, 'seen'),
+    await platform.control.write(colleague, group, 'missed'),
+  ];
+  await vi.waitFor(() => expect(stored('missed')).toHaveLength(1));
+  await platform.control.recall(colleague, seen.id);
+  await vi.waitFor(() => expect(backEnd.told('command.client')).toHaveLength(1));
+  backEnd.desktop.emit('lock');
+  await platform.control.recall(colleague, missed.id);
+  backEnd.desktop.emit('unlock');
+  const recalled = () =>
+    backEnd.rows(enterprise, 'SELECT id FROM message WHERE is_recalled = 1 AND recalled_user = ?', colleague);
+  await vi.waitFor(() => expect(recalled()).toEqual([{ id: seen.id }, { id: missed.id }]));
+  expect(backEnd.told('command.client.backlog')).toHaveLength(1);
+});
+
 test('changes of enterprise in quick succession leave every message in its own file', async () => {
   const [first, second] = platform.accounts[0].enterprises.map(({ id }) => id);
   const groups = [];
