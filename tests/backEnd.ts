@@ -50,6 +50,8 @@ export function openBackEnd(
     withFile,
     rows: <Row>(enterprise: string, sql: string, ...values: unknown[]) =>
       withFile(enterprise, file => file.all<Row>(sql, values)),
+    /** Resolves when everything that the database was asked for before is committed. */
+    stored: () => managers.dbManager.store.deleteMessage('none'),
     async signIn(options?: SignInOptions) {
       const payload = await signIn(platform, options);
       await main.page.call('signed-in', payload);

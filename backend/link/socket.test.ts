@@ -107,14 +107,19 @@ test('no request waits for a link that is gone', async () => {
 });
 
 test('a link that is replaced while it registers never connects', async () => {
-  await platform.control.misbehave('POST /client', { delayMs: 200, times: 1 });
-  const earlier = (await platform.control.calls('put /client/{id}/state')).length;
   const { refresh_token } = await backEnd.signIn();
+  await connected();
   const access_token = (await signIn(platform)).access_token;
+  await platform.control.misbehave('POST /client', { delayMs: 200, times: 1 });
+  backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
   backEnd.page.tell('tokenRefreshed', { access_token, refresh_token, creationDate: Date.now(), expiresIn: 1000 });
   await connected();
   await new Promise(resolve => setTimeout(resolve, 300));
-  expect(await platform.control.calls('put /client/{id}/state')).toHaveLength(earlier + 1);
+  const { clientId = '' } = (await backEnd.page.call('get_client_id')) ?? {};
+  const reports = (await platform.control.calls('put /client/{id}/state')).filter(({ path }) =>
+    path.includes(clientId),
+  );
+  expect(reports).toHaveLength(2); // the first link and the last one
 });
 
 test('the page hears of every second failed attempt; after ten the link rests until somebody wants it', async () => {

@@ -41,7 +41,6 @@ test('killed among many messages, the program keeps what it had stored and takes
   await once(script, 'exit');
   await flood;
   const left = count();
-  console.log(before, left);
   expect(left.stored).toBeGreaterThanOrEqual(before.stored);
   expect(left.stored).toBeLessThan(COUNT);
   expect(left.different).toBe(left.stored);
@@ -52,6 +51,8 @@ test('killed among many messages, the program keeps what it had stored and takes
   const reply = (await backEnd.page.call('ws_query', { tracer: 'all', action })) as SocketReply;
   const messages = (reply.body as Record<string, ChatMessage[]>)[group.id];
   for (const { id } of messages) await control.pushAgain(id);
-  await vi.waitFor(() => expect(count()).toEqual({ stored: COUNT, different: COUNT }), 10_000);
+  await vi.waitFor(() => expect(backEnd.told('ravo.chat')).toHaveLength(COUNT), 10_000);
+  await backEnd.stored();
+  expect(count()).toEqual({ stored: COUNT, different: COUNT });
   await backEnd.close();
 }, 30_000);
