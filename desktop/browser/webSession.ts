@@ -19,6 +19,8 @@ export interface OwnRequest {
   body: string;
   /** The frame that asked; a window's top frame has the id of its target. */
   frameId: string;
+  /** A page is asked for, and not a part of one. */
+  isDocument: boolean;
 }
 
 /** What the session asks of the desktop it belongs to. */
@@ -124,13 +126,14 @@ export class BrowserWebSession implements WebSession {
     void this.#browser?.session.send('Fetch.enable', { patterns });
   }
 
-  async #answer({ requestId, request, frameId }: Paused) {
+  async #answer({ requestId, request, frameId, resourceType }: Paused) {
     const body = Buffer.concat((request.postDataEntries ?? []).map(({ bytes = '' }) => Buffer.from(bytes, 'base64')));
     const reply = await this.owner.answerOwn({
       path: new URL(request.url).pathname,
       range: request.headers.Range ?? request.headers.range,
       body: body.toString(),
       frameId,
+      isDocument: resourceType === 'Document',
     });
     await this.#browser?.session.send('Fetch.fulfillRequest', {
       requestId,

@@ -31,12 +31,12 @@ export class DisplayFrame implements Frame {
     readonly id: number,
     private readonly window: WindowModel,
     private readonly scaleFactor: number,
-    parent: DisplayFrame | undefined,
   ) {
     const { x, atoms, root } = connection;
-    const { frame = true } = window.options;
+    const { frame = true, parent } = window.options;
     x.ChangeProperty(0, id, atoms._MOTIF_WM_HINTS, atoms._MOTIF_WM_HINTS, 32, [2, 0, Number(frame), 0, 0]);
-    if (parent) x.ChangeProperty(0, id, atoms.WM_TRANSIENT_FOR, atoms.WINDOW, 32, [parent.id]);
+    const above = (parent as WindowModel | undefined)?.displayId;
+    if (above) x.ChangeProperty(0, id, atoms.WM_TRANSIENT_FOR, atoms.WINDOW, 32, [above]);
     this.updateBackground();
     this.#stopListening = connection.onEvent(event => {
       const isState = event.wid === id && event.atom === atoms._NET_WM_STATE;

@@ -9,6 +9,7 @@ declare module 'x11' {
     wid1?: number;
     parent?: number;
     width?: number;
+    height?: number;
     atom?: number;
     /** Of a property: 1 when it was deleted. */
     state?: number;
