@@ -9,7 +9,7 @@ import { MemoryDesktop, type MemoryWindow } from '../desktop/memory';
 import type { Platform } from '../testing/platform';
 import { type SignInOptions, signIn } from '../testing/signIn';
 
-const DATABASE_KEY = 'a key for a test';
+export const DATABASE_KEY = 'a key for a test';
 
 /** The whole back end against the practice platform; only the desktop is without a screen. */
 export function openBackEnd(
