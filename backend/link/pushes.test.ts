@@ -3,6 +3,7 @@ import type { AllMessages } from '../../shared/messages';
 import type { ChatEnvelope, ClientCommand } from '../../shared/records';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { type BackEnd, openBackEnd } from '../../tests/backEnd';
+import { soon } from '../../tests/soon';
 
 const GROUP = { id: 'g1', type: 'GROUP', name: 'Alpha', owner: '5', members: ['5', '6'], administrators: ['5'] };
 const LI = { id: '5', name: 'Li Na' };
@@ -18,7 +19,7 @@ beforeAll(async () => {
   enterprise = platform.accounts[0].enterprises[0].id;
   backEnd = openBackEnd(platform);
   await backEnd.signIn();
-  await vi.waitFor(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
   const people = [
     [LI.id, LI.name, 1],
     ['6', 'Wang Fang', 1],
@@ -50,7 +51,7 @@ const events = () =>
     .filter(({ name }) => name !== 'online_logger' && name !== 'client_network_status_changed')
     .map(({ name, data }) => [name, data]);
 const toldCommand = async () => {
-  await vi.waitFor(() => expect(backEnd.told('command.client')).toHaveLength(1));
+  await soon(() => expect(backEnd.told('command.client')).toHaveLength(1));
   return backEnd.told('command.client')[0] as ChatEnvelope<ClientCommand>;
 };
 
@@ -123,11 +124,11 @@ test.each<Case>([
   expect(events().slice(0, -1)).toEqual(tells ? [tells] : []);
   expect(msg && [msg.content.text, msg.content.members]).toEqual(says && [says[0], says[1]]);
   if (msg)
-    await vi.waitFor(() =>
+    await soon(() =>
       expect(backEnd.rows(enterprise, 'SELECT channel FROM message WHERE id = ?', msg.id)).toEqual([{ channel: 'g1' }]),
     );
   if (group !== undefined)
-    await vi.waitFor(async () => {
+    await soon(async () => {
       const stored = await backEnd.dbManager.store.getChannel('g1');
       if (group) expect(stored).toMatchObject(group);
       else expect(stored).toBeUndefined();
@@ -138,7 +139,7 @@ test('a new group is stored with its first message, and a repeated command makes
   const channel = { id: 'g2', type: 'GROUP', name: 'Beta', members: [me, 5, 6], creationDate: '2027-01-01T08:00:00Z' };
   const command = { context: { action: 'client.chat.channel.group.create', params: { channel } }, from: LI };
   for (const _ of [1, 2]) await push('/command/client', command, 'post', 'command_1');
-  await vi.waitFor(() => expect(backEnd.told('command.client')).toHaveLength(2));
+  await soon(() => expect(backEnd.told('command.client')).toHaveLength(2));
   const [first, second] = backEnd.told('command.client') as ChatEnvelope<ClientCommand>[];
   expect(first.body?.context.msg?.content).toMatchObject({
     text: 'GROUP_CHAT_CREATE',
@@ -166,7 +167,7 @@ test.each<{ path: string; method?: string; body: unknown; told: unknown[] }>([
 ])('a push to $path by $method tells $told.length events', async ({ path, method, body, told }) => {
   await push(path, body, method);
   await push('/channel/message/state/unread', { [Math.random()]: 1 }); // comes behind it
-  await vi.waitFor(() => expect(events().at(-1)?.[0]).toBe('change_channel_read_state'));
+  await soon(() => expect(events().at(-1)?.[0]).toBe('change_channel_read_state'));
   expect(events().slice(0, -1)).toEqual(told);
 });
 
@@ -181,8 +182,8 @@ test('the same list of read conversations is told once a second', async () => {
   for (const [index, list] of lists.entries()) {
     if (index === 3) vi.advanceTimersByTime(1000);
     await push('/channel/message/state/unread', Object.fromEntries(list.map(id => [id, 1])));
-    await vi.waitFor(() => expect(backEnd.told('change_channel_read_state').at(-1)).toEqual(list));
+    await soon(() => expect(backEnd.told('change_channel_read_state').at(-1)).toEqual(list));
   }
   const told = [lists[0], lists[2], lists[3]];
-  await vi.waitFor(() => expect(backEnd.told('change_channel_read_state')).toEqual(told));
+  await soon(() => expect(backEnd.told('change_channel_read_state')).toEqual(told));
 });

@@ -1,8 +1,9 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { WebSession } from '../../desktop/types';
 import type { SignInPayload } from '../../shared/records';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { type BackEnd, openBackEnd } from '../../tests/backEnd';
+import { soon } from '../../tests/soon';
 
 let platform: Platform;
 let backEnd: BackEnd;
@@ -11,7 +12,7 @@ beforeAll(async () => {
   platform = await startPlatform({ people: 10 });
   backEnd = openBackEnd(platform);
   payload = await backEnd.signIn();
-  await vi.waitFor(() => expect(backEnd.shell.configMgr.quickAuthFiltersStauts).toBe('success'));
+  await soon(() => expect(backEnd.shell.configMgr.quickAuthFiltersStauts).toBe('success'));
 });
 afterAll(async () => {
   await backEnd.close();
@@ -64,7 +65,7 @@ test('the addresses of sign-ins are asked for again only after a failure', async
   };
   expect(await askWith(500)).toBe('fail');
   page.tell('checkSetQuickAuthFilter');
-  await vi.waitFor(() => expect(shell.configMgr.quickAuthFiltersStauts).toBe('success'));
+  await soon(() => expect(shell.configMgr.quickAuthFiltersStauts).toBe('success'));
   expect(await askWith(404)).toBe('notFound');
   page.tell('checkSetQuickAuthFilter');
   await appMgr.setQuickAuthFilter();
