@@ -67,6 +67,8 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
       },
       Badge: { colorError: color['--danger-fill'] },
       Select: { optionSelectedBg: color['--selected'] },
+      // Lighter than the track in every theme.
+      Segmented: { itemSelectedBg: color[theme === 'dark' ? '--ground-bar-selected' : '--ground'] },
       Tabs: chosen,
       Menu: chosen,
     },

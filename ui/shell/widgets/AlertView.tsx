@@ -26,6 +26,8 @@ interface AlertFrameProps extends Omit<AlertViewProps, 'message'> {
   message?: ReactNode;
   cancelClass?: string;
   confirmClass?: string;
+  /** Enter confirms at once; otherwise the keyboard begins with what stands first. */
+  isConfirmFocused?: boolean;
 }
 
 function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props }: AlertFrameProps) {
@@ -64,6 +66,7 @@ function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props
         {confirmTitle && (
           <Button
             type="primary"
+            autoFocus={props.isConfirmFocused}
             className={props.confirmClass}
             loading={confirmLoading}
             onClick={press(props.onConfirm)}
@@ -98,6 +101,7 @@ export function AlertViewV1({ alertType = 'confirm', messageRender, ...props }: 
       mark={<StateMark kind={alertType} className={`nrv-alert-${alertType}-icon-view`} />}
       cancelClass={`nrv-alert-${alertType}-cancel-btn`}
       confirmClass={`nrv-alert-${alertType}-btn confirm-btn`}
+      isConfirmFocused={alertType === 'info'}
     />
   );
 }
