@@ -24,9 +24,7 @@ if (!env.TESSALY_CONFIG) {
 }
 
 const program = spawn(process.execPath, ['--enable-source-maps', 'dist/main.js', ...process.argv.slice(2)], {
-  stdio: ['inherit', 'inherit', 'pipe'],
+  stdio: 'inherit',
   env,
 });
-program.stderr.pipe(process.stderr);
-// After a sign-out the program goes on in another process, which holds the same pipe: the practice platform must stay.
-program.on('close', code => process.exit(code ?? 0));
+program.on('exit', code => process.exit(code ?? 0));

@@ -51,10 +51,7 @@ function attempt(db: Connection, { id, name, data }: Work) {
 
 /** Nothing is answered before it is committed. */
 function runTogether(db: Connection, all: Work[]) {
-  if (all.length < 2) {
-    for (const work of all) send([attempt(db, work)]);
-    return;
-  }
+  if (all.length < 2) return send(all.map(work => attempt(db, work)));
   try {
     send(
       db.transaction(() =>
@@ -98,11 +95,6 @@ function indexBehind(db: Connection) {
 function serve(db: Connection) {
   const index = indexBehind(db);
   if (isWriter) index.start();
-  const end = () => {
-    index.stop();
-    db.close();
-    port.close();
-  };
 
   port.on('message', (first: ThreadRequest) => {
     const requests = [first];
@@ -113,15 +105,22 @@ function serve(db: Connection) {
       requests.push(next.message);
     }
 
-    const together: Work[] = [];
+    let together: Work[] = [];
     for (const request of requests) {
       if (request && !Object.hasOwn(tasks, request.name)) {
         together.push(request);
         continue;
       }
-      runTogether(db, together.splice(0));
-      if (!request) return end();
-      void runTask(db, request);
+      runTogether(db, together);
+      together = [];
+      if (request) {
+        void runTask(db, request);
+      } else {
+        index.stop();
+        db.close();
+        port.close();
+        return;
+      }
     }
     runTogether(db, together);
     if (isWriter) index.start();

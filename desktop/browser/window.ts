@@ -1,5 +1,4 @@
 import { draggedBounds, loosenedBounds } from '../dragging';
-import { served } from '../page/addresses';
 import type { DragStart } from '../page/end';
 import type { Bounds, DesktopWindow } from '../types';
 import { type Frame, WindowModel } from '../windowModel';
@@ -9,8 +8,6 @@ import type { Page } from './page';
 const BLANK_MS = 1000;
 /** A page's guard asks this soon after a reload or a click on a link; later it asks because of the window's X. */
 const LEAVING_MS = 500;
-/** A page that ends sooner than this would end again and again. */
-const LASTING_MS = 5000;
 
 /** The browser's form of "#rrggbb" or "#rrggbbaa". */
 function parseColor(color: string) {
@@ -22,10 +19,8 @@ function parseColor(color: string) {
 export class BrowserWindow extends WindowModel implements DesktopWindow {
   #page?: Page;
   #isLoaded = false;
-  #hasBeenReady = false;
   /** When a reload or a link was about to take the document away. */
   #leftAt = 0;
-  #loadedAt = 0;
   /** What was told before the page could listen. */
   #untold: { name: string; data: unknown }[] = [];
 
@@ -44,15 +39,9 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
       if (this.isVisible) frame?.show();
       else frame?.hide();
       if (this.isVisible && this.isFocused) frame?.focus();
-      if (!this.#hasBeenReady) this.emit('ready-to-show');
-      this.#hasBeenReady = true;
+      this.emit('ready-to-show');
     });
     this.#followClosing(page);
-  }
-  /** The page's process has ended by itself: the page comes back, unless it ends right after it has loaded. */
-  pageIsGone(end: { reason: string; exitCode: number }) {
-    this.emit('page-gone', end);
-    if (Date.now() - this.#loadedAt > LASTING_MS) this.reload();
   }
   /** The page is gone, and its frame with it; the model stays as it is. */
   detach() {
@@ -80,8 +69,6 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     session.on('Page.loadEventFired', () => {
       if (!page.hasDocument) return;
       this.#isLoaded = true;
-      this.#loadedAt = Date.now();
-      this.#showIcon();
       for (const { name, data } of this.#untold.splice(0)) page.tell(name, data);
       setTimeout(ready, BLANK_MS);
       this.emit('page-loaded');
@@ -116,12 +103,6 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     });
   }
 
-  override destroy() {
-    this.#page?.close();
-    super.destroy();
-    this.detach();
-  }
-
   override setBackgroundColor(color: string) {
     super.setBackgroundColor(color);
     this.#paintBackground();
@@ -149,14 +130,6 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     if (this.#isLoaded) this.#page?.tell(name, data);
     else if (!this.isDestroyed) this.#untold.push({ name, data });
   }
-  override setIcon(file: string) {
-    super.setIcon(file);
-    if (this.#isLoaded) this.#showIcon();
-  }
-  /** The browser makes the window's icon from the page's. */
-  #showIcon() {
-    if (this.icon) this.#page?.tell('.icon', served.file + encodeURIComponent(this.icon));
-  }
   reload() {
     this.#leftAt = Date.now();
     void this.#page?.session.send('Page.reload');
@@ -168,6 +141,6 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     return Buffer.from(data, 'base64');
   }
   openDeveloperTools() {
-    this.#page?.openDeveloperTools();
+    if (this.#page) void this.#page.session.send('Target.openDevTools', { targetId: this.#page.targetId });
   }
 }

@@ -23,14 +23,14 @@ test('a window shows the view of its type with its data, and another one once so
   open({ type: 'main', props: { machineId: 'm', isSignedIn: false } });
   const { container } = render(<AppRoot />);
   expect(container.innerHTML).toBe(''); // the document's loading view stands as long
-  expect(await screen.findByText(/^main .*"isSignedIn": false/)).toBeTruthy();
+  expect(await screen.findByText('欢迎使用Tessaly')).toBeTruthy();
   expect(AouthorizationManager.profile).toBeUndefined();
 
-  const profile = { id: 7 };
+  const profile = { id: 7, first_name: '林', last_name: '夏' };
   memoryPage.answer('config', () => ({ profile }));
   open({ type: 'main', props: { machineId: 'm', isSignedIn: true } });
   act(() => memoryPage.emit('initIndexPageData'));
-  expect(await screen.findByText(/"isSignedIn": true/)).toBeTruthy();
+  expect(await screen.findByText('林夏')).toBeTruthy();
   expect(AouthorizationManager).toMatchObject({ profile, udid: 'm' });
 });
 

@@ -8,8 +8,8 @@ const plain = () => import('./PlainWindow');
 
 /** What each type of window shows, loaded by that window alone. "settings" has no view and stays with the loading view. */
 const views: Partial<Record<WindowType, () => Promise<{ default: WindowView }>>> = {
-  signIn: plain,
-  main: plain,
+  signIn: () => import('../../signin'),
+  main: () => import('./MainWindowRoot'),
   image: plain,
   previewImage: plain,
   videoPlayer: plain,

@@ -1,0 +1,147 @@
+import { desktop } from '../../desktop/page';
+import type { Enterprise, HttpFailure, HttpRequest, Route } from '../../shared/records';
+import { storedLocale } from '../shell/messages';
+import { logger } from './logger';
+import { getBindedUrl, getCurrentEnterprise, getToken } from './session/identity';
+import { getRoute } from './session/route';
+import { session } from './session/state';
+
+/** Where a request goes: servers of the route, and those that every deployment has once. */
+const baseOf = {
+  passport: () => getBindedUrl(),
+  tenantPassport: () => getRoute().passport.base_url,
+  binding: () => desktop.facts.settings.bindingUrl,
+  statistics: () => desktop.facts.settings.statisticsUrl,
+  feedback: () => desktop.facts.settings.feedbackUrl,
+};
+export type Server = keyof typeof baseOf | Exclude<keyof Route, 'passport'>;
+
+/** In whose name a request is made: this program's, the signed-in user's, or the user's in an enterprise. */
+type Caller = 'anybody' | 'client' | 'user' | 'member';
+
+export interface Rules {
+  /** "member" unless said otherwise: the signed-in user, in the current enterprise. */
+  as?: Caller;
+  /** Another enterprise of the user, and its server, in place of the current one. */
+  enterprise?: Enterprise['id'];
+  headers?: Record<string, string>;
+  json?: unknown;
+  form?: Record<string, string | number>;
+  /** Any other body; its type stands in the headers. */
+  body?: string;
+  /** "repeat" sends the request once more with a new token, "renew" only asks for the token, "report" does neither. */
+  on401?: 'repeat' | 'renew' | 'report';
+  firstByteTimeoutMs?: number;
+  /** null: as long as it takes. */
+  timeoutMs?: number | null;
+}
+
+/** One call of a server. `Answer` is what its JSON says, the fields of a refusal included. */
+export interface RestRequest<Answer> extends Rules {
+  method: HttpRequest['method'];
+  /** Null where `path` is a whole address. */
+  server: Server | null;
+  path: string;
+  readonly answer?: Answer;
+}
+
+/** What a request does unless its own line says otherwise. */
+const asUsual = {
+  GET: { on401: 'renew', timeoutMs: 15_000 },
+  POST: { on401: 'repeat', timeoutMs: 20_000 },
+  PUT: { on401: 'report', timeoutMs: 20_000 },
+  DELETE: { on401: 'report', timeoutMs: 20_000 },
+} as const satisfies Record<string, Rules>;
+
+const request =
+  (method: HttpRequest['method']) =>
+  <Answer = unknown>(server: Server | null, path: string, rules?: Rules): RestRequest<Answer> => ({
+    method,
+    server,
+    path,
+    ...asUsual[method],
+    ...rules,
+  });
+export const get = request('GET');
+export const post = request('POST');
+export const put = request('PUT');
+export const del = request('DELETE');
+
+/** Writes a path; what is put into it stays inside its own part. */
+export const path = (texts: TemplateStringsArray, ...values: (string | number)[]) =>
+  String.raw({ raw: texts }, ...values.map(encodeURIComponent));
+
+const encodeForm = (form: Record<string, string | number>) =>
+  Object.entries(form)
+    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+    .join('&');
+
+export interface RestReply<Answer> {
+  /** -1: no reply came. */
+  status: number;
+  /** By their lower-case names. */
+  headers: Record<string, string>;
+  /** Absent where the reply is no JSON. */
+  data?: Answer;
+  failure?: HttpFailure;
+}
+
+const noReply = (failure: HttpFailure = 'interrupted') => ({ status: -1, headers: {}, failure });
+
+function addressOf({ server, path, enterprise }: RestRequest<unknown>) {
+  if (server === null) return path;
+  const base =
+    server in baseOf ? baseOf[server as keyof typeof baseOf]() : getRoute(enterprise)[server as keyof Route]?.base_url;
+  return base && base + path;
+}
+
+function parse(text: string) {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+async function headersFor({
+  as = 'member',
+  enterprise = getCurrentEnterprise(),
+}: Rules): Promise<Record<string, string>> {
+  if (as === 'anybody') return {};
+  if (as === 'client') return { authorization: `Basic ${desktop.facts.settings.passportCredential}` };
+  // The profile is asked for with a token of which the back end knows nothing yet.
+  if (as === 'user') return { authorization: session.access_token };
+  const token = await getToken();
+  return {
+    ...(token && { authorization: token }),
+    'x-bexa-current-enterprise': String(enterprise),
+    'accept-language': storedLocale() === 'en-US' ? 'en' : 'zh-Hans',
+  };
+}
+
+/** Makes a request once. It never fails: that no reply came is told by the cause. */
+export async function exchange<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {
+  const { method, json, form, body, firstByteTimeoutMs, timeoutMs } = request;
+  const url = addressOf(request);
+  if (!url) return noReply('badAddress');
+  const type = form ? 'application/x-www-form-urlencoded' : body === undefined ? 'application/json' : undefined;
+  try {
+    const reply = await desktop.call('http-request', {
+      method,
+      url,
+      headers: {
+        ...(type && method !== 'GET' && { 'content-type': type }),
+        ...(await headersFor(request)),
+        ...request.headers,
+      },
+      body: form ? encodeForm(form) : json === undefined ? body : JSON.stringify(json),
+      firstByteTimeoutMs,
+      timeoutMs: timeoutMs ?? undefined,
+    });
+    if (!reply || reply.failure) return noReply(reply?.failure);
+    return { status: reply.status, headers: reply.headers, data: parse(reply.body) };
+  } catch (error) {
+    logger.error(`${method} ${request.server}: no request went out`, error);
+    return noReply();
+  }
+}

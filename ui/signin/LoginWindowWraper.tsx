@@ -1,0 +1,55 @@
+import { ConfigProvider, Spin } from 'antd';
+import { useText } from '../shell/messages';
+import { AlertViewV1 } from '../shell/widgets/AlertView';
+import { Backdrop } from './Backdrop';
+import { DeviceRegistrationListView } from './device/DeviceRegistrationListView';
+import { DeviceRegistrationView } from './device/DeviceRegistrationView';
+import { EnterprisesView } from './enterprise/EnterprisesView';
+import { LoginView } from './login/LoginView';
+import { useSignIn } from './useSignIn';
+import './LoginWindowWraper.css';
+
+/** While an automatic sign-in runs. */
+const LoginLoadingView = () => <Spin size="large" fullscreen className="loading-view" />;
+
+/** High controls with the words of all others. */
+const theme = { token: { fontSizeLG: 14 } };
+
+/** The main window until somebody is signed in. */
+export function LoginWindowWraper() {
+  const text = useText();
+  const signIn = useSignIn();
+  const { page, deviceMessage } = signIn;
+  if (page.tag === 'LOADINGVIEW') return <LoginLoadingView />;
+  const isLogin = page.tag === 'LOGINVIEW';
+  return (
+    <ConfigProvider theme={theme}>
+      <div className="login-window">
+        <Backdrop />
+        <main className="login-page">
+          <div className="login-box" hidden={!isLogin}>
+            <LoginView signIn={signIn} isShown={isLogin} />
+          </div>
+          {!isLogin && (
+            <div className="login-box">
+              {page.tag === 'ENTERPRISES' && <EnterprisesView signIn={signIn} />}
+              {page.tag === 'DEVICEREGISTRATION' && <DeviceRegistrationView signIn={signIn} info={page.info} />}
+              {page.tag === 'DEVICEREGISTRATIONLIST' && <DeviceRegistrationListView signIn={signIn} info={page.info} />}
+            </div>
+          )}
+        </main>
+      </div>
+      <div className="login-title-strip" data-title-strip />
+      <AlertViewV1
+        isOpen={Boolean(deviceMessage)}
+        alertType="info"
+        title={text('tip')}
+        message={deviceMessage}
+        cancelTitle={text('cancel')}
+        confirmTitle={text('choose_another_enterprise')}
+        onCancel={signIn.closeDeviceDialog}
+        onConfirm={signIn.chooseEnterprise}
+      />
+    </ConfigProvider>
+  );
+}

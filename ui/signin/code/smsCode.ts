@@ -1,0 +1,27 @@
+import { alertManager } from '../../services/alertManager';
+import { AouthorizationManager } from '../../services/session';
+import { formatPhoneNumber } from '../../services/utils/text';
+import { type MessageKey, useText } from '../../shell/messages';
+
+const PHONE = /^1(3\d|4[014-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/;
+
+const refusals: Readonly<Record<string, MessageKey>> = {
+  forbidden: 'quickLoginForbiddenError',
+  noAccount: 'quickLoginNoAccountError',
+};
+
+/** Has a code sent to a phone; answers whether it went out and says why where it didn't. */
+export function useSMSCodeRequest() {
+  const text = useText();
+  return async (phone: string) => {
+    if (!PHONE.test(phone)) {
+      alertManager.alert(text('invalidPhoneError'), 'warning');
+      return false;
+    }
+    const { errorCode } = await AouthorizationManager.retrieveSmsCode(phone);
+    if (errorCode) alertManager.alert(text(refusals[errorCode] ?? 'verifyCodeRetrieveError'), 'error');
+    return !errorCode;
+  };
+}
+
+export const maskedPhone = (phone = '') => `+86${formatPhoneNumber(phone)}`;

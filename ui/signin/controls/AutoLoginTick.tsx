@@ -1,0 +1,21 @@
+import { Checkbox } from 'antd';
+import { useState } from 'react';
+import { LocalStoreManager } from '../../services/stores/localStoreManager';
+import { useText } from '../../shell/messages';
+
+/** Whether the next start signs in by itself; kept at once. */
+export function AutoLoginTick() {
+  const text = useText();
+  const [isOn, setOn] = useState(LocalStoreManager.getAutoLoginState);
+  return (
+    <Checkbox
+      checked={isOn}
+      onChange={({ target }) => {
+        setOn(target.checked);
+        LocalStoreManager.saveAutoLoginState(target.checked);
+      }}
+    >
+      {text('auto_login')}
+    </Checkbox>
+  );
+}

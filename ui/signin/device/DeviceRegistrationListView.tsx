@@ -1,0 +1,65 @@
+import { Button } from 'antd';
+import { useState } from 'react';
+import { alertManager } from '../../services/alertManager';
+import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/session';
+import { formatDate } from '../../services/utils/dates';
+import { useText } from '../../shell/messages';
+import { AlertView } from '../../shell/widgets/AlertView';
+import { PageHead } from '../controls/PageHead';
+import type { SignIn } from '../useSignIn';
+import './DeviceRegistrationListView.css';
+
+type Device = NonNullable<DeviceRegisterInfo['devices']>[number];
+
+/** The user has as many devices as the enterprise allows: one has to go before this one can come. */
+export function DeviceRegistrationListView({ signIn, info }: { signIn: SignIn; info: DeviceRegisterInfo }) {
+  const text = useText();
+  const { devices = [], totalLimit } = info;
+  const [leaving, setLeaving] = useState<Device>();
+
+  async function unbind(udid: string) {
+    try {
+      const reply = await AouthorizationManager.unbindingRegisterDevice(udid);
+      if (reply?.errCode === 0) return signIn.openRegistration();
+      alertManager.alert(text('requestFail'), 'error');
+    } catch (error) {
+      alertManager.alert(text('requestError', { message: (error as Error).message }), 'error');
+    }
+    return false;
+  }
+
+  return (
+    <>
+      <PageHead onBack={signIn.back} isBusy={signIn.isBusy}>
+        {text('deviceListNotes', {
+          enterprise: AouthorizationManager.getCurrentTenant()?.name ?? '',
+          number: totalLimit ?? 0,
+          registedNumber: devices.length,
+        })}
+      </PageHead>
+      <ul className="device-list" inert={signIn.isBusy}>
+        {devices.map(device => (
+          <li key={device.device_id}>
+            <span className="device-name" title={device.device_name}>
+              {device.device_name}
+            </span>
+            <time>{formatDate(device.create_time, 'yyyy-MM-dd HH:mm:ss')}</time>
+            <Button onClick={() => setLeaving(device)}>{text('unbinding')}</Button>
+          </li>
+        ))}
+      </ul>
+      <AlertView
+        isOpen={Boolean(leaving)}
+        title={text('unDeviceAlertTitle')}
+        cancelTitle={text('cancel')}
+        confirmTitle={text('sure')}
+        onCancel={() => setLeaving(undefined)}
+        onConfirm={() => {
+          if (!leaving?.udid) return;
+          setLeaving(undefined);
+          void signIn.attempt(() => unbind(leaving.udid as string));
+        }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,160 @@
+import { Button, Input } from 'antd';
+import { useId, useState } from 'react';
+import { alertManager } from '../../services/alertManager';
+import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/session';
+import { LocalStoreManager } from '../../services/stores/localStoreManager';
+import { type MessageKey, useText } from '../../shell/messages';
+import { CountdownCodeButton } from '../controls/CountdownCodeButton';
+import { PageHead } from '../controls/PageHead';
+import { deviceRefusalText } from '../failures';
+import type { SignIn } from '../useSignIn';
+import './DeviceRegistrationView.css';
+
+interface FieldProps {
+  label: MessageKey;
+  isRequired?: boolean;
+  value?: string;
+  /** Without it the value is only shown. */
+  onChange?: (value: string) => void;
+  /** Sends the code that belongs into the field, which takes nothing but its digits. */
+  onGetCode?: () => void;
+}
+
+function CodeButtonInputItem({ label, isRequired, value, onChange, onGetCode }: FieldProps) {
+  const text = useText();
+  const id = useId();
+  return (
+    <div className="device-field">
+      <label htmlFor={id} className={isRequired ? 'device-required' : ''}>
+        {text(label)}
+      </label>
+      <Input
+        id={id}
+        size="large"
+        value={value}
+        disabled={!onChange}
+        required={isRequired}
+        maxLength={onGetCode && 6}
+        placeholder={onChange ? text('placeholder', { message: text(label) }) : text(label)}
+        onChange={({ target }) => onChange?.(onGetCode ? target.value.replace(/\D/g, '') : target.value)}
+        suffix={
+          onGetCode && (
+            <CountdownCodeButton
+              label={text('retrieveCode')}
+              countingLabel={seconds => text('retry_in_seconds', { seconds })}
+              onClick={onGetCode}
+            />
+          )
+        }
+      />
+    </div>
+  );
+}
+
+/** The forms that ask for a code, and how it comes. */
+const codeKinds: Readonly<Record<string, 'sms' | 'email'>> = {
+  'mdm/register_sms': 'sms',
+  'mdm/register_email': 'email',
+};
+const codeLabels = { sms: 'mobileCode', email: 'emailCode' } as const;
+
+/** Registers this machine for the enterprise that the user wants to enter. */
+export function DeviceRegistrationView({ signIn, info }: { signIn: SignIn; info: DeviceRegisterInfo }) {
+  const text = useText();
+  const remarkId = useId();
+  const [deviceName, setDeviceName] = useState(info.device_name ?? '');
+  const [verifyCode, setVerifyCode] = useState('');
+  const [remark, setRemark] = useState('');
+  const codeKind = codeKinds[info.render_view];
+  const codeLabel = codeKind && codeLabels[codeKind];
+  const mustHave = (field: 'device_name' | 'remark') => Boolean(info.required_field?.includes(field));
+  const alertFailure = (error: unknown) =>
+    alertManager.alert(text('requestError', { message: (error as Error).message }), 'error');
+
+  async function getCode(kind: 'sms' | 'email') {
+    try {
+      const reply = await AouthorizationManager.getDeviceRegisterCode(kind);
+      if (reply?.errCode !== 0) alertManager.alert(text('requestFail'), 'error');
+    } catch (error) {
+      alertFailure(error);
+    }
+  }
+
+  async function register() {
+    try {
+      const reply = await AouthorizationManager.registerDevice({
+        deviceName,
+        remark,
+        verifyCode: codeKind && verifyCode,
+        phoneNumber: info.mobile,
+        email: info.email,
+        userCode: info.user_code,
+      });
+      if (reply?.state === 1) return signIn.finish();
+      if (reply?.state === 3) {
+        const { name } = AouthorizationManager.getCurrentTenant() ?? {};
+        alertManager.alert(deviceRefusalText(text, 3, name), 'info');
+        LocalStoreManager.clearUserLastSelectedEnterpriseId();
+      } else alertManager.alert(reply?.error || text('requestFail'), 'error');
+    } catch (error) {
+      alertFailure(error);
+    }
+    return false;
+  }
+
+  function submit() {
+    const fields: [label: MessageKey | undefined, isRequired: boolean, value: string][] = [
+      ['deviceName', mustHave('device_name'), deviceName],
+      [codeLabel, Boolean(codeLabel), verifyCode],
+      ['remarks', mustHave('remark'), remark],
+    ];
+    const [missing] = fields.find(([, isRequired, value]) => isRequired && !value.trim()) ?? [];
+    if (missing) alertManager.alert(text('placeholder', { message: text(missing) }), 'warning');
+    else void signIn.attempt(register);
+  }
+
+  return (
+    <form
+      className="login-form"
+      noValidate
+      onSubmit={event => {
+        event.preventDefault();
+        submit();
+      }}
+    >
+      <PageHead title={text('deviceRegister')} onBack={signIn.back} isBusy={signIn.isBusy} />
+      <CodeButtonInputItem
+        label="deviceName"
+        isRequired={mustHave('device_name')}
+        value={deviceName}
+        onChange={setDeviceName}
+      />
+      <CodeButtonInputItem label="mobile" value={info.mobile} />
+      <CodeButtonInputItem label="email" value={info.email} />
+      {codeKind && (
+        <CodeButtonInputItem
+          label={codeLabels[codeKind]}
+          isRequired
+          value={verifyCode}
+          onChange={setVerifyCode}
+          onGetCode={() => void getCode(codeKind)}
+        />
+      )}
+      <div className="device-field">
+        <label htmlFor={remarkId} className={mustHave('remark') ? 'device-required' : ''}>
+          {text('remarks')}
+        </label>
+        <Input.TextArea
+          id={remarkId}
+          rows={2}
+          value={remark}
+          placeholder={text('placeholder', { message: text('remarks') })}
+          onChange={({ target }) => setRemark(target.value)}
+        />
+      </div>
+      <Button type="primary" size="large" block htmlType="submit" loading={signIn.isBusy}>
+        {text('registration')}
+      </Button>
+    </form>
+  );
+}

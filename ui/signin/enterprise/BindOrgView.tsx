@@ -1,0 +1,87 @@
+import { Button, Input } from 'antd';
+import { useState } from 'react';
+import { AouthorizationManager, type BoundEnterpriseInfo } from '../../services/session';
+import { useText } from '../../shell/messages';
+import { AlertViewV1 } from '../../shell/widgets/AlertView';
+import { PageHead } from '../controls/PageHead';
+import { useAction } from '../controls/useAction';
+
+interface BindOrgViewProps {
+  /** People sign in somewhere else from now on. */
+  onBindOrgChange: () => void;
+  onBack: () => void;
+}
+
+/** Binds this installation to an organisation with a passport of its own, or frees it again. */
+export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
+  const text = useText();
+  const bound = AouthorizationManager.bindEnterpriseInfo;
+  const [code, setCode] = useState('');
+  const [found, setFound] = useState<BoundEnterpriseInfo>();
+  const [isUnbinding, setUnbinding] = useState(false);
+  const [isLooking, find] = useAction(async () => {
+    const info = await AouthorizationManager.bindEnterprise(code);
+    if (info?.n && info.u) setFound(info);
+  });
+  const dialog = { title: text('tip'), titleMaxHeight: 300, cancelTitle: text('cancel') };
+  return (
+    <form
+      className="login-form"
+      onSubmit={event => {
+        event.preventDefault();
+        void find();
+      }}
+    >
+      <PageHead title={text('bind_org')} onBack={onBack}>
+        {bound?.n ? text('current_org_is') + bound.n : text('enter_code_get_org')}
+      </PageHead>
+      {bound?.u ? (
+        <div className="login-row login-bound">
+          {bound.code}
+          <Button type="link" className="login-link" onClick={() => setUnbinding(true)}>
+            {text('unbind')}
+          </Button>
+        </div>
+      ) : (
+        <>
+          <Input
+            size="large"
+            autoFocus
+            aria-label={text('please_input_org_code')}
+            placeholder={text('please_input_org_code')}
+            value={code}
+            readOnly={isLooking}
+            onChange={({ target }) => setCode(target.value)}
+          />
+          <Button type="primary" size="large" block htmlType="submit" disabled={!code} loading={isLooking}>
+            {text('bind')}
+          </Button>
+        </>
+      )}
+      <AlertViewV1
+        {...dialog}
+        isOpen={Boolean(found)}
+        alertType="info"
+        message={text('binded_org_is') + found?.n}
+        confirmTitle={text('sure')}
+        onCancel={() => setFound(undefined)}
+        onConfirm={() => {
+          if (found) AouthorizationManager.keepBinding(found);
+          onBindOrgChange();
+        }}
+      />
+      <AlertViewV1
+        {...dialog}
+        isOpen={isUnbinding}
+        alertType="error"
+        message={text('sure_to_unbind', { org: bound?.n })}
+        confirmTitle={text('unbind')}
+        onCancel={() => setUnbinding(false)}
+        onConfirm={() => {
+          AouthorizationManager.unbindEnterprise();
+          onBindOrgChange();
+        }}
+      />
+    </form>
+  );
+}

@@ -1,0 +1,13 @@
+import type { Enterprise, UserProfile } from '../../../shared/records';
+import { LocalStoreManager } from '../../services/stores/localStoreManager';
+
+/** Where an account goes in: the enterprise of the last time, the only one, or the one that the user has to choose. */
+export function checkShowMultiEnterprise({ enterprise, enterprises = [] }: UserProfile): {
+  isShowMultiEnterprise: boolean;
+  defaultEnterprise?: Enterprise;
+} {
+  if (enterprises.length < 2) return { isShowMultiEnterprise: false, defaultEnterprise: enterprise ?? enterprises[0] };
+  const last = LocalStoreManager.getUserLastSelectedEnterpriseId();
+  const defaultEnterprise = enterprises.find(({ id }) => String(id) === String(last));
+  return { isShowMultiEnterprise: !defaultEnterprise, defaultEnterprise };
+}

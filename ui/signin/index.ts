@@ -1,0 +1,1 @@
+export { LoginWindowWraper as default } from './LoginWindowWraper';

@@ -1,0 +1,57 @@
+import { Button, Checkbox, Input } from 'antd';
+import { alertManager } from '../../services/alertManager';
+import { AouthorizationManager } from '../../services/session';
+import { useText } from '../../shell/messages';
+import { type AccountLogin, getLocalLoginInfoWithUserName } from './rememberedLogin';
+
+interface AccountLoginFormProps {
+  login: AccountLogin;
+  onChange: (login: AccountLogin) => void;
+  isBusy: boolean;
+  onSubmit: () => void;
+  onForgotten: () => void;
+}
+
+export function AccountLoginForm({ login, onChange, isBusy, onSubmit, onForgotten }: AccountLoginFormProps) {
+  const text = useText();
+  const isComplete = Boolean(login.username.trim() && login.password.trim());
+  const submit = () => (isComplete ? onSubmit() : alertManager.alert(text('inputUserAccountOrPwd'), 'error'));
+  const field = { size: 'large', readOnly: isBusy, onPressEnter: submit } as const;
+  return (
+    <div className="login-form">
+      <Input
+        {...field}
+        autoFocus={!login.username}
+        aria-label={text('inputUserName')}
+        placeholder={text('inputUserName')}
+        value={login.username}
+        onChange={({ target }) => onChange(getLocalLoginInfoWithUserName(target.value))}
+      />
+      <Input.Password
+        {...field}
+        autoFocus={Boolean(login.username)}
+        aria-label={text('inputUserPwd')}
+        placeholder={text('inputUserPwd')}
+        value={login.password}
+        onChange={({ target }) => onChange({ ...login, password: target.value })}
+      />
+      <div className="login-row">
+        <Checkbox
+          checked={login.isRememberPwd}
+          onChange={({ target }) => onChange({ ...login, isRememberPwd: target.checked })}
+        >
+          {text('rememberPwd')}
+        </Checkbox>
+        {!AouthorizationManager.bindEnterpriseInfo?.u && (
+          <Button type="link" className="login-link" onClick={onForgotten}>
+            {text('passwor_forgot')}
+            {text('retrieve_password')}
+          </Button>
+        )}
+      </div>
+      <Button type="primary" size="large" block disabled={!isComplete} loading={isBusy} onClick={submit}>
+        {text('login')}
+      </Button>
+    </div>
+  );
+}

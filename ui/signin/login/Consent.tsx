@@ -1,0 +1,85 @@
+import { Checkbox } from 'antd';
+import { useId, useState } from 'react';
+import { WindowManager } from '../../services/windowManager';
+import { type MessageKey, useText } from '../../shell/messages';
+import { AlertViewV1 } from '../../shell/widgets/AlertView';
+
+function PolicyLink({ label, address }: { label: MessageKey; address: MessageKey }) {
+  const text = useText();
+  return (
+    <>
+      《
+      <a
+        href={text(address)}
+        onClick={event => {
+          event.preventDefault();
+          WindowManager.openUrlByDefaultBrowser(text(address));
+        }}
+      >
+        {text(label)}
+      </a>
+      》
+    </>
+  );
+}
+
+function Policies() {
+  const text = useText();
+  return (
+    <>
+      <PolicyLink label="ServiceAgreement" address="service_url" />
+      {text('and')}
+      <PolicyLink label="privacyPolicy" address="privacy_url" />
+    </>
+  );
+}
+
+interface ConsentRowProps {
+  hasAgree: boolean;
+  onChange: (hasAgree: boolean) => void;
+}
+
+export function ConsentRow({ hasAgree, onChange }: ConsentRowProps) {
+  const text = useText();
+  const id = useId();
+  return (
+    <div className="login-consent">
+      <Checkbox id={id} checked={hasAgree} onChange={({ target }) => onChange(target.checked)} />
+      <span>
+        <label htmlFor={id}>{text('readAndAgree')}</label>
+        <Policies />
+      </span>
+    </div>
+  );
+}
+
+/** `guard` runs what needs the user's consent, after asking for it where it is missing; `dialog` belongs on the page. */
+export function useConsent({ hasAgree, onChange }: ConsentRowProps) {
+  const text = useText();
+  const [waiting, setWaiting] = useState<() => void>();
+  const close = () => setWaiting(undefined);
+  return {
+    guard: (run: () => void) => (hasAgree ? run() : setWaiting(() => run)),
+    dialog: (
+      <AlertViewV1
+        isOpen={Boolean(waiting)}
+        alertType="info"
+        title={text('tip')}
+        messageRender={() => (
+          <>
+            {text('service_privacy_agree_alert_message')}
+            <Policies />
+          </>
+        )}
+        cancelTitle={text('cancel')}
+        confirmTitle={text('sure')}
+        onCancel={close}
+        onConfirm={() => {
+          close();
+          onChange(true);
+          waiting?.();
+        }}
+      />
+    ),
+  };
+}

@@ -1,0 +1,117 @@
+import { Button, QRCode, Spin } from 'antd';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { WebRefreshIcon } from '../../icons';
+import { logger } from '../../services/logger';
+import { AouthorizationManager, type QrLoginState } from '../../services/session';
+import { useText } from '../../shell/messages';
+import { themeColors } from '../../shell/theme';
+import { StateMark } from '../../shell/widgets/StateMark';
+import { AutoLoginTick } from '../controls/AutoLoginTick';
+import { PageHead } from '../controls/PageHead';
+import type { SignIn } from '../useSignIn';
+import { CornerButton } from './CornerButton';
+import './LoginQRCodeView.css';
+
+const POLL_MS = 1500;
+
+interface Shown {
+  state: QrLoginState['state'] | 'loading' | 'ERROR' | 'REQUESTTOCKENERROR';
+  link?: string;
+}
+
+/** The code on the screen and how far the phone is with it. */
+function useQrLogin(signIn: SignIn) {
+  const [shown, setShown] = useState<Shown>({ state: 'loading' });
+  const [round, setRound] = useState(0);
+
+  const redeem = useEffectEvent(async ({ code, otp = '' }: QrLoginState) => {
+    if (!(await signIn.logIn(code, otp, 'qrcode'))) setShown(({ link }) => ({ link, state: 'REQUESTTOCKENERROR' }));
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round is another code
+  useEffect(() => {
+    let timer: ReturnType<typeof setInterval> | undefined;
+    let isOver = false;
+    const end = () => {
+      isOver = true; // for answers that are still on their way, too: a code is redeemed once
+      clearInterval(timer);
+    };
+    const follow = async () => {
+      const qr = await AouthorizationManager.retrieveQrCode().catch(error => logger.warn('获取二维码失败02:', error));
+      if (isOver) return;
+      if (!qr?.state) {
+        logger.warn('获取二维码失败01');
+        setShown({ state: 'ERROR' });
+        return;
+      }
+      setShown(qr);
+      timer = setInterval(async () => {
+        const now = await AouthorizationManager.checkQrCodeState(qr.code);
+        if (isOver || !now) return;
+        setShown({ link: qr.link, state: now.state });
+        if (now.state === 'AUTHORIZED' || now.state === 'EXPIRED') end();
+        if (now.state === 'AUTHORIZED') void redeem(now);
+      }, POLL_MS);
+    };
+    setShown({ state: 'loading' });
+    void follow();
+    return end;
+  }, [round]);
+
+  return { ...shown, refresh: () => setRound(round + 1) };
+}
+
+const { light } = themeColors; // phones read dark codes on a light ground
+
+export function LoginQRCodeView({ signIn, onAccountLogin }: { signIn: SignIn; onAccountLogin: () => void }) {
+  const text = useText();
+  const { state, link = 'ERROR', refresh } = useQrLogin(signIn);
+  const isWithPhone = state === 'SCANNED' || state === 'AUTHORIZED';
+  const isLost = state === 'EXPIRED' || state === 'ERROR' || state === 'REQUESTTOCKENERROR';
+  return (
+    <div className="login-qr">
+      {!isWithPhone && (
+        <>
+          <CornerButton kind="account_login" onClick={onAccountLogin} />
+          <PageHead title={text('scanQrCodeLogin')}>{text('scanQrCodeToLogin')}</PageHead>
+        </>
+      )}
+      <div className="login-qr-code">
+        <QRCode
+          type="svg"
+          size={200}
+          bordered={false}
+          value={link}
+          color={light['--text-strong']}
+          bgColor={light['--ground']}
+        />
+        {state === 'loading' && (
+          <div className="login-qr-mask">
+            <Spin size="large" />
+            {text('loading_qr_code')}
+          </div>
+        )}
+        {state === 'SCANNED' && (
+          <div className="login-qr-mask">
+            <StateMark kind="success" />
+          </div>
+        )}
+        {isLost && (
+          <div className="login-qr-mask login-qr-lost">
+            <Button type="text" onClick={refresh}>
+              <WebRefreshIcon width={20} height={20} color="--text-on-fill" />
+              {text('refresh_qr_code')}
+            </Button>
+          </div>
+        )}
+      </div>
+      {isWithPhone ? (
+        <PageHead title={text(state === 'SCANNED' ? 'scan_code_successfully' : 'logging')}>
+          {state === 'SCANNED' && text('scan_code_successfully_tip_message')}
+        </PageHead>
+      ) : (
+        <AutoLoginTick />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,125 @@
+import { Button, Segmented } from 'antd';
+import { useEffect, useState } from 'react';
+import { ArrowRightIcon } from '../../icons';
+import { AouthorizationManager } from '../../services/session';
+import { useText } from '../../shell/messages';
+import { PhoneForm } from '../code/PhoneForm';
+import { SMSCodePage } from '../code/SMSCodePage';
+import { AutoLoginTick } from '../controls/AutoLoginTick';
+import { PageHead } from '../controls/PageHead';
+import { BindOrgView } from '../enterprise/BindOrgView';
+import { ForgotPasswordView } from '../password/ForgotPasswordView';
+import type { SignIn } from '../useSignIn';
+import { AccountLoginForm } from './AccountLoginForm';
+import { ConsentRow, useConsent } from './Consent';
+import { CornerButton } from './CornerButton';
+import { LoginQRCodeView } from './LoginQRCodeView';
+import { getLocalLoginInfo, saveLoginInfo } from './rememberedLogin';
+
+type LoginType = 'ACCOUNT' | 'SMSCODE';
+type SubPage = 'ACCOUT|SMSCODE' | 'LOGINSMSCODECHECK' | 'LOGINQRCODEVIEW' | 'LOGINORGBIND' | 'LOGINFORGOTPWDPHONE';
+
+/** Every way to sign in. It stays, hidden, while other pages show, and so do the words in its fields. */
+export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolean }) {
+  const text = useText();
+  const { isBusy } = signIn;
+  const [page, setPage] = useState<SubPage>('ACCOUT|SMSCODE');
+  const [loginType, setLoginType] = useState<LoginType>('ACCOUNT');
+  const [login, setLogin] = useState(getLocalLoginInfo);
+  const [phone, setPhone] = useState('');
+  const consent = { hasAgree: login.hasAgree, onChange: (hasAgree: boolean) => setLogin({ ...login, hasAgree }) };
+  const { guard, dialog } = useConsent(consent);
+
+  const showForms = (type = loginType) => {
+    setLoginType(type);
+    setPage('ACCOUT|SMSCODE');
+  };
+
+  // The code has done its work.
+  useEffect(() => {
+    if (isShown) setPage(page => (page === 'LOGINSMSCODECHECK' ? 'ACCOUT|SMSCODE' : page));
+  }, [isShown]);
+
+  if (page === 'LOGINSMSCODECHECK')
+    return (
+      <SMSCodePage
+        phone={phone}
+        submitLabel={text('next')}
+        isBusy={isBusy}
+        onSubmit={code => void signIn.logIn(phone, code, 'verifyCode')}
+        onBack={() => showForms('SMSCODE')}
+      >
+        <Button type="link" className="login-link" disabled={isBusy} onClick={() => showForms('ACCOUNT')}>
+          {text('switch_account_password_login')}
+        </Button>
+      </SMSCodePage>
+    );
+  if (page === 'LOGINQRCODEVIEW')
+    return <LoginQRCodeView signIn={signIn} onAccountLogin={() => showForms('ACCOUNT')} />;
+  if (page === 'LOGINORGBIND')
+    return (
+      <BindOrgView
+        onBack={() => showForms()}
+        onBindOrgChange={() => {
+          setLogin(getLocalLoginInfo());
+          showForms();
+        }}
+      />
+    );
+  if (page === 'LOGINFORGOTPWDPHONE')
+    return (
+      <ForgotPasswordView
+        onBack={() => showForms()}
+        onDone={() => {
+          setLogin({ ...login, password: '' });
+          showForms('ACCOUNT');
+        }}
+      />
+    );
+
+  const organisation = AouthorizationManager.bindEnterpriseInfo?.n;
+  return (
+    <>
+      {/* One login at a time: nothing else can begin while it runs. */}
+      <div inert={isBusy}>
+        <CornerButton kind="scanQrCodeLogin" onClick={() => setPage('LOGINQRCODEVIEW')} />
+        <PageHead title={text('welcome_to_tessaly')} />
+        <button type="button" className="login-organisation" onClick={() => setPage('LOGINORGBIND')}>
+          <span>{organisation ? text('current_org') + organisation : text('bind_org')}</span>
+          <ArrowRightIcon width={16} height={16} color="--Ic07" />
+        </button>
+        <Segmented<LoginType>
+          block
+          size="large"
+          value={loginType}
+          onChange={setLoginType}
+          options={[
+            { value: 'ACCOUNT', label: text('pwdLogin') },
+            { value: 'SMSCODE', label: text('verification_code_login') },
+          ]}
+        />
+      </div>
+      {loginType === 'ACCOUNT' ? (
+        <AccountLoginForm
+          login={login}
+          onChange={setLogin}
+          isBusy={isBusy}
+          onForgotten={() => setPage('LOGINFORGOTPWDPHONE')}
+          onSubmit={() =>
+            guard(() => {
+              saveLoginInfo(login);
+              void signIn.logIn(login.username, login.password, 'password');
+            })
+          }
+        />
+      ) : (
+        <PhoneForm phone={phone} onChange={setPhone} guard={guard} onCodeSent={() => setPage('LOGINSMSCODECHECK')} />
+      )}
+      <div className="login-ticks" inert={isBusy}>
+        <ConsentRow {...consent} />
+        <AutoLoginTick />
+      </div>
+      {dialog}
+    </>
+  );
+}

@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { alertManager } from '../../services/alertManager';
+import { AouthorizationManager } from '../../services/session';
+import { useText } from '../../shell/messages';
+import { PhoneForm } from '../code/PhoneForm';
+import { SMSCodePage } from '../code/SMSCodePage';
+import { PageHead } from '../controls/PageHead';
+import { useAction } from '../controls/useAction';
+import { tokenFailureText } from '../failures';
+import { SetNewPasswordView } from './SetNewPasswordView';
+
+interface ForgotPasswordViewProps {
+  onBack: () => void;
+  /** The account has a new password. */
+  onDone: () => void;
+}
+
+type Page = 'LOGINFORGOTPWDPHONEVIEW' | 'LOGINFORGOTPWDCODECHECKVIEW' | 'LOGINFORGOTPWDSETNEWVIEW';
+
+/** A code by SMS proves whose account it is; then a new password can be set. */
+export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) {
+  const text = useText();
+  const [page, setPage] = useState<Page>('LOGINFORGOTPWDPHONEVIEW');
+  const [phone, setPhone] = useState('');
+  const [smsCode, setSmsCode] = useState('');
+  const [isChecking, check] = useAction(async (code: string) => {
+    const token = await AouthorizationManager.requestToken(phone, code, 'verifyCode');
+    if ('errorCode' in token)
+      return alertManager.alert(tokenFailureText(text, token, 'verifyCode', 'quickLoginError'), 'error');
+    setSmsCode(code);
+    setPage('LOGINFORGOTPWDSETNEWVIEW');
+  });
+  const showPhone = () => setPage('LOGINFORGOTPWDPHONEVIEW');
+
+  if (page === 'LOGINFORGOTPWDCODECHECKVIEW')
+    return (
+      <SMSCodePage
+        phone={phone}
+        submitLabel={text('authentication')}
+        isBusy={isChecking}
+        onSubmit={code => void check(code)}
+        onBack={showPhone}
+      />
+    );
+  if (page === 'LOGINFORGOTPWDSETNEWVIEW')
+    return <SetNewPasswordView smsCode={smsCode} onBack={showPhone} onDone={onDone} />;
+  return (
+    <>
+      <PageHead title={text('retrieve_password')} onBack={onBack}>
+        {text('passwor_forgot_tip_message')}
+      </PageHead>
+      <PhoneForm phone={phone} onChange={setPhone} onCodeSent={() => setPage('LOGINFORGOTPWDCODECHECKVIEW')} />
+    </>
+  );
+}

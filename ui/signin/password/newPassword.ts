@@ -1,0 +1,19 @@
+import type { MessageKey } from '../../shell/messages';
+
+const classes = [/[0-9]/, /[a-z]/, /[A-Z]/, /[^0-9a-zA-Z]/];
+const isStrong = (password: string) =>
+  password.length >= 8 && password.length <= 16 && classes.filter(kind => kind.test(password)).length >= 3;
+
+/** What is wrong with a new password and its repetition; nothing when they are good. */
+export function findPasswordFault(password: string, repetition: string): MessageKey | undefined {
+  if (!password.trim()) return 'inputNewPwd';
+  if (!repetition.trim()) return 'inputNewPwdAgain';
+  if (password !== repetition) return 'newPwdConfirmFailed';
+  return isStrong(password) ? undefined : 'newPwdInvalid';
+}
+
+const TOLD = [21001, 21002, 21003, 21004, 21005, 21006, 21007, 21008, 21010, 21011, 21012];
+
+/** What the passport's refusal of a new password means. */
+export const passwordRefusalKey = (code?: string | number) =>
+  (TOLD.includes(Number(code)) ? `pwdSetFailed${code}` : 'pwdSetFailed') as MessageKey;

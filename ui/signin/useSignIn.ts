@@ -1,0 +1,127 @@
+import { useEffect, useState } from 'react';
+import type { Enterprise } from '../../shared/records';
+import { alertManager } from '../services/alertManager';
+import { logger } from '../services/logger';
+import { AouthorizationManager, type DeviceRegisterInfo, type LoginType, PCErorr } from '../services/session';
+import { useText } from '../shell/messages';
+import { autoLogin, enterEnterprise, handOver, restoreSession, UNREGISTERED, USABLE } from './entering';
+import { checkShowMultiEnterprise } from './enterprise/enterpriseRule';
+import { deviceRefusalText, requestFailureKey, tokenFailureText } from './failures';
+
+export type LoginPage =
+  | { tag: 'LOADINGVIEW' | 'LOGINVIEW' | 'ENTERPRISES' }
+  | { tag: 'DEVICEREGISTRATION' | 'DEVICEREGISTRATIONLIST'; info: DeviceRegisterInfo };
+
+/**
+ * The road from an empty form to the hand-over, and the page that it has come to. One attempt runs at a time; after one
+ * that worked the pages stay busy until the main frame takes their place.
+ */
+export function useSignIn() {
+  const text = useText();
+  /** The last one shows; the others are the way back. */
+  const [pages, setPages] = useState<LoginPage[]>(() => [{ tag: restoreSession() ? 'LOADINGVIEW' : 'LOGINVIEW' }]);
+  const [isBusy, setBusy] = useState(false);
+  /** What the device dialog says; closed without it. */
+  const [deviceMessage, setDeviceMessage] = useState<string>();
+  const page = pages.at(-1) ?? { tag: 'LOGINVIEW' };
+  const alertError = (message: string) => alertManager.alert(message, 'error');
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the window opens
+  useEffect(() => {
+    if (page.tag === 'LOADINGVIEW') void autoLogin().then(isIn => isIn || setPages([{ tag: 'LOGINVIEW' }]));
+  }, []);
+
+  /** The two device pages take each other's place. */
+  const open = (next: LoginPage) => setPages(pages => [...pages.filter(page => !('info' in page)), next]);
+  const back = () => setPages(pages => pages.slice(0, -1));
+
+  /** Answers whether the user is in. */
+  async function attempt(run: () => Promise<boolean>) {
+    if (isBusy) return false;
+    setBusy(true);
+    const isIn = await run().catch(error => {
+      logger.error('sign-in', error);
+      return false;
+    });
+    if (!isIn) setBusy(false);
+    return isIn;
+  }
+
+  async function openRegistration() {
+    try {
+      const info = await AouthorizationManager.getDeviceRegisterInfo();
+      if (info?.render_view === 'mdm/unbind') open({ tag: 'DEVICEREGISTRATIONLIST', info });
+      else if (info?.render_view?.includes('mdm/register')) open({ tag: 'DEVICEREGISTRATION', info });
+    } catch (error) {
+      alertError(text('requestError', { message: (error as Error).message }));
+    }
+    return false;
+  }
+
+  async function finish() {
+    try {
+      await handOver();
+      return true;
+    } catch (error) {
+      const isInvalidRoute = error instanceof PCErorr && error.code === 'invalidRoute';
+      alertError(isInvalidRoute ? text('invalidRouteError') : (error as Error).message);
+      return false;
+    }
+  }
+
+  function refuseDevice(state: number, enterprise: Enterprise) {
+    const message = deviceRefusalText(text, state, enterprise.name);
+    const hasOthers = (AouthorizationManager.profile?.enterprises?.length ?? 0) > 1;
+    if (hasOthers && page.tag !== 'ENTERPRISES') setDeviceMessage(`${message},${text('loginAnotherEnterprise')}`);
+    else alertError(message);
+    return false;
+  }
+
+  async function enter(enterprise: Enterprise) {
+    try {
+      const state = await enterEnterprise(AouthorizationManager.getMyProfile(), enterprise);
+      if (state === USABLE) return finish();
+      return state === UNREGISTERED ? openRegistration() : refuseDevice(state, enterprise);
+    } catch (error) {
+      logger.error('_deviceManagementRequest error:', error);
+      if (page.tag !== 'ENTERPRISES') return refuseDevice(-1, enterprise);
+      alertError(text(requestFailureKey(error)));
+      return false;
+    }
+  }
+
+  async function logIn(name: string, secret: string, type: LoginType) {
+    const token = await AouthorizationManager.requestToken(name, secret, type);
+    if ('errorCode' in token) {
+      alertError(tokenFailureText(text, token, type));
+      return false;
+    }
+    if (type !== 'qrcode')
+      localStorage.setItem(`hasagree_${name}${AouthorizationManager.getLocalSotrageKeySuffix()}`, 'true');
+    const profile = await AouthorizationManager.getProfile();
+    const { isShowMultiEnterprise, defaultEnterprise } = checkShowMultiEnterprise(profile);
+    if (defaultEnterprise) return enter(defaultEnterprise);
+    if (isShowMultiEnterprise) open({ tag: 'ENTERPRISES' });
+    else alertError(text('invalidEnterpriseInfo'));
+    return false;
+  }
+
+  return {
+    page,
+    back,
+    isBusy,
+    logIn: (name: string, secret: string, type: LoginType) => attempt(() => logIn(name, secret, type)),
+    enter: (enterprise: Enterprise) => attempt(() => enter(enterprise)),
+    /** Parts of an attempt that the device pages make. */
+    attempt,
+    openRegistration,
+    finish,
+    deviceMessage,
+    closeDeviceDialog: () => setDeviceMessage(undefined),
+    chooseEnterprise() {
+      setDeviceMessage(undefined);
+      open({ tag: 'ENTERPRISES' });
+    },
+  };
+}
+export type SignIn = ReturnType<typeof useSignIn>;
