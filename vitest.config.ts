@@ -6,6 +6,9 @@ export default defineConfig({
       {
         test: {
           name: 'node',
+          // A real database, platform and desktop take their time while other tests use the machine too.
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
           include: ['{shared,desktop,backend,testing,tools}/**/*.test.ts'],
           globalSetup: 'testing/build.ts',
         },

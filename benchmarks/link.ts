@@ -31,7 +31,7 @@ function insertBare(rows: Record<string, unknown>[]) {
 }
 
 /** Has a colleague flood the link, and measures from the first push to the last committed row. */
-async function receive({ page, dbManager }: BackEnd, flood: () => Promise<unknown>) {
+async function receive({ page, stored }: BackEnd, flood: () => Promise<unknown>) {
   const arrived = new Promise<void>(resolve => {
     let count = 0;
     const end = page.on('ravo.chat', () => {
@@ -45,7 +45,7 @@ async function receive({ page, dbManager }: BackEnd, flood: () => Promise<unknow
   const start = performance.now();
   const sent = flood();
   await arrived;
-  await dbManager.store.deleteMessage('none'); // takes its place behind the last message
+  await stored();
   const ms = performance.now() - start;
   delay.disable();
   await sent;

@@ -7,6 +7,7 @@ import { Connection } from '../backend/store/connection';
 import { dropMessageIndex } from '../backend/store/messageIndex';
 import { upgradeSchema } from '../backend/store/schema';
 import { startDesktop } from '../desktop';
+import { JsonText } from '../shared/messages';
 import type { ChatMessage } from '../shared/records';
 import { startDisplay } from '../testing/display';
 
@@ -91,6 +92,34 @@ export const measurePushes = () =>
       { name: '10,000 pushed messages / the bare inserts of their rows', value: storeMs / bareMs, bound: 6 },
       { name: 'how late the loop was meanwhile, in ms', value: delay.max / 1e6, bound: 50 },
     ];
+  });
+
+/** A conversation opened among a million messages. */
+export const measureNewestMessages = () =>
+  withStore(async (manager, home): Promise<Measure[]> => {
+    const file = join(home, 'data', `${ENTERPRISE}_7_v2.db`);
+    const bare = new Connection(file, KEY);
+    insertBare(
+      bare,
+      (function* () {
+        for (let index = 0; index < 1_000_000; index++) yield makeMessage(index);
+      })(),
+    );
+
+    const newest = { method: 'findChannelMsgs', data: { cid: 'c5', limit: 50 } } as const;
+    const times = { bare: [] as number[], store: [] as number[] };
+    for (let round = 0; round < 500; round++) {
+      const start = performance.now();
+      bare.all('SELECT * FROM message WHERE channel = ? ORDER BY creation_date DESC LIMIT 50', ['c5']);
+      const middle = performance.now();
+      const answer = await manager.handlers.calls.db_query(newest, undefined as never);
+      times.store.push(performance.now() - middle);
+      times.bare.push(middle - start);
+      if (!(answer instanceof JsonText) || (answer.toJSON() as unknown[]).length !== 50) throw new Error('no messages');
+    }
+    bare.close();
+    const value = median(times.store) / median(times.bare);
+    return [{ name: 'newest 50 messages among 1,000,000 / their bare query', value, bound: 2 }];
   });
 
 /** From a page in the real browser to the database and back. */

@@ -39,6 +39,8 @@ export class MemoryDesktop implements Desktop {
     this.messages.answer(handlers);
   }
 
+  readonly hasDisplay = true;
+  capture = this.#note('capture', Promise.resolve());
   folder = (name: string) => this.folders[name];
   close = async () => {
     for (const window of [...this.windows]) window.destroy();

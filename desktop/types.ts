@@ -19,6 +19,8 @@ export type Undo = () => void;
  */
 export interface Desktop {
   readonly platform: Platform;
+  /** False on a machine without a screen: the same program runs there, and nobody sees its windows. */
+  readonly hasDisplay: boolean;
   readonly screen: Screen;
   readonly web: WebSession;
   readonly services: DesktopServices;
@@ -32,6 +34,8 @@ export interface Desktop {
   answer<M extends Messages>(handlers: Handlers<M, DesktopWindow>): void;
   /** Well-known folders of the user and the program; undefined for a name that this desktop doesn't know. */
   folder(name: string): string | undefined;
+  /** Writes a picture (PNG) of what the window's page shows. */
+  capture(window: DesktopWindow, file: string): Promise<void>;
   /** Ends the browser; windows get no chance to refuse. */
   close(): Promise<void>;
   on<Name extends keyof DesktopEvents>(event: Name, run: (...data: DesktopEvents[Name]) => void): Undo;

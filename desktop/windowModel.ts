@@ -6,6 +6,8 @@ type State = 'isVisible' | 'isFocused' | 'isMinimized' | 'isMaximized' | 'isFull
 
 /** The real window below a model, once there is one. It reads what else it needs from the model. */
 export interface Frame {
+  /** The window's number on the display. */
+  readonly id: number;
   show(): void;
   hide(): void;
   focus(): void;
@@ -62,6 +64,10 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell'> {
     this.minimumSize = [minWidth, minHeight];
     this.backgroundColor = options.backgroundColor;
     this.isFullScreen = options.fullscreen ?? false;
+  }
+
+  get displayId() {
+    return this.frame?.id;
   }
 
   on<Name extends keyof WindowEvents>(event: Name, run: (...data: WindowEvents[Name]) => void) {

@@ -1,17 +1,7 @@
 import { constants, publicEncrypt } from 'node:crypto';
 import type { Page } from 'playwright-core';
-import type { PageSettings, Route, SignInPayload, UserProfile } from '../shared/records';
+import { type PageSettings, type Route, routeKeys, type SignInPayload, type UserProfile } from '../shared/records';
 import type { PlatformFacts } from './platform';
-
-const ROUTE_KEYS: Record<string, keyof Route> = {
-  'com.norvale.ravo.chat': 'chat',
-  'com.norvale.ravo.client-registry': 'clientRegistry',
-  'com.norvale.ravo.cloud-drive': 'cloudDrive',
-  'com.norvale.ravo.bot': 'bot',
-  'com.norvale.tilo': 'tilo',
-  'com.norvale.ravo.storage.legacy': 'storage',
-  'com.norvale.ravo.distribution': 'distribution',
-};
 
 export interface SignInOptions {
   /** Place among the platform's accounts. */
@@ -58,7 +48,7 @@ export async function signIn(
   const passport = clusters.find(({ service_name }) => service_name === 'com.norvale.passport');
   const route: Route = { passport: { base_url: passport?.base_url ?? passportUrl } };
   for (const cluster of clusters) {
-    const key = ROUTE_KEYS[cluster.service_name];
+    const key = routeKeys[cluster.service_name];
     if (key) Object.assign(route, { [key]: cluster });
   }
   return {

@@ -30,6 +30,14 @@ export function openBackEnd(
   });
   const main = managers.shell.open() as MemoryWindow;
   main.emit('ready-to-show');
+  function withFile<Answer>(enterprise: string, work: (file: Connection) => Answer) {
+    const file = new Connection(join(home, 'data', `${enterprise}_${platform.accounts[0].id}_v2.db`), DATABASE_KEY);
+    try {
+      return work(file);
+    } finally {
+      file.close();
+    }
+  }
   return {
     ...managers,
     home,
@@ -38,16 +46,12 @@ export function openBackEnd(
     page: main.page,
     /** What the main window's page was told under a name. */
     told: (name: string) => main.told.filter(event => event.name === name).map(({ data }) => data),
-    /** Rows of the first account's database, read past the back end. */
-    rows<Row>(enterprise: string | number, sql: string, ...values: unknown[]) {
-      const name = `${enterprise}_${platform.accounts[0].id}_v2.db`;
-      const file = new Connection(join(home, 'data', name), DATABASE_KEY, { readonly: true });
-      try {
-        return file.all<Row>(sql, values);
-      } finally {
-        file.close();
-      }
-    },
+    /** Works on the first account's database past the back end. */
+    withFile,
+    rows: <Row>(enterprise: string, sql: string, ...values: unknown[]) =>
+      withFile(enterprise, file => file.all<Row>(sql, values)),
+    /** Resolves when everything that the database was asked for before is committed. */
+    stored: () => managers.dbManager.store.deleteMessage('none'),
     async signIn(options?: SignInOptions) {
       const payload = await signIn(platform, options);
       await main.page.call('signed-in', payload);

@@ -3,6 +3,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
+import { createClient, defineInterface } from 'dbus-native';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import type { PageDesktop } from '../desktop/page';
 import type { WindowProps, WindowType } from '../shared/records';
@@ -21,13 +22,46 @@ export async function waitFor<Found>(what: string, look: () => Found | Promise<F
   }
 }
 
+/** A panel with a place for tray icons, without which the program ends with its main window. */
+async function openPanel(busAddress: string) {
+  const panel = createClient({ busAddress, plainValues: true });
+  let service = '';
+  const { impl, descriptor } = defineInterface({
+    name: 'org.kde.StatusNotifierWatcher',
+    methods: {
+      RegisterStatusNotifierItem: {
+        in: { service: 's' },
+        handler: (registered: { service: string }) => void ({ service } = registered),
+      },
+    },
+  });
+  panel.exportInterface(impl, '/StatusNotifierWatcher', descriptor);
+  await panel.requestName('org.kde.StatusNotifierWatcher', 0);
+  return {
+    /** Chooses an entry of the program's tray menu. */
+    async choose(entry: number) {
+      await waitFor('the tray icon', () => service);
+      const menu = await panel.getInterface(service, '/Menu', 'com.canonical.dbusmenu');
+      await menu.Event(entry, 'clicked', ['i', 0], 0);
+    },
+    close: () => void panel.connection.end(),
+  };
+}
+
 /** What runs inside a page to ask its window's back end. */
 declare const tessaly: PageDesktop;
 
 /** The built program in its real windows, on a display and a message bus of their own. */
 export async function startProgram({ home = newHome(), env = {} as Record<string, string> } = {}) {
   const [display, bus] = [await startDisplay(), await startBus()];
-  const surroundings = { ...process.env, ...display.env, ...bus.env, TESSALY_HOME: home, ...env };
+  const panel = await openPanel(bus.env.DBUS_SESSION_BUS_ADDRESS);
+  // What the program enters into the user's desktop lands in its own folder as well.
+  const folders = {
+    TESSALY_HOME: home,
+    XDG_DATA_HOME: join(home, 'data-home'),
+    XDG_CONFIG_HOME: join(home, 'config-home'),
+  };
+  const surroundings = { ...process.env, ...display.env, ...bus.env, ...folders, ...env };
   /** Starts the program once more, as the user would. */
   const start = (args: string[] = [], script = 'dist/main.js') => {
     const child = spawn(process.execPath, ['--enable-source-maps', script, ...args], {
@@ -57,6 +91,7 @@ export async function startProgram({ home = newHome(), env = {} as Record<string
   return {
     ...first,
     home,
+    panel,
     env: surroundings,
     start,
     connect,
@@ -72,6 +107,7 @@ export async function startProgram({ home = newHome(), env = {} as Record<string
       await browser?.close();
       first.child.kill();
       await first.ended;
+      panel.close();
       await display.stop();
       await bus.stop();
       rmSync(home, { recursive: true, force: true, maxRetries: 5 });

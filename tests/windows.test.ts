@@ -33,14 +33,21 @@ const open = async (type: WindowType, props: Record<string, unknown>) => {
   return program.page(type);
 };
 
-test('a second start ends, brings the hidden main window back and hands its link over', async () => {
+test('the closed main window comes back from the tray, and from a second start that hands its link over', async () => {
   await waitFor('the window', () => isShown('main'));
   const main = await program.page('main');
   await main.evaluate(() => {
     tessaly.on('app-open-url', ({ url }) => Object.assign(globalThis, { url }));
-    tessaly.tell('close');
   });
-  await waitFor('the window to go', async () => !(await isShown('main')));
+  const close = async () => {
+    await main.evaluate(() => tessaly.tell('close'));
+    await waitFor('the window to go', async () => !(await isShown('main')));
+  };
+  await close();
+  await program.panel.choose(1);
+  await waitFor('the window to come back', () => isShown('main'));
+
+  await close();
   const later = program.start(['--', 'quoncloud://open?params=1']);
   expect(await later.ended).toBe(0);
   await waitFor('the window to come back', () => isShown('main'));

@@ -24,7 +24,9 @@ if (!env.TESSALY_CONFIG) {
 }
 
 const program = spawn(process.execPath, ['--enable-source-maps', 'dist/main.js', ...process.argv.slice(2)], {
-  stdio: 'inherit',
+  stdio: ['inherit', 'inherit', 'pipe'],
   env,
 });
-program.on('exit', code => process.exit(code ?? 0));
+program.stderr.pipe(process.stderr);
+// After a sign-out the program goes on in another process, which holds the same pipe: the practice platform must stay.
+program.on('close', code => process.exit(code ?? 0));

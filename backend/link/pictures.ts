@@ -13,7 +13,7 @@ export const plainName = (name: string) =>
  * ask anew for what came as ".octet-stream".
  */
 export async function storePicture(url: string, folder: string) {
-  const reply = await fetch(url);
+  const reply = await fetch(new URL(url)); // fetch itself would quote a text that is no address, secrets included
   const type = reply.headers.get('content-type') ?? 'application/octet-stream';
   const [, extension] = type.match(/^(?:image\/|\w+\/(?=octet-stream))([\w-]+)/) ?? [];
   if (!reply.ok || !extension) throw new Error(`no picture, but ${reply.status} ${type}`);

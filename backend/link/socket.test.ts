@@ -3,6 +3,7 @@ import type { OnlineLogEntry } from '../../shared/records';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { signIn } from '../../testing/signIn';
 import { type BackEnd, openBackEnd } from '../../tests/backEnd';
+import { soon } from '../../tests/soon';
 
 let platform: Platform;
 let backEnd: BackEnd;
@@ -20,7 +21,7 @@ afterEach(async () => {
 
 /** What the page was told of the link, each as "status kind". */
 const statuses = () => backEnd.told('ws_status').map(state => Object.values(state as Record<string, string>).join(' '));
-const connected = () => vi.waitFor(() => expect(statuses().at(-1)).toBe('connected none'), 5000);
+const connected = () => soon(() => expect(statuses().at(-1)).toBe('connected none'));
 
 const refuseRegistrations = (status: number) => platform.control.misbehave('POST /client', { status });
 
@@ -61,7 +62,7 @@ test.each([
       await refuseRegistrations(500);
       backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
       for (const count of [1, 2, 3]) {
-        await vi.waitFor(() => expect(statuses().filter(text => text.startsWith('disconnected'))).toHaveLength(count));
+        await soon(() => expect(statuses().filter(text => text.startsWith('disconnected'))).toHaveLength(count));
         backEnd.page.tell('ws_reconnect', { isUserReconnect: true });
       }
     },
@@ -81,7 +82,7 @@ test.each([
   await backEnd.signIn();
   await connected();
   await cause();
-  await vi.waitFor(() => expect(statuses().slice(1)).toEqual(told), 4000);
+  await soon(() => expect(statuses().slice(1)).toEqual(told));
   expect(backEnd.told('token_expired')).toHaveLength(isTokenExpired ? 1 : 0);
   const state = await backEnd.page.call('ws_get_status');
   expect(Object.values(state ?? {}).join(' ')).toBe(told.at(-1));
@@ -96,25 +97,30 @@ test('no request waits for a link that is gone', async () => {
   await connected();
   await platform.control.misbehave('get /message/{id}', { delayMs: 500 });
   const answer = page.call('ws_query', question);
-  await vi.waitFor(async () => expect(await platform.control.calls('get /message/{id}')).toHaveLength(1));
+  await soon(async () => expect(await platform.control.calls('get /message/{id}')).toHaveLength(1));
   desktop.emit('lock');
   expect(await answer).toEqual(CONNECT_ERROR);
   expect(await page.call('ws_query', question)).toEqual(CONNECT_ERROR);
   expect(await page.call('ws_send', question)).toEqual(CONNECT_ERROR);
   expect(await page.call('ws_get_status')).toEqual({ status: 'connected', socketError: 'none' });
   desktop.emit('unlock');
-  await vi.waitFor(() => expect(statuses().slice(1)).toEqual(['connecting none', 'connected none']));
+  await soon(() => expect(statuses().slice(1)).toEqual(['connecting none', 'connected none']));
 });
 
 test('a link that is replaced while it registers never connects', async () => {
-  await platform.control.misbehave('POST /client', { delayMs: 200, times: 1 });
-  const earlier = (await platform.control.calls('put /client/{id}/state')).length;
   const { refresh_token } = await backEnd.signIn();
+  await connected();
   const access_token = (await signIn(platform)).access_token;
+  await platform.control.misbehave('POST /client', { delayMs: 200, times: 1 });
+  backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
   backEnd.page.tell('tokenRefreshed', { access_token, refresh_token, creationDate: Date.now(), expiresIn: 1000 });
   await connected();
   await new Promise(resolve => setTimeout(resolve, 300));
-  expect(await platform.control.calls('put /client/{id}/state')).toHaveLength(earlier + 1);
+  const { clientId = '' } = (await backEnd.page.call('get_client_id')) ?? {};
+  const reports = (await platform.control.calls('put /client/{id}/state')).filter(({ path }) =>
+    path.includes(clientId),
+  );
+  expect(reports).toHaveLength(2); // the first link and the last one
 });
 
 test('the page hears of every second failed attempt; after ten the link rests until somebody wants it', async () => {
@@ -136,5 +142,5 @@ test('the page hears of every second failed attempt; after ten the link rests un
   expect(statuses().slice(1)).toEqual([failed, 'connecting none', failed, failed, failed, failed, failed]);
 
   expect(await backEnd.page.call('ws_send', question)).toEqual(CONNECT_ERROR);
-  await vi.waitFor(() => expect(statuses().at(-1)).toBe('disconnected socket_connected_fail'));
+  await soon(() => expect(statuses().at(-1)).toBe('disconnected socket_connected_fail'));
 });

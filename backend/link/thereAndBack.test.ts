@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import type { ChatMessage, SocketReply } from '../../shared/records';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { signIn } from '../../testing/signIn';
 import { type BackEnd, openBackEnd } from '../../tests/backEnd';
+import { soon } from '../../tests/soon';
 
 let platform: Platform;
 let backEnd: BackEnd;
@@ -34,7 +35,7 @@ afterEach(async () => {
   await platform.control.setEcho('after');
 });
 
-const connected = () => vi.waitFor(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true), 5000);
+const connected = () => soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
 const save = (msg: ChatMessage) => backEnd.page.call('db_execute', { method: 'saveMessage', data: { msg } });
 const stored = (text: string) =>
   backEnd.rows<{ send_state: string }>(enterprise, 'SELECT send_state FROM message WHERE display = ?', text);
@@ -103,15 +104,32 @@ test('late and repeated messages of colleagues are stored once, and the page get
   for (const text of ['one', 'two', 'three']) written.push(await platform.control.write(colleague, group, text));
   await platform.control.releasePushes(me);
   await platform.control.pushAgain(written[0].id);
-  await vi.waitFor(() => expect(backEnd.told('ravo.chat')).toHaveLength(4));
+  await soon(() => expect(backEnd.told('ravo.chat')).toHaveLength(4));
   expect(backEnd.told('ravo.chat').map(envelope => (envelope as { body: ChatMessage }).body.content.text)).toEqual([
     'one',
     'two',
     'three',
     'one',
   ]);
-  await vi.waitFor(() => expect(stored('three')).toHaveLength(1));
+  await soon(() => expect(stored('three')).toHaveLength(1));
   expect(stored('one')).toHaveLength(1);
+});
+
+test('a message that is taken back is marked, also when that happened while nobody was there', async () => {
+  const [seen, missed] = [
+    await platform.control.write(colleague, group, 'seen'),
+    await platform.control.write(colleague, group, 'missed'),
+  ];
+  await soon(() => expect(stored('missed')).toHaveLength(1));
+  await platform.control.recall(colleague, seen.id);
+  await soon(() => expect(backEnd.told('command.client')).toHaveLength(1));
+  backEnd.desktop.emit('lock');
+  await platform.control.recall(colleague, missed.id);
+  backEnd.desktop.emit('unlock');
+  await soon(() => expect(backEnd.told('command.client.backlog')).toHaveLength(1));
+  await backEnd.stored();
+  const recalled = 'SELECT id FROM message WHERE is_recalled = 1 AND recalled_user = ? ORDER BY creation_date';
+  expect(backEnd.rows(enterprise, recalled, colleague)).toEqual([{ id: seen.id }, { id: missed.id }]);
 });
 
 test('changes of enterprise in quick succession leave every message in its own file', async () => {
@@ -137,7 +155,7 @@ test('changes of enterprise in quick succession leave every message in its own f
     backEnd
       .rows<{ from_enterprise: string }>(file, "SELECT DISTINCT from_enterprise FROM message WHERE display = 'chatter'")
       .map(row => row.from_enterprise);
-  await vi.waitFor(() => expect(enterprisesIn(second)).toEqual([second]));
+  await soon(() => expect(enterprisesIn(second)).toEqual([second]));
   isOver = true;
   await chatter;
   expect(enterprisesIn(first)).toEqual([first]);

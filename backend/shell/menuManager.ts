@@ -41,10 +41,6 @@ export class MenuManager {
     this.#tray = this.desktop.services.tray({ icon, title: 'Tessaly', menu: [] }, () => this.#open());
   }
 
-  close() {
-    this.flashTray(false);
-  }
-
   getIcon = (hasMsg = false) => join(this.options.icons, trayIcon(this.desktop.platform, hasMsg));
 
   /** From now on the tray brings this window up. */

@@ -136,6 +136,8 @@ test('a message asks for attention only when its window has not got it', async (
   main.blur();
   expect([await main.page.call('flashWindow', request), main.isFlashing]).toEqual([request, true]);
   expect(await main.page.call('flashWindow', { ...request, isPopUpAlert: 'off' })).toBeUndefined();
+  main.focus();
+  expect(main.isFlashing).toBe(false);
 });
 
 describe('the session', () => {

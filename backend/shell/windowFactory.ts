@@ -135,6 +135,7 @@ export class WindowFactory {
   #followWindow(type: WindowType, window: DesktopWindow) {
     for (const state of ['maximize', 'minimize', 'unmaximize', 'restore'] as const)
       window.on(state, () => void this.winState.set(window.id, state));
+    window.on('focus', () => window.flash(false));
     window.on('maximize', () => window.tell('maximize'));
     window.on('unmaximize', () => window.tell('unmaximize'));
     for (const event of ['show', 'hide', 'closed'] as const)

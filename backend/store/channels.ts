@@ -100,12 +100,10 @@ function insertChannel(db: Connection, channel: ChannelRecord) {
   );
 }
 
-function insertPeople(db: Connection, { id, members = [], administrators = [] }: ChannelRecord) {
-  for (const [table, people] of [
-    ['channel_member', members],
-    ['channel_administrators', administrators],
-  ] as const)
-    for (const person of people ?? []) db.run(`INSERT INTO ${table} (channel_id, member) VALUES (?, ?)`, [id, person]);
+function insertPeople(db: Connection, channel: ChannelRecord) {
+  for (const list of ['members', 'administrators'] as const)
+    for (const person of channel[list] ?? [])
+      db.run(`INSERT INTO ${LISTS[list]} (channel_id, member) VALUES (?, ?)`, [channel.id, person]);
 }
 
 function deletePeople(db: Connection, id: string) {

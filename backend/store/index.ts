@@ -45,6 +45,7 @@ const TROUBLES: Record<string, [title: string, text: string]> = {
   SQLITE_READONLY: ['保存失败', '没有写入权限，聊天记录无法保存到本机'],
   SQLITE_IOERR: ['保存失败', '磁盘读写出错，聊天记录无法保存到本机'],
   SQLITE_NOTADB: ['启动失败', '本地数据库无法打开，密钥不符或文件已损坏'],
+  SQLITE_CORRUPT: ['读取失败', '本地数据库已损坏'],
 };
 const NOT_OPEN: [title: string, text: string] = ['启动失败', '本地数据库无法打开，请检查磁盘空间和文件夹权限'];
 

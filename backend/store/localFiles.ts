@@ -17,11 +17,13 @@ export function saveFileLocalPath(db: Connection, fileKey: string, localPath: st
   db.run('INSERT OR REPLACE INTO files (file_key, local_path) VALUES (?, ?)', [fileKey, localPath]);
 }
 
-/** Forgets the path of a file that is gone. */
+/** Only while the file is there. */
 export function getFileLocalPath(db: Connection, fileKey: string) {
   const row = db.get<{ local_path: string | null }>('SELECT local_path FROM files WHERE file_key = ?', [fileKey]);
-  if (!row?.local_path) return;
-  if (existsSync(row.local_path)) return { fileKey, localPath: row.local_path };
+  return row?.local_path && existsSync(row.local_path) ? { fileKey, localPath: row.local_path } : undefined;
+}
+
+export function deleteFileLocalPath(db: Connection, fileKey: string) {
   db.run('DELETE FROM files WHERE file_key = ?', [fileKey]);
 }
 

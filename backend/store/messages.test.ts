@@ -69,8 +69,8 @@ test('a message is stored with the forms that queries rely on, and anew when it 
 });
 
 test('the confirmed message takes the place of the one that was being sent, in whatever order reports come', () => {
-  const sending = make({ id: 'temporary', content: { text: '你好', uploadId: 'temporary' }, sendState: 'msg_loading' });
-  const confirmed = make({ id: 'm1', content: sending.content });
+  const sending = make({ id: 'temporary', uploadId: 'temporary', sendState: 'msg_loading' });
+  const confirmed = make({ id: 'm1', content: { text: '你好', uploadId: 'temporary' } });
   saveMessage(db, sending);
   changeMsgState(db, 'temporary', 'msg_error');
   expect(rows('id, send_state')).toEqual([{ id: 'temporary', send_state: 'msg_error' }]);

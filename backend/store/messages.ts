@@ -78,8 +78,8 @@ function saveRow(db: Connection, message: ChatMessage, names: Map<string, string
  * The page keeps a message that it sends under a temporary id, its upload id. The confirmed message takes its place, and
  * when that came first, a late report on the temporary one is not stored beside it.
  */
-function isConfirmed(db: Connection, { id, channel, content }: ChatMessage) {
-  if (!id || content?.uploadId !== id) return false;
+function isConfirmed(db: Connection, { id, channel, content, uploadId = content?.uploadId }: ChatMessage) {
+  if (!id || uploadId !== id) return false;
   const newest = 'SELECT id, content FROM message WHERE channel = ? ORDER BY creation_date DESC LIMIT 100';
   return db
     .all<{ id: string; content: string }>(newest, [channel])

@@ -22,7 +22,11 @@ export const queries: Requests<DbQueries> = {
   findContactsByIds: (store, { uids }) => store.findContactsByIds(uids),
   findMsgLocalPath: (store, { id }) => store.findMsgLocalPath(id),
   getContactById: (store, { uid, useControl }) => store.getContactById(uid, useControl),
-  getFileLocalPath: (store, { fileKey }) => store.getFileLocalPath(fileKey),
+  getFileLocalPath: async (store, { fileKey }) => {
+    const found = await store.getFileLocalPath(fileKey);
+    if (!found) store.deleteFileLocalPath(fileKey).catch(() => {}); // the path of a file that is gone does no harm
+    return found;
+  },
   getVideoCoverById: (store, { msgId }) => store.getCoverById(msgId),
   saveAndLoadChannel: (store, { channel }) => store.saveAndLoadChannel(channel),
 };

@@ -51,7 +51,10 @@ function attempt(db: Connection, { id, name, data }: Work) {
 
 /** Nothing is answered before it is committed. */
 function runTogether(db: Connection, all: Work[]) {
-  if (all.length < 2) return send(all.map(work => attempt(db, work)));
+  if (all.length < 2) {
+    for (const work of all) send([attempt(db, work)]);
+    return;
+  }
   try {
     send(
       db.transaction(() =>
@@ -95,6 +98,11 @@ function indexBehind(db: Connection) {
 function serve(db: Connection) {
   const index = indexBehind(db);
   if (isWriter) index.start();
+  const end = () => {
+    index.stop();
+    db.close();
+    port.close();
+  };
 
   port.on('message', (first: ThreadRequest) => {
     const requests = [first];
@@ -105,22 +113,15 @@ function serve(db: Connection) {
       requests.push(next.message);
     }
 
-    let together: Work[] = [];
+    const together: Work[] = [];
     for (const request of requests) {
       if (request && !Object.hasOwn(tasks, request.name)) {
         together.push(request);
         continue;
       }
-      runTogether(db, together);
-      together = [];
-      if (request) {
-        void runTask(db, request);
-      } else {
-        index.stop();
-        db.close();
-        port.close();
-        return;
-      }
+      runTogether(db, together.splice(0));
+      if (!request) return end();
+      void runTask(db, request);
     }
     runTogether(db, together);
     if (isWriter) index.start();

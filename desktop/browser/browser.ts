@@ -27,6 +27,8 @@ export class Browser {
     this.session.on('Target.attachedToTarget', target => this.#attached(target));
     this.keeper = this.#next();
     this.#opening = this.keeper.then(({ session }) => session.send('Runtime.runIfWaitingForDebugger'));
+    // Only so does it tell of crashed pages.
+    void this.session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] });
     void this.session.send('Target.setAutoAttach', {
       autoAttach: true,
       waitForDebuggerOnStart: true,

@@ -110,7 +110,7 @@ export interface Chromium {
 }
 
 /** Starts the browser with one empty page in it. */
-export function startChromium(options: ChromiumOptions): Chromium {
+export function startChromium(options: ChromiumOptions, onGraphicsCrash: () => void): Chromium {
   const { name, profile, schemes, isHeadless, scaleFactor, hasDebuggingPort } = options;
   writePreferences(profile, schemes);
   const isRoot = process.getuid?.() === 0;
@@ -128,11 +128,15 @@ export function startChromium(options: ChromiumOptions): Chromium {
       ...(isRoot ? ['--no-sandbox', '--test-type'] : []),
       ...(hasDebuggingPort ? ['--remote-debugging-port=0'] : []),
     ],
-    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], env: { ...process.env, ...NO_KEYS } },
+    { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], env: { ...process.env, ...NO_KEYS } },
   );
   // A start that fails closes the pipes as well.
   child.on('error', () => {});
-  const [, , , output, input] = child.stdio;
+  const [, , errors, output, input] = child.stdio;
+  // The browser starts that process again by itself, and tells of it nowhere else.
+  errors?.on('data', (text: Buffer) => {
+    if (text.includes('GPU process exited unexpectedly')) onGraphicsCrash();
+  });
   const devTools = new DevTools(output as Writable, input as Readable);
   return { process: child, devTools, ended: devTools.closed };
 }

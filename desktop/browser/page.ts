@@ -18,6 +18,7 @@ export class Page {
   #context?: number;
 
   constructor(
+    private readonly browser: Session,
     readonly session: Session,
     readonly targetId: string,
     options: PageEndOptions,
@@ -51,6 +52,14 @@ export class Page {
     const found = await this.session.send('DOM.getFileInfo', { objectId }).catch(() => ({ path: '' }));
     void this.session.send('Runtime.releaseObject', { objectId });
     return { id, data: found.path };
+  }
+
+  openDeveloperTools() {
+    void this.browser.send('Target.openDevTools', { targetId: this.targetId });
+  }
+  /** Doesn't ask the page's guard. */
+  close() {
+    void this.browser.send('Target.closeTarget', { targetId: this.targetId });
   }
 
   get hasDocument() {

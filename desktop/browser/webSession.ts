@@ -19,6 +19,8 @@ export interface OwnRequest {
   body: string;
   /** The frame that asked; a window's top frame has the id of its target. */
   frameId: string;
+  /** A page is asked for, and not a part of one. */
+  isDocument: boolean;
 }
 
 /** What the session asks of the desktop it belongs to. */
@@ -51,6 +53,7 @@ const entries = (headers: Record<string, string>) => Object.entries(headers).map
 export class BrowserWebSession implements WebSession {
   userAgent = '';
   #browser?: Browser;
+  #colorScheme: 'light' | 'dark' = 'light';
   #headerHook?: Hook<HeaderHook>;
   #redirectHook?: Hook<RedirectHook>;
   readonly #pages = new Set<Session>();
@@ -80,9 +83,15 @@ export class BrowserWebSession implements WebSession {
     this.#introduce(page);
   }
   #introduce(page: Session) {
+    const features = [{ name: 'prefers-color-scheme', value: this.#colorScheme }];
+    void page.send('Emulation.setEmulatedMedia', { features });
     void page.send('Emulation.setUserAgentOverride', { userAgent: this.userAgent });
   }
 
+  setColorScheme(scheme: 'light' | 'dark') {
+    this.#colorScheme = scheme;
+    for (const page of this.#pages) this.#introduce(page);
+  }
   setUserAgent(userAgent: string) {
     this.userAgent = userAgent;
     for (const page of this.#pages) this.#introduce(page);
@@ -117,13 +126,14 @@ export class BrowserWebSession implements WebSession {
     void this.#browser?.session.send('Fetch.enable', { patterns });
   }
 
-  async #answer({ requestId, request, frameId }: Paused) {
+  async #answer({ requestId, request, frameId, resourceType }: Paused) {
     const body = Buffer.concat((request.postDataEntries ?? []).map(({ bytes = '' }) => Buffer.from(bytes, 'base64')));
     const reply = await this.owner.answerOwn({
       path: new URL(request.url).pathname,
       range: request.headers.Range ?? request.headers.range,
       body: body.toString(),
       frameId,
+      isDocument: resourceType === 'Document',
     });
     await this.#browser?.session.send('Fetch.fulfillRequest', {
       requestId,

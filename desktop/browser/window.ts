@@ -1,4 +1,5 @@
 import { draggedBounds, loosenedBounds } from '../dragging';
+import { served } from '../page/addresses';
 import type { DragStart } from '../page/end';
 import type { Bounds, DesktopWindow } from '../types';
 import { type Frame, WindowModel } from '../windowModel';
@@ -8,6 +9,8 @@ import type { Page } from './page';
 const BLANK_MS = 1000;
 /** A page's guard asks this soon after a reload or a click on a link; later it asks because of the window's X. */
 const LEAVING_MS = 500;
+/** A page that ends sooner than this would end again and again. */
+const LASTING_MS = 5000;
 
 /** The browser's form of "#rrggbb" or "#rrggbbaa". */
 function parseColor(color: string) {
@@ -19,8 +22,10 @@ function parseColor(color: string) {
 export class BrowserWindow extends WindowModel implements DesktopWindow {
   #page?: Page;
   #isLoaded = false;
+  #hasBeenReady = false;
   /** When a reload or a link was about to take the document away. */
   #leftAt = 0;
+  #loadedAt = 0;
   /** What was told before the page could listen. */
   #untold: { name: string; data: unknown }[] = [];
 
@@ -39,9 +44,15 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
       if (this.isVisible) frame?.show();
       else frame?.hide();
       if (this.isVisible && this.isFocused) frame?.focus();
-      this.emit('ready-to-show');
+      if (!this.#hasBeenReady) this.emit('ready-to-show');
+      this.#hasBeenReady = true;
     });
     this.#followClosing(page);
+  }
+  /** The page's process has ended by itself: the page comes back, unless it ends right after it has loaded. */
+  pageIsGone(end: { reason: string; exitCode: number }) {
+    this.emit('page-gone', end);
+    if (Date.now() - this.#loadedAt > LASTING_MS) this.reload();
   }
   /** The page is gone, and its frame with it; the model stays as it is. */
   detach() {
@@ -69,6 +80,8 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     session.on('Page.loadEventFired', () => {
       if (!page.hasDocument) return;
       this.#isLoaded = true;
+      this.#loadedAt = Date.now();
+      this.#showIcon();
       for (const { name, data } of this.#untold.splice(0)) page.tell(name, data);
       setTimeout(ready, BLANK_MS);
       this.emit('page-loaded');
@@ -103,6 +116,12 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     });
   }
 
+  override destroy() {
+    this.#page?.close();
+    super.destroy();
+    this.detach();
+  }
+
   override setBackgroundColor(color: string) {
     super.setBackgroundColor(color);
     this.#paintBackground();
@@ -130,6 +149,14 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     if (this.#isLoaded) this.#page?.tell(name, data);
     else if (!this.isDestroyed) this.#untold.push({ name, data });
   }
+  override setIcon(file: string) {
+    super.setIcon(file);
+    if (this.#isLoaded) this.#showIcon();
+  }
+  /** The browser makes the window's icon from the page's. */
+  #showIcon() {
+    if (this.icon) this.#page?.tell('.icon', served.file + encodeURIComponent(this.icon));
+  }
   reload() {
     this.#leftAt = Date.now();
     void this.#page?.session.send('Page.reload');
@@ -141,6 +168,6 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     return Buffer.from(data, 'base64');
   }
   openDeveloperTools() {
-    if (this.#page) void this.#page.session.send('Target.openDevTools', { targetId: this.#page.targetId });
+    this.#page?.openDeveloperTools();
   }
 }

@@ -7,6 +7,8 @@ import { followPointer } from './pointer';
 /** A window manager carries commands out a little later; until then its reports are old news. */
 const SETTLING_MS = 200;
 const ICONIC = 3;
+/** How an event tells that a property is gone. */
+const DELETED = 1;
 const SUBSTRUCTURE = 0x180000;
 const FROM_APPLICATION = 1;
 /** Bits of WM_NORMAL_HINTS: where the window is placed, its smallest and its largest size. */
@@ -29,17 +31,20 @@ export class DisplayFrame implements Frame {
     readonly id: number,
     private readonly window: WindowModel,
     private readonly scaleFactor: number,
-    parent: DisplayFrame | undefined,
   ) {
     const { x, atoms, root } = connection;
-    const { frame = true } = window.options;
+    const { frame = true, parent } = window.options;
     x.ChangeProperty(0, id, atoms._MOTIF_WM_HINTS, atoms._MOTIF_WM_HINTS, 32, [2, 0, Number(frame), 0, 0]);
-    if (parent) x.ChangeProperty(0, id, atoms.WM_TRANSIENT_FOR, atoms.WINDOW, 32, [parent.id]);
+    const above = (parent as WindowModel | undefined)?.displayId;
+    if (above) x.ChangeProperty(0, id, atoms.WM_TRANSIENT_FOR, atoms.WINDOW, 32, [above]);
     this.updateBackground();
     this.#stopListening = connection.onEvent(event => {
-      const isOwn = event.wid === id && (event.name === 'ConfigureNotify' || event.atom === atoms._NET_WM_STATE);
+      const isState = event.wid === id && event.atom === atoms._NET_WM_STATE;
+      const isBounds = event.wid === id && event.name === 'ConfigureNotify';
       const isFocus = event.wid === root && event.atom === atoms._NET_ACTIVE_WINDOW;
-      if (isOwn || isFocus) this.#reportSoon();
+      // The window manager clears the states of a window that it lets go.
+      if (isState && event.state === DELETED && !this.#isMapped) this.#rest();
+      else if (isState || isBounds || isFocus) this.#reportSoon();
     });
   }
 
@@ -62,10 +67,10 @@ export class DisplayFrame implements Frame {
     // The window manager lets go of a window only when it is told so in this way, too.
     const gone = { name: 'UnmapNotify', event: root, wid: this.id, fromConfigure: 0 };
     x.SendEvent(root, false, SUBSTRUCTURE, gone);
-    this.rest();
+    this.#rest();
   }
   /** A page that is only taken off the screen goes on painting; one that counts as minimised doesn't. */
-  rest() {
+  #rest() {
     this.#writeStates(['_NET_WM_STATE_HIDDEN']);
   }
 

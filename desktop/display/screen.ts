@@ -19,3 +19,17 @@ export async function readScreen(connection: Connection): Promise<Screen> {
   const workArea: Bounds = { x: dip(left), y: dip(top), width: dip(freeWidth), height: dip(freeHeight) };
   return { size: { width: dip(width), height: dip(height) }, workArea, scaleFactor };
 }
+
+/** Tells of another resolution, another scale or a panel that has come or gone. */
+export function watchScreen(connection: Connection, changed: (screen: Screen) => void) {
+  const { root, atoms, display } = connection;
+  let reading: NodeJS.Timeout | undefined;
+  connection.onEvent(({ name, wid, wid1, atom, width, height }) => {
+    const isResized = name === 'ConfigureNotify' && wid1 === root;
+    if (isResized) Object.assign(display.screen[0], { pixel_width: width, pixel_height: height });
+    if (!isResized && !(wid === root && atom === atoms._NET_WORKAREA)) return;
+    // Several of them change together.
+    clearTimeout(reading);
+    reading = setTimeout(() => void readScreen(connection).then(changed, () => {}), 100);
+  });
+}

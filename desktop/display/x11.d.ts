@@ -9,7 +9,10 @@ declare module 'x11' {
     wid1?: number;
     parent?: number;
     width?: number;
+    height?: number;
     atom?: number;
+    /** Of a property: 1 when it was deleted. */
+    state?: number;
     overrideRedirect?: boolean | number;
     keycode?: number;
     buttons?: number;
@@ -84,7 +87,15 @@ declare module 'x11' {
     SetInputFocus(window: number, revertTo: number): void;
     GetInputFocus(reply: Reply<unknown>): void;
     GetKeyboardMapping(first: number, count: number, reply: Reply<number[][]>): void;
-    GrabKey(window: number, ownerEvents: 0, modifiers: number, key: number, pointer: 1, keyboard: 1): void;
+    GrabKey(
+      window: number,
+      ownerEvents: 0,
+      modifiers: number,
+      key: number,
+      pointer: 1,
+      keyboard: 1,
+      done: (error: Error | null) => void,
+    ): void;
     UngrabKey(window: number, key: number, modifiers: number): void;
     SetSelectionOwner(window: number, selection: number): void;
   }

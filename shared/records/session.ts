@@ -37,6 +37,17 @@ export interface Route {
   distribution?: ServiceCluster;
 }
 
+/** Each server's place in the route, by the name of its service. */
+export const routeKeys: Readonly<Record<string, keyof Route>> = {
+  'com.norvale.ravo.chat': 'chat',
+  'com.norvale.ravo.client-registry': 'clientRegistry',
+  'com.norvale.ravo.cloud-drive': 'cloudDrive',
+  'com.norvale.ravo.bot': 'bot',
+  'com.norvale.tilo': 'tilo',
+  'com.norvale.ravo.storage.legacy': 'storage',
+  'com.norvale.ravo.distribution': 'distribution',
+};
+
 export interface OAuthToken {
   /** With its "Bearer " prefix. */
   access_token: string;

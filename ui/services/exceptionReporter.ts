@@ -1,6 +1,6 @@
 import { desktop } from '../../desktop/page';
+import { exchange, post } from './http/requests';
 import { logger } from './logger';
-import { exchange, post } from './requests';
 
 export interface ExceptionInfo {
   /** Names the place and the kind of the failure. */

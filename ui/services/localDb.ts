@@ -37,7 +37,7 @@ const STORES = {
 interface Records {
   client_pv: PvRecord;
 }
-type Name = keyof Records;
+type Name = keyof Records & keyof typeof STORES;
 
 /** One step of a batch; "add" fails where the key is taken. */
 type Change = {
@@ -113,9 +113,12 @@ export const LocalDb = {
     const enterprise = localStorage.getItem('currentEnterprise');
     if (!user || !enterprise) throw new Error('nobody is signed in yet');
     const name = `${user}/${enterprise}`;
-    const opening = open.get(name) ?? openDb(name);
-    open.set(name, opening);
-    opening.catch(() => open.delete(name)); // the next caller tries again
+    let opening = open.get(name);
+    if (!opening) {
+      opening = openDb(name);
+      open.set(name, opening);
+      opening.catch(() => open.delete(name)); // the next caller tries again
+    }
     return opening;
   },
 };

@@ -1,9 +1,9 @@
 import { desktop } from '../../desktop/page';
 import type { AllMessages } from '../../shared/messages';
 import type { AppLocale } from '../../shared/records';
-import { RequestError, send } from './httpClient';
+import { RequestError, send } from './http/client';
+import type { RestReply } from './http/requests';
 import { logger } from './logger';
-import type { RestReply } from './requests';
 import { tilo, type UpgradeCheckResult } from './session/endpoints';
 import { getCurrentEnterprise, getToken } from './session/identity';
 import { getRoute } from './session/route';

@@ -1,8 +1,8 @@
 import { desktop } from '../../desktop/page';
 import { clientVersion, systemName } from './exceptionReporter';
+import { exchange, post } from './http/requests';
 import { LocalDb } from './localDb';
 import { logger } from './logger';
-import { exchange, post } from './requests';
 
 /** The use of a feature: what was used, and where or how. */
 export interface PvEvent {

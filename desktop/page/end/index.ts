@@ -30,6 +30,10 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
   const pathOf = (${followFiles})(file => connection.call('.path', undefined, file));
   globalThis.tessaly = Object.freeze({ ...connection, pathOf });
   (${guardWindow})();
+  connection.on('.icon', href => {
+    document.querySelector('link[rel~=icon]')?.remove();
+    document.head.append(Object.assign(document.createElement('link'), { rel: 'icon', href }));
+  });
   (${followNewWindows})(url => connection.tell('.new-window', url));
   ${hasFrame ? '' : `(${followPointer})(connection.tell, ${isResizable});`}
 })()`;

@@ -1,7 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise } from '../../../shared/records';
 import type { MessageKey } from '../../shell/messages';
-import { ask, send } from '../httpClient';
+import { ask, send } from '../http/client';
 import { logger } from '../logger';
 import { tilo } from './endpoints';
 import { getCurrentEnterprise, getUid } from './identity';

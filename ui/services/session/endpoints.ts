@@ -1,5 +1,5 @@
 import type { Enterprise, MainTabMenus, UserProfile } from '../../../shared/records';
-import { del, get, path, post, put, type Rules } from '../requests';
+import { del, get, path, post, put, type Rules } from '../http/requests';
 import { getAppLanguage, getCurrentEnterprise } from './identity';
 import { type BoundEnterpriseInfo, session } from './state';
 

@@ -1,6 +1,6 @@
-import { ask, send } from '../httpClient';
+import { ask, send } from '../http/client';
+import { exchange, post, type RestReply } from '../http/requests';
 import { logger } from '../logger';
-import { exchange, post, type RestReply } from '../requests';
 import { SettingsStore } from '../stores/settingsStore';
 import { Toast } from '../toast';
 import { timeoutPromise } from '../utils/waiting';
@@ -111,8 +111,9 @@ export async function checkQrCodeState(code: string): Promise<QrLoginState | und
 
 /** Tokens and scripts travel encrypted, or don't leave this machine. */
 function isSafeAddress(url: string) {
-  const { protocol, hostname } = URL.parse(url) ?? {};
-  return protocol === 'https:' || (protocol === 'http:' && /^(localhost|127\.0\.0\.1|\[::1\])$/.test(hostname ?? ''));
+  if (!URL.canParse(url)) return false;
+  const { protocol, hostname } = new URL(url);
+  return protocol === 'https:' || (protocol === 'http:' && ['localhost', '127.0.0.1', '[::1]'].includes(hostname));
 }
 
 /** The script for a light app's own view, by the address in the app's record; "" where there is none. */

@@ -1,17 +1,7 @@
-import type { Enterprise, Route } from '../../../shared/records';
+import { type Enterprise, type Route, routeKeys } from '../../../shared/records';
 import { getMyLocalTenantConfig } from './configs';
 import { findEnterprise, getBindedUrl, getCurrentEnterprise } from './identity';
 import { session } from './state';
-
-const ROUTE_KEYS: Readonly<Record<string, keyof Route>> = {
-  'com.norvale.ravo.chat': 'chat',
-  'com.norvale.ravo.client-registry': 'clientRegistry',
-  'com.norvale.ravo.cloud-drive': 'cloudDrive',
-  'com.norvale.ravo.bot': 'bot',
-  'com.norvale.tilo': 'tilo',
-  'com.norvale.ravo.storage.legacy': 'storage',
-  'com.norvale.ravo.distribution': 'distribution',
-};
 
 /** The enterprise's own passport, which renews its members' tokens. */
 export const getUpgradePassport20BaseUrl = (enterprise?: Enterprise) =>
@@ -24,7 +14,7 @@ export const getCurrentTenantPassportBaseUrl = () =>
 export function getRoute(id: Enterprise['id'] = getCurrentEnterprise()): Route {
   const clusters = findEnterprise(id)?.clusters ?? [];
   const servers = clusters.flatMap(cluster =>
-    Object.hasOwn(ROUTE_KEYS, cluster.service_name) ? [[ROUTE_KEYS[cluster.service_name], cluster]] : [],
+    Object.hasOwn(routeKeys, cluster.service_name) ? [[routeKeys[cluster.service_name], cluster]] : [],
   );
   return { passport: { base_url: getCurrentTenantPassportBaseUrl() }, ...Object.fromEntries(servers) };
 }

@@ -1,9 +1,9 @@
 import { desktop } from '../../../desktop/page';
 import type { MessageKey } from '../../shell/messages';
 import { eventBus } from '../eventBus';
-import { RequestError } from '../httpClient';
+import { RequestError } from '../http/client';
+import { exchange } from '../http/requests';
 import { logger } from '../logger';
-import { exchange } from '../requests';
 import { clearAutoLoginInfo } from '../stores/autoLogin';
 import { UsageStatistics } from '../usageStatistics';
 import { timeoutPromise } from '../utils/waiting';

@@ -1,10 +1,10 @@
 import { desktop } from '../../../desktop/page';
 import type { MainTabMenus } from '../../../shared/records';
 import { ExceptionReporter } from '../exceptionReporter';
-import { ask, RequestError, send } from '../httpClient';
+import { ask, RequestError, send } from '../http/client';
+import { exchange } from '../http/requests';
 import { logger } from '../logger';
 import { packageManifest } from '../packageManifest';
-import { exchange } from '../requests';
 import { getMyLocalTenantConfig, setMyLocalTenantConfig, updatePcMainTabLastTime } from './configs';
 import { type ClientConfig, distribution, tilo } from './endpoints';
 import { getCurrentEnterprise, getUid } from './identity';

@@ -1,10 +1,10 @@
-import { desktop } from '../../desktop/page';
-import type { Enterprise, HttpFailure, HttpRequest, Route } from '../../shared/records';
-import { storedLocale } from '../shell/messages';
-import { logger } from './logger';
-import { getBindedUrl, getCurrentEnterprise, getToken } from './session/identity';
-import { getRoute } from './session/route';
-import { session } from './session/state';
+import { desktop } from '../../../desktop/page';
+import type { Enterprise, HttpFailure, HttpRequest, Route } from '../../../shared/records';
+import { storedLocale } from '../../shell/messages';
+import { logger } from '../logger';
+import { getBindedUrl, getCurrentEnterprise, getToken } from '../session/identity';
+import { getRoute } from '../session/route';
+import { session } from '../session/state';
 
 /** Where a request goes: servers of the route, and those that every deployment has once. */
 const baseOf = {

@@ -1,5 +1,5 @@
+import { refresh } from '../session/tokens';
 import { exchange, type RestReply, type RestRequest } from './requests';
-import { refresh } from './session/tokens';
 
 /** Makes a request and does what its line says about a refused token. */
 export async function send<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {

@@ -1,0 +1,59 @@
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Platform, startPlatform } from '../../testing/platform';
+import { signIn } from '../../testing/signIn';
+import { type BackEnd, openBackEnd } from '../../tests/backEnd';
+
+let platform: Platform;
+let backEnd: BackEnd;
+let tilo: string;
+beforeAll(async () => {
+  platform = await startPlatform({ people: 10 });
+  backEnd = openBackEnd(platform);
+  tilo = (await backEnd.signIn()).route.tilo?.base_url ?? '';
+});
+afterAll(async () => {
+  await backEnd.close();
+  await platform.close();
+});
+
+test('a picture is kept for its user and enterprise, in the folder that the page names', async () => {
+  const { page, home } = backEnd;
+  const [{ id, login, enterprises }] = platform.accounts;
+  const url = `${tilo}/img/userhead/${id}`;
+  const keep = async (typePath?: string) => (await page.call('download', { url, typePath }))?.replace('file:///', '');
+
+  const file = (await keep('Avatar')) ?? '';
+  expect(readFileSync(file).subarray(1, 4).toString()).toBe('PNG');
+  expect(file).toMatch(/\.png$/);
+  const folder = dirname(dirname(file));
+  expect(dirname(folder)).toBe(join(home, 'UserFiles', login));
+  expect(dirname((await keep()) ?? '')).toBe(folder);
+  expect(dirname((await keep('../../..')) ?? '')).toBe(join(folder, '..%2F..%2F..'));
+  expect(await page.call('download', { url: `${tilo}/nothing` })).toBeNull();
+
+  await page.call('change-enterprise', await signIn(platform, { enterprise: enterprises[1].id }));
+  expect(dirname(dirname((await keep()) ?? ''))).toBe(dirname(folder));
+  expect(dirname((await keep()) ?? '')).not.toBe(folder);
+});
+
+test.each(['data:image/png;base64,SGVsbG8=', 'SGVsbG8='])('%s is written into the temporary folder', async stream => {
+  const name = `a/../${Math.random()}.png`;
+  const { file } = (await backEnd.page.call('saveTempImage', { stream, path: name })) ?? {};
+  expect(file).toMatchObject({ name, size: 5, type: 'image' });
+  expect(dirname(file?.path ?? '')).toBe(tmpdir());
+  expect(readFileSync(file?.path ?? '', 'utf8')).toBe('Hello');
+  rmSync(file?.path ?? '');
+});
+
+test('a folder that can not be made is told to the user and keeps nobody out', async () => {
+  const lacking = openBackEnd(platform);
+  writeFileSync(join(lacking.home, 'UserFiles'), 'in the way');
+  await lacking.signIn();
+  const told = lacking.desktop.asked.filter(({ what }) => what === 'showError').map(({ with: texts }) => texts);
+  expect(told).toEqual([['Tessaly启动失败', expect.stringContaining(join(lacking.home, 'UserFiles'))]]);
+  expect(lacking.told('initIndexPageData')).toHaveLength(1);
+  await lacking.close();
+});

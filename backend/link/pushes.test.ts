@@ -1,0 +1,189 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { AllMessages } from '../../shared/messages';
+import type { ChatEnvelope, ClientCommand } from '../../shared/records';
+import { type Platform, startPlatform } from '../../testing/platform';
+import { type BackEnd, openBackEnd } from '../../tests/backEnd';
+import { soon } from '../../tests/soon';
+
+const GROUP = { id: 'g1', type: 'GROUP', name: 'Alpha', owner: '5', members: ['5', '6'], administrators: ['5'] };
+const LI = { id: '5', name: 'Li Na' };
+
+let platform: Platform;
+let backEnd: BackEnd;
+let me: string;
+let enterprise: string;
+
+beforeAll(async () => {
+  platform = await startPlatform({ people: 10 });
+  me = platform.accounts[0].id;
+  enterprise = platform.accounts[0].enterprises[0].id;
+  backEnd = openBackEnd(platform);
+  await backEnd.signIn();
+  await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  const people = [
+    [LI.id, LI.name, 1],
+    ['6', 'Wang Fang', 1],
+    ['7', 'Zhao Min', 0],
+  ];
+  backEnd.withFile(enterprise, file => {
+    for (const person of people) file.run('INSERT INTO contacts (id, name, visible) VALUES (?, ?, ?)', person);
+  });
+});
+afterAll(async () => {
+  await backEnd.close();
+  await platform.close();
+});
+beforeEach(async () => {
+  await backEnd.page.call('dbManager.saveChannel', GROUP);
+  backEnd.main.told.length = 0;
+});
+afterEach(() => void vi.useRealTimers());
+
+const push = (path: string, body: unknown, method = 'post', tracer = `push_${Math.random()}`) =>
+  platform.control.tellLink(me, 'com.norvale.ravo.chat', {
+    action: { method, path },
+    headers: { enterprise, tracer },
+    body,
+  });
+/** What the main window's page was told, the reports on the network left out. */
+const events = () =>
+  backEnd.main.told
+    .filter(({ name }) => name !== 'online_logger' && name !== 'client_network_status_changed')
+    .map(({ name, data }) => [name, data]);
+const toldCommand = async () => {
+  await soon(() => expect(backEnd.told('command.client')).toHaveLength(1));
+  return backEnd.told('command.client')[0] as ChatEnvelope<ClientCommand>;
+};
+
+interface Case {
+  action: string;
+  params?: Record<string, unknown>;
+  from?: { id: string; name: string };
+  /** The system message: its kind and the names in it. */
+  says?: [kind: string, members?: string];
+  tells?: [name: keyof AllMessages['events'], data: unknown];
+  /** What is stored of the group afterwards; null when it is gone. */
+  group?: object | null;
+}
+const dismissed: Case['tells'] = ['group.dismiss', { channelId: 'g1' }];
+
+test.each<Case>([
+  { action: 'group.dismiss', says: ['GROUP_CHAT_DISMISS'], tells: dismissed, group: { id: 'g1' } },
+  { action: 'group.member.add', params: { members: ['6', 5] }, says: ['GROUP_MEMBER_ADD', 'Li Na，Wang Fang'] },
+  { action: 'group.member.add', params: { members: ['nobody'] } },
+  { action: 'group.member.remove', params: { members: ['6'] }, says: ['GROUP_MEMBER_REMOVE', 'Wang Fang'] },
+  { action: 'group.member.remove', params: { members: ['ME'] }, tells: dismissed, group: { id: 'g1' } },
+  { action: 'group.member.join', says: ['GROUP_MEMBER_JOIN', 'Li Na'] },
+  { action: 'group.member.join', from: { id: '7', name: 'Minmin' }, says: ['GROUP_MEMBER_JOIN', 'Minmin'] },
+  { action: 'group.member.quit', from: { id: '7', name: 'Minmin' }, says: ['GROUP_MEMBER_QUIT', 'Zhao Min'] },
+  { action: 'group.member.quit', from: { id: 'ME', name: 'I' }, says: ['GROUP_MEMBER_QUIT', 'I'], group: null },
+  {
+    action: 'group.silent.open',
+    params: { channelId: 'g1', operator: '5' },
+    says: ['GROUP_SLIENT_ON'],
+    tells: ['command.client.silent', { channelId: 'g1', silent: true }],
+    group: { silent: true },
+  },
+  {
+    action: 'group.administrator.add',
+    params: { channelId: 'g1', addedAdministrators: ['6'] },
+    tells: ['group_add_admin', { cid: 'g1', list: ['6'] }],
+    group: { administrators: ['5', '6'] },
+  },
+  {
+    action: 'group.administrator.remove',
+    params: { channelId: 'g1', removedAdministrators: ['5'] },
+    tells: ['group_delete_admin', { cid: 'g1', list: ['5'] }],
+    group: { administrators: [] },
+  },
+  {
+    action: 'group.name.update',
+    params: { name: 'Beta' },
+    tells: ['group_name_changed', { cid: 'g1', name: 'Beta' }],
+    group: { title: 'Beta' },
+  },
+  {
+    action: 'group.owner.transfer',
+    params: { newOwner: '6' },
+    tells: ['group_owner_changed', { cid: 'g1', owner: '6' }],
+    group: { owner: '6' },
+  },
+  {
+    action: 'only-admin-invite.enable',
+    tells: ['group_member_admin_invite_changed', { cid: 'g1', admin_invite_only: true }],
+    group: { admin_invite_only: 1 },
+  },
+  { action: 'something.new' },
+])('$action is stored and told', async ({ action, params = {}, from = LI, says, tells, group }) => {
+  const mine = <T>(value: T): T => JSON.parse(JSON.stringify(value).replaceAll('"ME"', `"${me}"`));
+  await push(
+    '/command/client',
+    mine({ context: { action: `client.chat.channel.${action}`, params }, from, channel: 'g1' }),
+  );
+  const { msg } = (await toldCommand()).body?.context ?? {};
+  expect(events().slice(0, -1)).toEqual(tells ? [tells] : []);
+  expect(msg && [msg.content.text, msg.content.members]).toEqual(says && [says[0], says[1]]);
+  if (msg)
+    await soon(() =>
+      expect(backEnd.rows(enterprise, 'SELECT channel FROM message WHERE id = ?', msg.id)).toEqual([{ channel: 'g1' }]),
+    );
+  if (group !== undefined)
+    await soon(async () => {
+      const stored = await backEnd.dbManager.store.getChannel('g1');
+      if (group) expect(stored).toMatchObject(group);
+      else expect(stored).toBeUndefined();
+    });
+});
+
+test('a new group is stored with its first message, and a repeated command makes no second one', async () => {
+  const channel = { id: 'g2', type: 'GROUP', name: 'Beta', members: [me, 5, 6], creationDate: '2027-01-01T08:00:00Z' };
+  const command = { context: { action: 'client.chat.channel.group.create', params: { channel } }, from: LI };
+  for (const _ of [1, 2]) await push('/command/client', command, 'post', 'command_1');
+  await soon(() => expect(backEnd.told('command.client')).toHaveLength(2));
+  const [first, second] = backEnd.told('command.client') as ChatEnvelope<ClientCommand>[];
+  expect(first.body?.context.msg?.content).toMatchObject({
+    text: 'GROUP_CHAT_CREATE',
+    extra: { members: ['Wang Fang'], fromName: LI.name, fromid: LI.id },
+  });
+  expect(second.body?.context.msg).toEqual(first.body?.context.msg);
+  expect(backEnd.rows(enterprise, "SELECT creation_date FROM message WHERE channel = 'g2'")).toEqual([
+    { creation_date: Date.parse(channel.creationDate) },
+  ]);
+  expect(await backEnd.dbManager.store.getChannel('g2')).toMatchObject({ members: ['5', '6'] });
+});
+
+const states = { delivered: ['5'] };
+const badges = { 'com.norvale.tilo.app-store': { total: 2, detail: { a: 2 } } };
+test.each<{ path: string; method?: string; body: unknown; told: unknown[] }>([
+  {
+    path: '/channel/message/state',
+    body: { message: 'm', channel: 'g1', states },
+    told: [['updateViewAfterSend', { msgId: 'm', channelId: 'g1', states }]],
+  },
+  { path: '/channel/message/state', body: { message: 'm', channel: 'g1' }, told: [] },
+  { path: '/unread-count', method: 'put', body: { content: badges }, told: [['update-badge-from-socket', badges]] },
+  { path: '/unread-count', body: { content: badges }, told: [] },
+  { path: '/command/client', body: {}, told: [] },
+])('a push to $path by $method tells $told.length events', async ({ path, method, body, told }) => {
+  await push(path, body, method);
+  await push('/channel/message/state/unread', { [Math.random()]: 1 }); // comes behind it
+  await soon(() => expect(events().at(-1)?.[0]).toBe('change_channel_read_state'));
+  expect(events().slice(0, -1)).toEqual(told);
+});
+
+test('the same list of read conversations is told once a second', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  const lists = [
+    ['a', 'b'],
+    ['a', 'b'],
+    ['b', 'a'],
+    ['b', 'a'],
+  ];
+  for (const [index, list] of lists.entries()) {
+    if (index === 3) vi.advanceTimersByTime(1000);
+    await push('/channel/message/state/unread', Object.fromEntries(list.map(id => [id, 1])));
+    await soon(() => expect(backEnd.told('change_channel_read_state').at(-1)).toEqual(list));
+  }
+  const told = [lists[0], lists[2], lists[3]];
+  await soon(() => expect(backEnd.told('change_channel_read_state')).toEqual(told));
+});

@@ -1,0 +1,101 @@
+import { createServer, type IncomingHttpHeaders } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { startTestDesktop } from '../../testing/desktop';
+import type { DesktopWindow } from '../types';
+import { rangeOf, SLICE_BYTES } from './origin';
+
+const picture = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+);
+const asked = new Map<string, IncomingHttpHeaders>();
+/** Another site: one page redirects, one picture wants to know who asks. */
+const server = createServer((request, response) => {
+  const { pathname } = new URL(request.url ?? '', 'http://x');
+  asked.set(pathname, request.headers);
+  response.setHeader('access-control-allow-origin', '*');
+  response.setHeader('access-control-allow-headers', '*');
+  if (pathname === '/old') response.writeHead(302, { location: '/refused' });
+  if (pathname === '/picture.png')
+    response.writeHead(request.headers.authorization === 'Bearer t' ? 200 : 401, { 'content-type': 'image/png' });
+  response.end(pathname === '/picture.png' ? picture : pathname);
+});
+
+let desktop: Awaited<ReturnType<typeof startTestDesktop>>['desktop'];
+let stop = async () => {};
+let window: DesktopWindow;
+let site = '';
+const said = vi.fn();
+
+beforeAll(async () => {
+  vi.stubEnv('DISPLAY', '');
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
+  site = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  ({ desktop, stop } = await startTestDesktop({
+    'index.html': `<script>tessaly.on('run', async code => tessaly.tell('said', await (0, eval)(code)))</script>`,
+  }));
+  desktop.answer({ tells: { said }, calls: {}, callsNow: {}, events: {} } as never);
+  window = desktop.openWindow({ path: '/index.html' });
+});
+afterAll(async () => {
+  await stop();
+  server.close();
+});
+
+const run = async (code: string) => {
+  said.mockClear();
+  (window.tell as (name: string, data: string) => void)('run', code);
+  await vi.waitFor(() => expect(said).toHaveBeenCalled());
+  return said.mock.lastCall?.[0];
+};
+
+test('requests carry our user agent, and the headers of the hook where its patterns match', async () => {
+  desktop.web.setUserAgent(`Tessaly ${desktop.web.userAgent}`);
+  const token: Record<string, string> = { authorization: 'Bearer t' };
+  desktop.web.setHeaderHook([`${site}/chat/*`], ({ headers }) => (headers['x-own'] ? {} : token));
+  for (const path of ['/chat/a', '/other']) await run(`fetch('${site}${path}').then(reply => reply.text())`);
+  await run(`fetch('${site}/chat/own', { headers: { 'x-own': '1' } }).then(reply => reply.text())`);
+  expect(asked.get('/chat/a')).toMatchObject({ authorization: 'Bearer t', 'user-agent': desktop.web.userAgent });
+  expect(asked.get('/other')?.authorization).toBeUndefined();
+  expect(asked.get('/chat/own')?.authorization).toBeUndefined();
+});
+
+test('a redirect goes where the hook says, and on as before when it fails', async () => {
+  const follow = () => run(`fetch('${site}/old?client=1').then(reply => reply.text())`);
+  desktop.web.setRedirectHook([`${site}/old?*`], async url => `${site}/found?from=${encodeURIComponent(url)}`);
+  expect(await follow()).toBe('/found');
+  desktop.web.setRedirectHook([`${site}/old?*`], () => Promise.reject(new Error('no code')));
+  expect(await follow()).toBe('/refused');
+});
+
+test("a page may read the pixels of a server's picture", async () => {
+  desktop.web.setHeaderHook([`${site}/picture.png`], () => ({ authorization: 'Bearer t' }));
+  const pixel = await run(`(async () => {
+    const image = new Image();
+    image.src = '/.media/' + encodeURIComponent('${site}/picture.png');
+    await image.decode();
+    const canvas = document.createElement('canvas').getContext('2d');
+    canvas.drawImage(image, 0, 0);
+    return canvas.getImageData(0, 0, 1, 1).data.length;
+  })()`);
+  expect(pixel).toBe(4);
+});
+
+test('clearing caches keeps what pages have stored', async () => {
+  await run(`localStorage.lang = 'en-US'`);
+  await desktop.web.clear({ cookies: true, caches: true });
+  expect(await run('localStorage.lang ?? null')).toBe('en-US');
+  await desktop.web.clear({ storage: true });
+  expect(await run('localStorage.lang ?? null')).toBe(null);
+});
+
+test.each([
+  [undefined, 100, undefined],
+  ['bytes=0-', 100, [0, 99]],
+  ['bytes=10-19', 100, [10, 19]],
+  ['bytes=-5', 100, [95, 99]],
+  ['bytes=5-', SLICE_BYTES * 2, [5, SLICE_BYTES + 4]],
+])('the range %s of %i bytes is %j', (header, size, range) => {
+  expect(rangeOf(header, size)).toEqual(range);
+});

@@ -1,0 +1,93 @@
+import { ask, type Connection } from './connection';
+
+const SHIFT = 1;
+const CONTROL = 4;
+const ALT = 8;
+const SUPER = 64;
+const MODIFIERS: Record<string, number> = {
+  shift: SHIFT,
+  ctrl: CONTROL,
+  control: CONTROL,
+  commandorcontrol: CONTROL,
+  cmdorctrl: CONTROL,
+  alt: ALT,
+  option: ALT,
+  super: SUPER,
+  meta: SUPER,
+};
+/** Caps Lock and Num Lock, on and off: a grab counts for exactly the modifiers that it names. */
+const LOCKS = [0, 2, 16, 18];
+
+/** The display's numbers of the keys that have no letter. */
+const KEYS: Record<string, number> = {
+  esc: 0xff1b,
+  escape: 0xff1b,
+  tab: 0xff09,
+  enter: 0xff0d,
+  return: 0xff0d,
+  backspace: 0xff08,
+  delete: 0xffff,
+  insert: 0xff63,
+  home: 0xff50,
+  end: 0xff57,
+  pageup: 0xff55,
+  pagedown: 0xff56,
+  left: 0xff51,
+  up: 0xff52,
+  right: 0xff53,
+  down: 0xff54,
+  printscreen: 0xff61,
+  space: 0x20,
+  plus: 0x2b,
+};
+
+/** Reads "CommandOrControl+Alt+Q"; undefined for what names no key. */
+export function parseShortcut(keys: string) {
+  const names = keys.toLowerCase().split('+');
+  const key = names.pop() ?? '';
+  if (names.some(name => !Object.hasOwn(MODIFIERS, name))) return undefined;
+  const functionKey = /^f([1-9]|1\d|2[0-4])$/.exec(key);
+  const symbol = functionKey ? 0xffbd + Number(functionKey[1]) : key.length === 1 ? key.charCodeAt(0) : KEYS[key];
+  if (!symbol) return undefined;
+  return { symbol, modifiers: names.reduce((all, name) => all | MODIFIERS[name], 0) };
+}
+
+/** Shortcuts that work whichever program has the focus. */
+export class Shortcuts {
+  readonly #registered = new Map<string, { code: number; modifiers: number; run: () => void }>();
+
+  constructor(private readonly connection: Connection) {
+    const held = SHIFT | CONTROL | ALT | SUPER;
+    connection.onEvent(({ name, keycode, buttons = 0 }) => {
+      if (name !== 'KeyPress') return;
+      for (const { code, modifiers, run } of this.#registered.values())
+        if (code === keycode && modifiers === (buttons & held)) run();
+    });
+  }
+
+  /** False when another program holds the keys, or the text names none. */
+  async register(keys: string, run: () => void) {
+    const shortcut = parseShortcut(keys);
+    if (!shortcut) return false;
+    this.unregister(keys);
+    const { x, root, display } = this.connection;
+    const { min_keycode: first, max_keycode: last } = display;
+    const mapping = await ask<number[][]>(reply => x.GetKeyboardMapping(first, last - first + 1, reply));
+    const code = first + mapping.findIndex(symbols => symbols.includes(shortcut.symbol));
+    if (code < first) return false;
+    const grabs = LOCKS.map(lock =>
+      ask(reply => x.GrabKey(root, 0, shortcut.modifiers | lock, code, 1, 1, error => reply(error, undefined))),
+    );
+    this.#registered.set(keys, { code, modifiers: shortcut.modifiers, run });
+    const isFree = (await Promise.allSettled(grabs)).every(({ status }) => status === 'fulfilled');
+    if (!isFree) this.unregister(keys);
+    return isFree;
+  }
+  unregister(keys: string) {
+    const shortcut = this.#registered.get(keys);
+    if (!shortcut) return;
+    this.#registered.delete(keys);
+    for (const lock of LOCKS)
+      this.connection.x.UngrabKey(this.connection.root, shortcut.code, shortcut.modifiers | lock);
+  }
+}

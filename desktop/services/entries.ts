@@ -1,0 +1,50 @@
+import { spawn } from 'node:child_process';
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { dirname, join } from 'node:path';
+
+const configFolder = () => process.env.XDG_CONFIG_HOME || join(homedir(), '.config');
+const dataFolder = () => process.env.XDG_DATA_HOME || join(homedir(), '.local', 'share');
+
+/** One word of a desktop entry's command: quoted twice, since the entry is unescaped before the command is read. */
+const quote = (word: string) =>
+  `"${word
+    .replace(/["`$\\]/g, '\\$&')
+    .replaceAll('\\', '\\\\')
+    .replaceAll('%', '%%')}"`;
+
+/** The text of a desktop entry that starts this program. */
+export function desktopEntry(name: string, command: string[], fields: Record<string, string> = {}) {
+  const exec = command.map(word => (word === '%u' ? word : quote(word))).join(' ');
+  const all = { Type: 'Application', Name: name, Exec: exec, Terminal: 'false', ...fields };
+  return `[Desktop Entry]\n${Object.entries(all)
+    .map(([key, value]) => `${key}=${value}\n`)
+    .join('')}`;
+}
+
+/** This program as it was started, with its script's full path. */
+const ownCommand = () => [process.execPath, process.argv[1]];
+
+export function setStartAtLogin(name: string, isOn: boolean) {
+  const file = join(configFolder(), 'autostart', `${name.toLowerCase()}.desktop`);
+  if (!isOn) return rmSync(file, { force: true });
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, desktopEntry(name, ownCommand()));
+}
+
+/** Makes this program the handler of links like "scheme://…"; the link becomes its last argument. */
+export function registerScheme(name: string, scheme: string) {
+  const id = `${name.toLowerCase()}-${scheme}.desktop`;
+  const file = join(dataFolder(), 'applications', id);
+  const type = `x-scheme-handler/${scheme}`;
+  const entry = desktopEntry(name, [...ownCommand(), '--', '%u'], { MimeType: `${type};`, NoDisplay: 'true' });
+  try {
+    // Asking the desktop takes longer than all the rest of the start.
+    if (readFileSync(file, 'utf8') === entry) return;
+  } catch {
+    // Not registered yet.
+  }
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, entry);
+  spawn('xdg-mime', ['default', id, type], { stdio: 'ignore' }).on('error', () => {});
+}
