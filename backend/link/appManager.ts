@@ -5,8 +5,9 @@ import type { FileManager } from './fileManager';
 import { tellOnlineLog } from './onlineLog';
 import type { LinkPartners } from './partners';
 import { findSignedInTarget, getQuickAuthFilter } from './quickAuth';
+import type { SocketConfig } from './registration';
 import { connectError } from './requests';
-import { Socket, type SocketConfig } from './socket';
+import { Socket } from './socket';
 
 export interface AppPartners extends LinkPartners {
   desktop: Desktop;

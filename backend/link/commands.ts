@@ -34,8 +34,8 @@ export interface Command {
 export interface CommandTools {
   ownId: string;
   store: MessageStore;
-  /** Lets a write go on by itself; a failure is logged. */
-  start(write: Promise<unknown>): void;
+  /** Resolves when the write is done; one that fails is logged, and the page is told all the same. */
+  done(write: Promise<unknown>): Promise<void>;
   /** To the main window. */
   tell: DesktopWindow['tell'];
   createSystemMsg(
@@ -46,21 +46,24 @@ export interface CommandTools {
   ): ChatMessage;
 }
 
-/** Applies a command to the store and tells the main window; answers the system message that it made of it. */
-type Handler = (command: Command, tools: CommandTools) => Promise<ChatMessage | undefined> | ChatMessage | undefined;
+/**
+ * Applies a command to the store and then tells the main window, whose page reads the store at once. Answers the system
+ * message that it made of the command.
+ */
+type Handler = (command: Command, tools: CommandTools) => Promise<ChatMessage | undefined>;
 
 const idsOf = (ids: (string | number)[] = []) => ids.map(String);
 const fromOf = ({ from }: Command) => ({ fromName: from.name, fromid: from.id });
 
-function keep(message: ChatMessage, { store, start }: CommandTools) {
-  start(store.saveMessage(message));
+async function keep(message: ChatMessage, { store, done }: CommandTools) {
+  await done(store.saveMessage(message));
   return message;
 }
 
 const findMembers = ({ params }: Command, { store }: CommandTools) => store.findContactsByIds(idsOf(params.members));
 
 /** Only people whom the directory knows can be named: without any there is no message. */
-function nameMembers(kind: SystemMessageKind, members: ContactRow[], command: Command, tools: CommandTools) {
+async function nameMembers(kind: SystemMessageKind, members: ContactRow[], command: Command, tools: CommandTools) {
   if (!members.length) return undefined;
   const content = { extra: { members, ...fromOf(command) }, members: members.map(({ name }) => name).join('，') };
   return keep(tools.createSystemMsg(command.channel, kind, command.from.id, content), tools);
@@ -68,23 +71,23 @@ function nameMembers(kind: SystemMessageKind, members: ContactRow[], command: Co
 
 const mute =
   (silent: boolean): Handler =>
-  ({ channel, params: { channelId, operator } }, tools) => {
-    tools.start(tools.store.changeChannelSlientStatus(channelId, silent));
+  async ({ channel, params: { channelId, operator } }, tools) => {
+    await tools.done(tools.store.changeChannelSlientStatus(channelId, silent));
     tools.tell('command.client.silent', { channelId, silent });
     return keep(tools.createSystemMsg(channel, silent ? 'GROUP_SLIENT_ON' : 'GROUP_SLIENT_OFF', operator), tools);
   };
 
 const inviteOnlyByAdmins =
   (admin_invite_only: boolean): Handler =>
-  ({ channel, params }, { store, start, tell }) => {
+  async ({ channel, params }, { store, done, tell }) => {
     const cid = channel || params.channelId;
-    start(store.changeChannelAdminInviteOnly(cid, admin_invite_only));
+    await done(store.changeChannelAdminInviteOnly(cid, admin_invite_only));
     tell('group_member_admin_invite_changed', { cid, admin_invite_only });
   };
 
 export const commandHandlers: Record<string, Handler> = {
-  'client.chat.message.recall': ({ params, from }, { store, start }) => {
-    start(store.recallMessage(params.messageId, from.id, from.name));
+  'client.chat.message.recall': async ({ params, from }, { store, done }) => {
+    await done(store.recallMessage(params.messageId, from.id, from.name));
   },
 
   'client.chat.channel.group.create': async (command, { store, createSystemMsg }) => {
@@ -100,11 +103,12 @@ export const commandHandlers: Record<string, Handler> = {
     return message;
   },
 
-  'client.chat.channel.group.dismiss': (command, tools) => {
+  'client.chat.channel.group.dismiss': async (command, tools) => {
     const { channel, from } = command;
-    const message = tools.createSystemMsg(channel, 'GROUP_CHAT_DISMISS', from.id, { extra: fromOf(command) });
+    const content = { extra: fromOf(command) };
+    const message = await keep(tools.createSystemMsg(channel, 'GROUP_CHAT_DISMISS', from.id, content), tools);
     tools.tell('group.dismiss', { channelId: channel });
-    return keep(message, tools);
+    return message;
   },
 
   'client.chat.channel.group.member.add': async (command, tools) =>
@@ -130,7 +134,7 @@ export const commandHandlers: Record<string, Handler> = {
   'client.chat.channel.group.member.quit': async (command, tools) => {
     const { channel, from } = command;
     const fromUser = await tools.store.getContactById(String(from.id), false);
-    if (String(from.id) === tools.ownId) tools.start(tools.store.deleteChannel(channel));
+    if (String(from.id) === tools.ownId) await tools.done(tools.store.deleteChannel(channel));
     const content = { extra: { fromUser, ...fromOf(command) }, members: fromUser?.name || from.name };
     return keep(tools.createSystemMsg(channel, 'GROUP_MEMBER_QUIT', from.id, content), tools);
   },
@@ -138,20 +142,20 @@ export const commandHandlers: Record<string, Handler> = {
   'client.chat.channel.group.silent.open': mute(true),
   'client.chat.channel.group.silent.close': mute(false),
 
-  'client.chat.channel.group.administrator.add': ({ params }, { store, start, tell }) => {
-    start(store.addChannelAdmins(params.channelId, params.addedAdministrators));
+  'client.chat.channel.group.administrator.add': async ({ params }, { store, done, tell }) => {
+    await done(store.addChannelAdmins(params.channelId, params.addedAdministrators));
     tell('group_add_admin', { cid: params.channelId, list: params.addedAdministrators });
   },
-  'client.chat.channel.group.administrator.remove': ({ params }, { store, start, tell }) => {
-    start(store.deleteChannelAdmins(params.channelId, params.removedAdministrators));
+  'client.chat.channel.group.administrator.remove': async ({ params }, { store, done, tell }) => {
+    await done(store.deleteChannelAdmins(params.channelId, params.removedAdministrators));
     tell('group_delete_admin', { cid: params.channelId, list: params.removedAdministrators });
   },
-  'client.chat.channel.group.name.update': ({ channel, params }, { store, start, tell }) => {
-    start(store.changeChannelGroupName(channel, params.name));
+  'client.chat.channel.group.name.update': async ({ channel, params }, { store, done, tell }) => {
+    await done(store.changeChannelGroupName(channel, params.name));
     tell('group_name_changed', { cid: channel, name: params.name });
   },
-  'client.chat.channel.group.owner.transfer': ({ channel, params }, { store, start, tell }) => {
-    start(store.changeChannelOwner(channel, params.newOwner));
+  'client.chat.channel.group.owner.transfer': async ({ channel, params }, { store, done, tell }) => {
+    await done(store.changeChannelOwner(channel, params.newOwner));
     tell('group_owner_changed', { cid: channel, owner: params.newOwner });
   },
   'client.chat.channel.only-admin-invite.enable': inviteOnlyByAdmins(true),

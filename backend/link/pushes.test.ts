@@ -68,11 +68,11 @@ interface Case {
 const dismissed: Case['tells'] = ['group.dismiss', { channelId: 'g1' }];
 
 test.each<Case>([
-  { action: 'group.dismiss', says: ['GROUP_CHAT_DISMISS'], tells: dismissed, group: { id: 'g1' } },
+  { action: 'group.dismiss', says: ['GROUP_CHAT_DISMISS'], tells: dismissed },
   { action: 'group.member.add', params: { members: ['6', 5] }, says: ['GROUP_MEMBER_ADD', 'Li Na，Wang Fang'] },
   { action: 'group.member.add', params: { members: ['nobody'] } },
   { action: 'group.member.remove', params: { members: ['6'] }, says: ['GROUP_MEMBER_REMOVE', 'Wang Fang'] },
-  { action: 'group.member.remove', params: { members: ['ME'] }, tells: dismissed, group: { id: 'g1' } },
+  { action: 'group.member.remove', params: { members: ['ME'] }, tells: dismissed },
   { action: 'group.member.join', says: ['GROUP_MEMBER_JOIN', 'Li Na'] },
   { action: 'group.member.join', from: { id: '7', name: 'Minmin' }, says: ['GROUP_MEMBER_JOIN', 'Minmin'] },
   { action: 'group.member.quit', from: { id: '7', name: 'Minmin' }, says: ['GROUP_MEMBER_QUIT', 'Zhao Min'] },
@@ -114,7 +114,7 @@ test.each<Case>([
     group: { admin_invite_only: 1 },
   },
   { action: 'something.new' },
-])('$action is stored and told', async ({ action, params = {}, from = LI, says, tells, group }) => {
+])('$action is stored and told', async ({ action, params = {}, from = LI, says, tells, group = { id: 'g1' } }) => {
   const mine = <T>(value: T): T => JSON.parse(JSON.stringify(value).replaceAll('"ME"', `"${me}"`));
   await push(
     '/command/client',
@@ -123,16 +123,12 @@ test.each<Case>([
   const { msg } = (await toldCommand()).body?.context ?? {};
   expect(events().slice(0, -1)).toEqual(tells ? [tells] : []);
   expect(msg && [msg.content.text, msg.content.members]).toEqual(says && [says[0], says[1]]);
-  if (msg)
-    await soon(() =>
-      expect(backEnd.rows(enterprise, 'SELECT channel FROM message WHERE id = ?', msg.id)).toEqual([{ channel: 'g1' }]),
-    );
-  if (group !== undefined)
-    await soon(async () => {
-      const stored = await backEnd.dbManager.store.getChannel('g1');
-      if (group) expect(stored).toMatchObject(group);
-      else expect(stored).toBeUndefined();
-    });
+  // The page reads the store as soon as it hears of the command.
+  const stored = 'SELECT channel FROM message WHERE id = ?';
+  if (msg) expect(backEnd.rows(enterprise, stored, msg.id)).toEqual([{ channel: 'g1' }]);
+  const found = await backEnd.dbManager.store.getChannel('g1');
+  if (group === null) expect(found).toBeUndefined();
+  else expect(found).toMatchObject(group);
 });
 
 test('a new group is stored with its first message, and a repeated command makes no second one', async () => {
@@ -169,6 +165,24 @@ test.each<{ path: string; method?: string; body: unknown; told: unknown[] }>([
   await push('/channel/message/state/unread', { [Math.random()]: 1 }); // comes behind it
   await soon(() => expect(events().at(-1)?.[0]).toBe('change_channel_read_state'));
   expect(events().slice(0, -1)).toEqual(told);
+});
+
+test('a message that finds the user elsewhere comes as a notification too, in the old form as in the new', async () => {
+  const { control } = platform;
+  backEnd.main.blur();
+  await control.tellLink(me, 'open');
+  const old = ['chat', { mid: 'm1', type: 'text', to: 'g1', from: { uid: 5 }, timestamp: 1, body: 'hi' }];
+  for (const text of ['0', '1', '2no message', `2${JSON.stringify(old)}`]) await control.tellLink(me, 'message', text);
+  await push('/channel/message', { id: 'm2', type: 'text/plain', channel: 'g1', from: { user: '5' }, content: {} });
+  await soon(() => expect(events()).toHaveLength(4));
+  const [[, envelope]] = events().slice(-1);
+  expect(events()).toEqual([
+    ['message', old],
+    ['notification', old],
+    ['ravo.chat', envelope],
+    ['notification', envelope],
+  ]);
+  backEnd.main.focus();
 });
 
 test('the same list of read conversations is told once a second', async () => {

@@ -52,13 +52,14 @@ export class Pushes {
   }
 
   #tell: DesktopWindow['tell'] = (...event) => this.mainWindow()?.tell(...event);
-  #start = (write: Promise<unknown>) =>
-    void write.catch(error => log.error('A push could not be stored in the database:', error));
+  #done = async (write: Promise<unknown>) => {
+    await write.catch(error => log.error('A push could not be stored in the database:', error));
+  };
 
   async #receive(envelope: ChatEnvelope<ChatMessage>) {
     const message = envelope.body as ChatMessage;
     this.#tell('ravo.chat', envelope);
-    this.#start(this.store.saveMessage(message));
+    void this.#done(this.store.saveMessage(message));
     if (!this.mainWindow()?.isFocused) this.#tell('notification', envelope);
 
     const { method, path } = envelope.action;
@@ -90,10 +91,15 @@ export class Pushes {
     this.#tell('command.client', envelope);
   }
 
-  #recallBacklog(envelope: ChatEnvelope<ChatEnvelope<ClientCommand>[]>) {
-    for (const { body } of envelope.body ?? [])
-      if (body?.context.action === 'client.chat.message.recall')
-        this.#start(this.store.recallMessage(String(body.context.params?.messageId), body.from?.id, body.from?.name));
+  async #recallBacklog(envelope: ChatEnvelope<ChatEnvelope<ClientCommand>[]>) {
+    const recalls = (envelope.body ?? []).flatMap(({ body }) =>
+      body?.context.action === 'client.chat.message.recall' ? body : [],
+    );
+    await Promise.all(
+      recalls.map(({ context, from }) =>
+        this.#done(this.store.recallMessage(String(context.params?.messageId), from?.id, from?.name)),
+      ),
+    );
     this.#tell('command.client.backlog', envelope);
   }
 
@@ -103,7 +109,7 @@ export class Pushes {
     return {
       ownId: this.ownId,
       store: this.store,
-      start: this.#start,
+      done: this.#done,
       tell: this.#tell,
       createSystemMsg: (channel, kind, user, content) => ({
         message: '1.0',

@@ -127,7 +127,6 @@ test('a message that is taken back is marked, also when that happened while nobo
   await platform.control.recall(colleague, missed.id);
   backEnd.desktop.emit('unlock');
   await soon(() => expect(backEnd.told('command.client.backlog')).toHaveLength(1));
-  await backEnd.stored();
   const recalled = 'SELECT id FROM message WHERE is_recalled = 1 AND recalled_user = ? ORDER BY creation_date';
   expect(backEnd.rows(enterprise, recalled, colleague)).toEqual([{ id: seen.id }, { id: missed.id }]);
 });

@@ -1,0 +1,41 @@
+import { readJson, requestHttp } from '../http';
+import { log } from '../log';
+
+/** With whom, as whom and for which enterprise the link is made. */
+export interface SocketConfig {
+  token: string;
+  did: string;
+  userId: string | number;
+  currentEnterprise: string | number;
+  socketServer: string;
+  clientRegistryServer: string;
+  passportUrl: string;
+  userAgent: string;
+}
+
+/** Makes this installation known to the chat server; without an id it was refused, or nobody answered. */
+export async function registerClient(config: SocketConfig): Promise<{ id?: string; status: number }> {
+  const { token, did, userId, currentEnterprise, clientRegistryServer, userAgent } = config;
+  const device = `${did}${userId}`;
+  const reply = await requestHttp({
+    method: 'POST',
+    url: clientRegistryServer,
+    headers: {
+      'content-type': 'application/json',
+      'X-Bexa-Current-Enterprise': String(currentEnterprise),
+      authorization: token,
+      'user-agent': userAgent,
+    },
+    body: JSON.stringify({
+      deviceId: device,
+      deviceName: `${userId}'s decktop client`, // spelt so by every client
+      notificationProvider: device,
+      notificationTracer: device,
+    }),
+    timeoutMs: 30_000,
+  });
+  const { status } = reply;
+  const id = status >= 200 && status < 300 ? readJson(reply)?.id : undefined;
+  if (!id) log.error(`The client registration failed: ${reply.failure ?? status}`);
+  return { id, status };
+}
