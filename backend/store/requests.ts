@@ -29,6 +29,24 @@ export const queries: Requests<DbQueries> = {
   },
   getVideoCoverById: (store, { msgId }) => store.getCoverById(msgId),
   saveAndLoadChannel: (store, { channel }) => store.saveAndLoadChannel(channel),
+
+  findChannelMsgs: (store, { cid, limit, type, cursor }) => store.findChannelMsgs(cid, limit, type, cursor),
+  getLatestMsg: store => store.getLatestMsgs(),
+  getLastestMessageOfPerChannel: store => store.getLatestChannelMessages(),
+  getMsgById: (store, { id }) => store.getMsgById(id),
+  findChannelMsgCountByKeyword: (store, { keyword }) => store.findChannelMsgCountByKeyword(keyword),
+  findMsgsByChannelAndKeyword: (store, { keyword, cid }) => store.findMsgsByChannelAndKeyword(keyword, cid),
+  findChannelMsgsWithKeywordAndType: (store, { keyword, cid, type, cursor, limit }) =>
+    store.findMsgsByChannelAndKeywordAndType(keyword, cid, type, cursor, limit),
+  findAllChannelMsgsWithKeywordAndType: (store, { keyword, type, cursor }) =>
+    store.findAllChannelMsgsByKeywordAndType(keyword, type, cursor),
+  findMessagesByMonth: (store, { cid, type }) => store.findMessagesByMonth(cid, type),
+  findContextMsgs: (store, { channelId, msgId }) => store.findContextMsgs(channelId, msgId),
+  findMoreContextMsgs: (store, { channelId, msgId, direction }) =>
+    store.findMoreContextMsgs(channelId, msgId, direction),
+  findChannelMsgsAfterTargetMsg: (store, { channelId, msgId }) => store.findChannelMsgsAfterTargetMsg(channelId, msgId),
+
+  getAppByKeyword: (store, { keyword }) => store.getAppByKeyword(keyword),
 };
 
 /** Searches while the user types: one that a newer of its kind has overtaken is not answered. */
@@ -36,8 +54,12 @@ export const newestOnly = new Set<keyof DbQueries>(['findContacts', 'findGroupCh
 
 /** What a query answers in place of its failure. */
 export const answersOfFailures: { [Name in keyof DbQueries]?: AnswerOf<DbQueries[Name]> } = {
+  findAllChannelMsgsWithKeywordAndType: null,
+  findChannelMsgsWithKeywordAndType: null,
   findGroupAnnouncement: undefined,
+  findMessagesByMonth: [],
   findMsgLocalPath: null,
+  findMsgsByChannelAndKeyword: null,
   getFileLocalPath: undefined,
   getVideoCoverById: '',
 };
@@ -61,4 +83,10 @@ export const executes: Requests<DbExecutes> = {
   saveVideoMsgCoverFileName: (store, { message }) => store.saveVideoMsgCoverFileName(message),
 
   increaseContactClickCount: (store, { contactId }) => store.increaseContactClickCount(contactId),
+
+  bulkSaveLightAppCenterData: (store, data) => store.saveLightAppCenterData(data),
+  findLightAppCenterData: store => store.findLightAppCenterData(),
+  bulkSaveCommonLightApplications: (store, apps) => store.saveCommonLightApplications(apps),
+  saveMainTabMenus: (store, menus) => store.saveMainTabMenus(menus),
+  findMainTabMenus: store => store.findMainTabMenus(),
 };

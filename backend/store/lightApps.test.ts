@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import * as apps from './lightApps';
+import { openTemporary } from './temporary';
+
+test('the app center comes back as its server gave it, and finds each app once', () => {
+  const db = openTemporary();
+  expect(apps.findLightAppCenterData(db)).toEqual({ categories: [], ads: null });
+
+  const mail = { id: '7', app_name: 'MAIL', is_sso: true, uri: 'https://mail.test' };
+  const discount = { id: '8', app_name: '优惠', note: '100% of_it' };
+  const categories = [
+    { categoryID: 'b', categoryName: 'Office', appList: [mail, discount] },
+    { categoryID: 'a', categoryName: 'Empty' },
+    { categoryID: 'c', categoryName: 'Often used', appList: [mail] },
+  ];
+  apps.saveLightAppCenterData(db, { categories, ads: [] });
+  apps.saveLightAppCenterData(db, { categories: [] });
+  expect(apps.findLightAppCenterData(db)).toMatchObject({
+    categories: [
+      { categoryID: 'b', appList: [{ ...mail, is_sso: 1, category_id: 'b' }, discount] },
+      { categoryID: 'a', appList: [] },
+      { categoryID: 'c', appList: [{ id: '7', category_id: 'c' }] },
+    ],
+    ads: [],
+  });
+  for (const [keyword, found] of [
+    ['mail', ['7 b']],
+    ['%', ['8 b']],
+    ['_', ['8 b']],
+    ['0%of', []],
+  ] as const)
+    expect(apps.getAppByKeyword(db, keyword).map(({ id, category_id }) => `${id} ${category_id}`)).toEqual(found);
+});
+
+test('chosen apps and tabs are replaced as a whole, by something', () => {
+  const db = openTemporary();
+  expect(apps.findMainTabMenus(db)).toBeUndefined();
+  for (const name of ['first', 'second']) {
+    apps.saveCommonLightApplications(db, [{ id: '9', app_name: name }, { id: '2' }, { id: '9', app_name: 'again' }]);
+    apps.saveMainTabMenus(db, { name, tabs: [{ url: 'native://drive' }], version: '3', lastUpdate: 1700000000000 });
+  }
+  apps.saveCommonLightApplications(db, []);
+  apps.saveMainTabMenus(db, undefined);
+  expect(apps.findCommonLightApplications(db)).toMatchObject([{ id: '9', app_name: 'second' }, { id: '2' }]);
+  expect(apps.findMainTabMenus(db)).toMatchObject({
+    name: 'second',
+    tabs: [{ url: 'native://drive' }],
+    version: '3',
+    last_update: 1700000000000,
+  });
+});
