@@ -103,8 +103,13 @@ test('no request waits for a link that is gone', async () => {
   expect(await page.call('ws_query', question)).toEqual(CONNECT_ERROR);
   expect(await page.call('ws_send', question)).toEqual(CONNECT_ERROR);
   expect(await page.call('ws_get_status')).toEqual({ status: 'connected', socketError: 'none' });
-  desktop.emit('unlock');
-  await soon(() => expect(statuses().slice(1)).toEqual(['connecting none', 'connected none']));
+  desktop.emit('resume'); // the user isn't back yet
+  expect(statuses()).toHaveLength(1);
+  for (const event of ['unlock', 'resume'] as const) {
+    desktop.emit(event);
+    expect(statuses().at(-1)).toBe('connecting none');
+    await connected();
+  }
 });
 
 test('a link that is replaced while it registers never connects', async () => {
