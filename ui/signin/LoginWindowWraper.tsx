@@ -6,6 +6,7 @@ import { DeviceRegistrationListView } from './device/DeviceRegistrationListView'
 import { DeviceRegistrationView } from './device/DeviceRegistrationView';
 import { EnterprisesView } from './enterprise/EnterprisesView';
 import { LoginView } from './login/LoginView';
+import { useOwnText } from './ownTexts';
 import { useSignIn } from './useSignIn';
 import './LoginWindowWraper.css';
 
@@ -18,6 +19,7 @@ const theme = { token: { fontSizeLG: 14 } };
 /** The main window until somebody is signed in. */
 export function LoginWindowWraper() {
   const text = useText();
+  const ownText = useOwnText();
   const signIn = useSignIn();
   const { page, deviceMessage } = signIn;
   if (page.tag === 'LOADINGVIEW') return <LoginLoadingView />;
@@ -46,7 +48,7 @@ export function LoginWindowWraper() {
         title={text('tip')}
         message={deviceMessage}
         cancelTitle={text('cancel')}
-        confirmTitle={text('choose_another_enterprise')}
+        confirmTitle={ownText('otherEnterprise')}
         onCancel={signIn.closeDeviceDialog}
         onConfirm={signIn.chooseEnterprise}
       />

@@ -38,6 +38,7 @@ export function useSignIn() {
   /** Answers whether the user is in. */
   async function attempt(run: () => Promise<boolean>) {
     if (isBusy) return false;
+    alertManager.closeAllAlert(); // what an earlier attempt said
     setBusy(true);
     const isIn = await run().catch(error => {
       logger.error('sign-in', error);

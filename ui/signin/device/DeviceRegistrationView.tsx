@@ -7,6 +7,7 @@ import { type MessageKey, useText } from '../../shell/messages';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
 import { PageHead } from '../controls/PageHead';
 import { deviceRefusalText } from '../failures';
+import { useOwnText } from '../ownTexts';
 import type { SignIn } from '../useSignIn';
 import './DeviceRegistrationView.css';
 
@@ -22,6 +23,7 @@ interface FieldProps {
 
 function CodeButtonInputItem({ label, isRequired, value, onChange, onGetCode }: FieldProps) {
   const text = useText();
+  const ownText = useOwnText();
   const id = useId();
   return (
     <div className="device-field">
@@ -32,7 +34,8 @@ function CodeButtonInputItem({ label, isRequired, value, onChange, onGetCode }: 
         id={id}
         size="large"
         value={value}
-        disabled={!onChange}
+        readOnly={!onChange}
+        variant={onChange ? 'outlined' : 'filled'}
         required={isRequired}
         maxLength={onGetCode && 6}
         placeholder={onChange ? text('placeholder', { message: text(label) }) : text(label)}
@@ -41,7 +44,7 @@ function CodeButtonInputItem({ label, isRequired, value, onChange, onGetCode }: 
           onGetCode && (
             <CountdownCodeButton
               label={text('retrieveCode')}
-              countingLabel={seconds => text('retry_in_seconds', { seconds })}
+              countingLabel={seconds => ownText('retryIn', { seconds })}
               onClick={onGetCode}
             />
           )
@@ -115,7 +118,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: SignIn; info:
 
   return (
     <form
-      className="login-form"
+      className="login-form device-form"
       noValidate
       onSubmit={event => {
         event.preventDefault();

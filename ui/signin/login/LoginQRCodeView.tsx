@@ -8,6 +8,7 @@ import { themeColors } from '../../shell/theme';
 import { StateMark } from '../../shell/widgets/StateMark';
 import { AutoLoginTick } from '../controls/AutoLoginTick';
 import { PageHead } from '../controls/PageHead';
+import { useOwnText } from '../ownTexts';
 import type { SignIn } from '../useSignIn';
 import { CornerButton } from './CornerButton';
 import './LoginQRCodeView.css';
@@ -65,17 +66,16 @@ const { light } = themeColors; // phones read dark codes on a light ground
 
 export function LoginQRCodeView({ signIn, onAccountLogin }: { signIn: SignIn; onAccountLogin: () => void }) {
   const text = useText();
+  const ownText = useOwnText();
   const { state, link = 'ERROR', refresh } = useQrLogin(signIn);
   const isWithPhone = state === 'SCANNED' || state === 'AUTHORIZED';
   const isLost = state === 'EXPIRED' || state === 'ERROR' || state === 'REQUESTTOCKENERROR';
   return (
     <div className="login-qr">
-      {!isWithPhone && (
-        <>
-          <CornerButton kind="account_login" onClick={onAccountLogin} />
-          <PageHead title={text('scanQrCodeLogin')}>{text('scanQrCodeToLogin')}</PageHead>
-        </>
-      )}
+      <div className={isWithPhone ? 'login-qr-unseen' : ''}>
+        <CornerButton kind="account_login" onClick={onAccountLogin} />
+        <PageHead title={text('scanQrCodeLogin')}>{text('scanQrCodeToLogin')}</PageHead>
+      </div>
       <div className="login-qr-code">
         <QRCode
           type="svg"
@@ -88,7 +88,7 @@ export function LoginQRCodeView({ signIn, onAccountLogin }: { signIn: SignIn; on
         {state === 'loading' && (
           <div className="login-qr-mask">
             <Spin size="large" />
-            {text('loading_qr_code')}
+            {ownText('loadingCode')}
           </div>
         )}
         {state === 'SCANNED' && (
@@ -105,13 +105,15 @@ export function LoginQRCodeView({ signIn, onAccountLogin }: { signIn: SignIn; on
           </div>
         )}
       </div>
-      {isWithPhone ? (
-        <PageHead title={text(state === 'SCANNED' ? 'scan_code_successfully' : 'logging')}>
-          {state === 'SCANNED' && text('scan_code_successfully_tip_message')}
-        </PageHead>
-      ) : (
-        <AutoLoginTick />
-      )}
+      <div className="login-qr-foot">
+        {isWithPhone ? (
+          <PageHead title={text(state === 'SCANNED' ? 'scan_code_successfully' : 'logging')}>
+            {state === 'SCANNED' && text('scan_code_successfully_tip_message')}
+          </PageHead>
+        ) : (
+          <AutoLoginTick />
+        )}
+      </div>
     </div>
   );
 }

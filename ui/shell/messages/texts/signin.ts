@@ -26,7 +26,6 @@ export const signin = {
 
   // QR code
   scanQrCodeToLogin: { zh: '请使用Tessaly移动端扫描二维码', en: 'Use Tessaly mobile app to scan QR code and login' },
-  loading_qr_code: { zh: '加载中...', en: 'Loading...' },
   refresh_qr_code: { zh: '刷新二维码', en: 'Refresh qr code' },
   scan_code_successfully: { zh: '扫码成功', en: 'Scan code successfully' },
   scan_code_successfully_tip_message: { zh: '请在Tessaly移动端确认登录', en: 'Please confirm login on Tessaly' },
@@ -129,7 +128,6 @@ export const signin = {
   email: { zh: '邮箱', en: 'email' },
   emailCode: { zh: '邮箱验证码', en: 'emailCode' },
   remarks: { zh: '备注信息', en: 'remarks' },
-  retry_in_seconds: { zh: '{seconds}s后重试', en: 'Retry in {seconds}s' },
   placeholder: { zh: '请输入{message}', en: 'please enter {message}' },
 
   // Device list
@@ -161,6 +159,5 @@ export const signin = {
     zh: '你的设备在【{enterprise}】中审批被拒绝',
     en: 'Your device has been rejected for approval in {enterprise}',
   },
-  choose_another_enterprise: { zh: '选择其它租户', en: 'Choose another enterprise' },
   loginAnotherEnterprise: { zh: '是否选择其它租户登录', en: ' do you want to log in to another enterprise?' },
 } as const;

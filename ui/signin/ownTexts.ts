@@ -1,0 +1,13 @@
+import { format, useLocale } from '../shell/messages';
+
+/** What these pages say beside the message tables, whose keys are fixed. */
+const texts = {
+  loadingCode: { 'zh-CN': '加载中...', 'en-US': 'Loading...' },
+  otherEnterprise: { 'zh-CN': '选择其它租户', 'en-US': 'Choose another enterprise' },
+  retryIn: { 'zh-CN': '{seconds}s后重试', 'en-US': 'Retry in {seconds}s' },
+};
+
+export function useOwnText() {
+  const locale = useLocale();
+  return (key: keyof typeof texts, values?: { seconds: number }) => format(texts[key][locale], values);
+}
