@@ -23,7 +23,7 @@ const REPORTED = new Set(
 
 /** Without what stands behind the path of an address, and without credentials. */
 const clean = (text: string) =>
-  text.replace(/(\w+:\/\/[^\s?#"]+)[?#][^\s"]*/g, '$1').replace(/\b(Bearer|Basic) [^\s"]+/g, '$1 ***');
+  text.replace(/\b(\w+:\/\/[^\s?#"]+)[?#][^\s"]*/g, '$1').replace(/\b(Bearer|Basic) [^\s"]+/g, '$1 ***');
 
 function reported(value: unknown): unknown {
   if (typeof value === 'string') return clean(value);

@@ -1,10 +1,12 @@
+import { logger } from '../logger';
 import { refresh } from '../session/tokens';
 import { exchange, type RestReply, type RestRequest } from './requests';
 
 /** Makes a request and does what its line says about a refused token. */
 export async function send<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {
   const reply = await exchange(request);
-  const { on401, as = 'member' } = request;
+  const { method, server, on401, as = 'member' } = request;
+  if (reply.failure) logger.warn(`${method} ${server}: no reply,`, reply.failure); // paths hold codes and passwords
   if (reply.status !== 401 || on401 === 'report' || as === 'anybody' || as === 'client') return reply;
   const { status } = await refresh();
   return status === 200 && on401 === 'repeat' ? exchange(request) : reply;
@@ -24,9 +26,9 @@ function reasonOf({ status, failure, data }: RestReply<unknown>) {
   return ([message, error].find(text => typeof text === 'string' && text) as string) ?? `status ${status}`;
 }
 
-/** What the server answers with status 200; anything else is thrown. */
+/** What the server answers with status 200; anything else, a page of a proxy too, is thrown. */
 export async function ask<Answer>(request: RestRequest<Answer>): Promise<Answer> {
   const reply = await send(request);
-  if (reply.status !== 200) throw new RequestError(reply);
-  return reply.data as Answer;
+  if (reply.status !== 200 || reply.data === undefined) throw new RequestError(reply);
+  return reply.data;
 }

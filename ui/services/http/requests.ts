@@ -97,7 +97,7 @@ function addressOf({ server, path, enterprise }: RestRequest<unknown>) {
 
 function parse(text: string) {
   try {
-    return JSON.parse(text);
+    return JSON.parse(text) ?? undefined;
   } catch {
     return undefined;
   }
@@ -130,6 +130,7 @@ export async function exchange<Answer>(request: RestRequest<Answer>): Promise<Re
       method,
       url,
       headers: {
+        accept: 'application/json',
         ...(type && method !== 'GET' && { 'content-type': type }),
         ...(await headersFor(request)),
         ...request.headers,

@@ -32,7 +32,6 @@ export const passport = {
   token: (username: string, password: string) =>
     post<TokenReply>('passport', '/oauth2.0/token', {
       as: 'client',
-      headers: { accept: 'application/json' },
       form: { grant_type: 'password', username, password },
       firstByteTimeoutMs: 15_000,
     }),

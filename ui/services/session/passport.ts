@@ -28,9 +28,9 @@ const isDone = ({ status }: RestReply<unknown>) => status === 200 || status === 
 export async function retrieveSmsCode(phone: string) {
   const reply = await send(passport.smsCode(phone));
   if (isDone(reply)) return { errorCode: 0 } as const;
-  if (reply.failure) return { errorCode: 'netTimeout' } as const;
+  if (!reply.data) return { errorCode: 'netTimeout' } as const; // no reply, or a proxy's
   const codes = { 10901: 'forbidden', 1002: 'noAccount' } as const;
-  return { errorCode: codes[Number(reply.data?.code) as keyof typeof codes] ?? 'unkownError' } as const;
+  return { errorCode: codes[Number(reply.data.code) as keyof typeof codes] ?? 'unkownError' } as const;
 }
 
 /**
@@ -46,7 +46,7 @@ export async function resetPwd(proof: string, password: string, isChange = false
       ? passport.password('old', sealed(proof), sealed(password), version)
       : passport.password('passcode', proof, sealed(password), version),
   );
-  if (reply.failure) return logger.error('resetPwd', reply.failure);
+  if (reply.failure) return undefined;
   if (!isDone(reply)) return { errorCode: reply.data?.code ?? '' };
   bind();
   return { errorCode: 0 };

@@ -107,6 +107,16 @@ test('the token is renewed once at a time, at the passport of the enterprise', a
   expect(goodbyes).toEqual([]);
 });
 
+test('a passport may send its tenants elsewhere, and renews a token in the middle of a sign-in too', async () => {
+  const body = { access_token: 'a', refresh_token: 'b', expires_in: 1, passport_url: platform.addresses.boundPassport };
+  await platform.control.misbehave(RENEWAL, { status: 200, body });
+  expect(await session.refresh()).toEqual({ status: 200 });
+  expect(session.getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
+  session.profile = undefined;
+  expect(await session.refresh()).toEqual({ status: 200 });
+  expect(goodbyes).toEqual([]);
+});
+
 test('a token that is not renewed ends the session, a refused one for good', async () => {
   const { token } = session;
   await platform.control.misbehave(RENEWAL, { status: 500, times: 1 });

@@ -31,7 +31,8 @@ let isListening = false;
 export function init(profile: UserProfile) {
   session.profile = profile;
   session.currentEnterprise ||= localStorage.getItem('currentEnterprise') ?? '';
-  localStorage.setItem('currentEnterpriseName', getCurrentTenant()?.name ?? '');
+  const enterprise = getCurrentTenant();
+  if (enterprise) localStorage.setItem('currentEnterpriseName', enterprise.name);
   getToken().catch(error => logger.warn('no token yet', error));
 
   // The page of a sign-in goes on as the signed-in one, so this runs again in it.

@@ -84,7 +84,7 @@ export async function requestToken(
   const token = keepToken(reply);
   if (token) return token;
   const errorCode = errorCodeOf(reply);
-  logger.error('no token:', errorCode, reply.status, reply.failure ?? '');
+  logger.error('no token:', errorCode, reply.status, reply.data?.code ?? reply.failure ?? '');
   return {
     errorCode,
     limitRemaining: reply.headers['x-rate-limit-remaining'],
@@ -114,22 +114,30 @@ export async function refresh(): Promise<{ status?: number }> {
   }
 }
 
-async function renew(refreshToken: string) {
+/** Every renewal leaves a trace: without one nobody could tell why a session has ended. */
+async function requestRenewal(refreshToken: string, timeoutMs: number | null) {
   const address = `${getCurrentTenantPassportBaseUrl()}/oauth2.0/token`;
-  const reply = await exchange(tenantPassport.renewal(refreshToken, null));
+  const reply = await exchange(tenantPassport.renewal(refreshToken, timeoutMs));
   const { status, data, failure } = reply;
+  logger.warn('token renewal:', address, status, failure ?? '');
   ExceptionReporter.sendException({
     errorUrl: failure ? `刷新tocken请求失败 ${address}` : `刷新tocken请求 ${address}`,
     errorInfo: { status, failure, res: data },
   });
+  return reply;
+}
+
+async function renew(refreshToken: string) {
+  const reply = await requestRenewal(refreshToken, null);
+  const { status, data } = reply;
   const token = keepToken(reply);
   if (token) {
-    if (data?.passport_url) setMyLocalTenantConfig('passport20BaseUrl', data.passport_url);
+    // During a sign-in there is no user yet whose enterprise could keep the address.
+    if (data?.passport_url && session.profile) setMyLocalTenantConfig('passport20BaseUrl', data.passport_url);
     saveAgainAutoLoginInfo(token, session.profile);
     desktop.tell('tokenRefreshed', token);
     return 200;
   }
-  logger.warn('the token was not renewed:', status, failure ?? '');
   if (status === 400) {
     session.isRefreshTokenFailed = true;
     session.token = undefined;
@@ -143,9 +151,7 @@ async function renew(refreshToken: string) {
 
 /** Renews the stored token of an automatic sign-in; nothing where that fails, and then the login form is shown. */
 export async function autoLoginRefreshToken() {
-  const reply = await exchange(tenantPassport.renewal(session.token?.refresh_token ?? '', 30_000));
-  const token = keepToken(reply);
-  if (!token) logger.warn('autoLoginRefreshToken', reply.status, reply.failure ?? '');
+  const token = keepToken(await requestRenewal(session.token?.refresh_token ?? '', 30_000));
   saveAgainAutoLoginInfo(token, session.profile);
   return token;
 }

@@ -9,7 +9,7 @@ const FIELDS: [run: RegExp, value: (time: Date) => number][] = [
 ];
 
 /** Local time after a pattern such as "yyyy-MM-dd HH:mm:ss"; of each letter only the first run is a field. */
-export function formatDate(time: Date | number | string = new Date(), pattern: string) {
+export function formatDate(time: Date | number | string, pattern: string) {
   const date = new Date(time);
   const year = String(date.getFullYear()).padStart(4, '0');
   return FIELDS.reduce(

@@ -27,7 +27,7 @@ export function dataLetterSort<Item>(list: Item[], field: keyof Item) {
     const first = String(item[field] ?? '')
       .charAt(0)
       .toUpperCase();
-    (groups[/[A-Z]/.test(first) ? first : '#'] ??= []).push(item);
+    (groups[/^[A-Z]$/.test(first) ? first : '#'] ??= []).push(item); // "ß" becomes "SS"
   }
   return LETTERS.flatMap(letter => (groups[letter] ? { letter, list: groups[letter] } : []));
 }

@@ -114,11 +114,11 @@ test('members are found by what was typed, and grouped by letter', () => {
   expect(getSearchGroupMembers(members, '(')).toEqual([members[3]]);
   expect(getSearchGroupMembers(members, 'an')).toEqual([members[1]]);
 
-  const people = ['bo', '张三', 'Ann', '7up', 'Ben', ''].map(name => ({ name }));
+  const people = ['bo', '张三', 'Ann', 'ß', '7up', 'Ben', ''].map(name => ({ name }));
   expect(dataLetterSort(people, 'name').map(({ letter, list }) => [letter, ...list.map(one => one.name)])).toEqual([
     ['A', 'Ann'],
     ['B', 'bo', 'Ben'],
-    ['#', '张三', '7up', ''],
+    ['#', '张三', 'ß', '7up', ''],
   ]);
   expect(dataLetterSort([{ name: 'Ann' }], 'name').at(-1)).toEqual({ letter: '#', list: [] });
   expect(dataLetterSort([], 'name')).toEqual([]);
