@@ -10,8 +10,6 @@ export const UNREGISTERED = 0;
 
 /** Takes the user into an enterprise and asks whether this machine may be used there. Fails where nobody says. */
 export async function enterEnterprise(profile: UserProfile, enterprise: Enterprise) {
-  localStorage.setItem('usernamezh', `${profile.first_name ?? ''}${profile.last_name ?? ''}`);
-  localStorage.setItem('userid', String(profile.id));
   AouthorizationManager.setSignedInData(profile, enterprise);
   let state = -1;
   try {
