@@ -77,8 +77,9 @@ export function signInHandlers(
           from.on('focus', () => menuMgr.flashTray(false));
           menuMgr.showMenu(from.id);
           shortcutMgr.bindFunc('CommandOrControl+Alt+Q', () => windows.showMainWindow());
-          await dbManager.init(payload);
-          from.tell('initIndexPageData');
+          const opened = dbManager.init(payload);
+          from.tell('initIndexPageData'); // the page need not wait: what it asks of the database does
+          await opened;
           return undefined;
         }),
 

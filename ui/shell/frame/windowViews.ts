@@ -25,6 +25,8 @@ const views: Partial<Record<WindowType, () => Promise<{ default: WindowView }>>>
 };
 
 export async function loadView({ type, props }: WindowProps) {
-  const name = type === 'main' && !props.isSignedIn ? 'signIn' : type;
-  return (await views[name]?.())?.default;
+  const isSignIn = type === 'main' && !props.isSignedIn;
+  const view = await views[isSignIn ? 'signIn' : type]?.();
+  if (isSignIn) void views.main?.(); // so that it is there when its user is
+  return view?.default;
 }
