@@ -45,7 +45,7 @@ export function makeControl(house: House, dispatcher: Dispatcher, colleagues: Co
   };
 
   return {
-    /** Makes an endpoint fail, wait or keep silent: misbehave('POST /client', { status: 401, times: 1 }). */
+    /** Makes an endpoint, or each of them ("*"), fail, wait or keep silent: misbehave('POST /client', { status: 401, times: 1 }). */
     misbehave: async (endpoint: string, fault: Fault) => dispatcher.misbehave(endpoint, fault),
     /** Ends all misbehaviour. */
     behave: async () => dispatcher.behave(),

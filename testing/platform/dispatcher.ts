@@ -32,6 +32,8 @@ export interface CallRecord {
 }
 
 const MAX_RECORDS = 20_000;
+/** Stands for each endpoint that has no fault of its own. */
+const EVERY = '*';
 
 /** Answers the calls of all servers, and makes them misbehave where a test wants it. */
 export function makeDispatcher(log: (line: string) => void) {
@@ -40,7 +42,7 @@ export function makeDispatcher(log: (line: string) => void) {
   const records: CallRecord[] = [];
 
   const faultFor = (name: string, server: string) => {
-    const list = faults.get(name) ?? [];
+    const list = faults.get(name) ?? faults.get(EVERY) ?? [];
     const fault = list.find(one => !one.server || one.server === server);
     if (fault?.times && !--fault.times) list.splice(list.indexOf(fault), 1);
     return fault;
@@ -55,7 +57,7 @@ export function makeDispatcher(log: (line: string) => void) {
     },
 
     misbehave(endpoint: string, fault: Fault) {
-      if (!known.has(endpoint)) throw new Error(`no server has the endpoint "${endpoint}"`);
+      if (endpoint !== EVERY && !known.has(endpoint)) throw new Error(`no server has the endpoint "${endpoint}"`);
       faults.set(endpoint, [{ ...fault }, ...(faults.get(endpoint) ?? [])]);
     },
     behave: () => faults.clear(),

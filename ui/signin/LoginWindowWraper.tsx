@@ -1,4 +1,5 @@
 import { ConfigProvider, Spin } from 'antd';
+import { useEffect } from 'react';
 import { useText } from '../shell/messages';
 import { AlertViewV1 } from '../shell/widgets/AlertView';
 import { Backdrop } from './Backdrop';
@@ -13,6 +14,7 @@ import './LoginWindowWraper.css';
 /** While an automatic sign-in runs. */
 const LoginLoadingView = () => <Spin size="large" fullscreen className="loading-view" />;
 
+const FIRST_CONTROL = ':is(.ant-input:not([readonly]), li button)';
 /** High controls with the words of all others. */
 const theme = { token: { fontSizeLG: 14 } };
 
@@ -22,6 +24,10 @@ export function LoginWindowWraper() {
   const ownText = useOwnText();
   const signIn = useSignIn();
   const { page, deviceMessage } = signIn;
+  // The keyboard goes on in the page that has just come.
+  useEffect(() => {
+    if (page.tag) document.querySelector<HTMLElement>(`.login-box:not([hidden]) ${FIRST_CONTROL}`)?.focus();
+  }, [page.tag]);
   if (page.tag === 'LOADINGVIEW') return <LoginLoadingView />;
   const isLogin = page.tag === 'LOGINVIEW';
   return (

@@ -1,0 +1,62 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { PageDesktop } from '../desktop/page';
+import { startPlatform } from '../testing/platform';
+import { newHome, startProgram } from '../tests/program';
+import type { Measure } from './store';
+
+declare const tessaly: PageDesktop;
+
+const DELAY_MS = 200;
+/** Token, profile, device state: each needs the answer before it. */
+const ANSWERS = 3;
+const ROUNDS = 3;
+
+/** From the click on "log in" to the painted frame of the signed-in user. */
+async function measure() {
+  const platform = await startPlatform({ people: 10 });
+  const home = newHome();
+  const config = join(home, 'platform.yml');
+  writeFileSync(config, JSON.stringify(platform.settings));
+  const program = await startProgram({ home, env: { TESSALY_CONFIG: config, LANG: 'en_US.UTF-8' } });
+  try {
+    const page = await program.page('main');
+    const { id, login, password, enterprises } = platform.accounts[0];
+    // Entered at once, as by everybody who was there before.
+    const last = { store: 'config', key: `${id}_user_last_selected_enterpriseId`, value: enterprises[0].id } as const;
+    await page.evaluate(last => tessaly.callNow('settings-set', last), last);
+    await page.getByPlaceholder('Name or Email').fill(login);
+    await page.getByPlaceholder('Password').fill(password);
+    await page.getByRole('checkbox', { name: 'I have read' }).check();
+    await platform.control.misbehave('*', { delayMs: DELAY_MS });
+    return await page.evaluate(
+      () =>
+        new Promise<number>(resolve => {
+          const start = performance.now();
+          const loginButton = [...document.querySelectorAll('button')].find(
+            ({ textContent }) => textContent === 'Login',
+          );
+          loginButton?.click();
+          new MutationObserver((_, observer) => {
+            if (!document.querySelector('.main-window')) return;
+            observer.disconnect();
+            // The second frame begins when the first is on the screen.
+            requestAnimationFrame(() => requestAnimationFrame(() => resolve(performance.now() - start)));
+          }).observe(document.body, { childList: true, subtree: true });
+        }),
+    );
+  } finally {
+    await program.stop();
+    await platform.close();
+  }
+}
+
+export async function signIn(): Promise<Measure[]> {
+  const times: number[] = [];
+  while (times.length < ROUNDS) times.push(await measure());
+  console.log({ signInMs: times });
+  const best = Math.min(...times); // whatever else the machine does only adds
+  return [
+    { name: 'sign-in with slow answers against the answers alone', value: best / (ANSWERS * DELAY_MS), bound: 1.5 },
+  ];
+}
