@@ -1,5 +1,6 @@
 import type { HostedPage } from '../../desktop/types';
 import { log } from '../log';
+import { openWindow } from './openWindow';
 import { bringUp } from './visibility';
 import type { WindowFactory } from './windowFactory';
 
@@ -22,7 +23,7 @@ export function startedAgain(windows: WindowFactory, args: string[]) {
 
 /** A hosted page wants a new window: it gets one of ours when its link says so, else its host decides. */
 export async function openForHostedPage(windows: WindowFactory, url: string, page: HostedPage) {
-  if (url.includes('needNewWindowOnDesktop=true')) return bringUp(windows.create('linkview', { url }));
+  if (url.includes('needNewWindowOnDesktop=true')) return openWindow(windows, { type: 'linkview', props: { url } });
   try {
     const webviewId = String(await page.evaluate('webviewId'));
     for (const host of ['main', 'webAppSmallWindow'] as const)

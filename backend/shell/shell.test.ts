@@ -206,7 +206,7 @@ describe('a hosted page that wants a new window', () => {
     const known = await ask(url, async () => 'view-1');
     expect(known.told).toEqual({ name: 'handle-webview-new-window', data: { webviewId: 'view-1', url } });
     const marked = await ask(`${url}?needNewWindowOnDesktop=true`, async () => 'view-1');
-    expect([marked.told, marked.find('linkview').isVisible]).toEqual([undefined, true]);
+    expect([marked.told, marked.find('linkview').isMaximized]).toEqual([undefined, true]);
   });
 
   test('without an identifier stays in its view', async () => {
