@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import type { Size } from '../../desktop/types';
 import { type Platform, reuseWindowTypes, type WindowType, windowTypes } from '../../shared/records';
 import { readYamlMap } from './configFiles';
 import { mergeWindowConfig, newWindowOptions, videoWindowSize } from './windowConfig';
@@ -47,14 +48,23 @@ test.each<[string, Platform, number, number, number?, number?, object?]>([
   expect(videoWindowSize(props, { width: areaWidth, height: areaHeight }, system)).toMatchObject(expected ?? {});
 });
 
-test('a new window takes its size from its opener, from the user or from the file', () => {
-  const around = { system: 'linux', workArea: { width: 1920, height: 1040 }, theme: 'dark' } as const;
-  const create = (type: WindowType, props = {}, mainSize?: { width: number; height: number }) =>
-    newWindowOptions(type, configs('linux')[type] ?? {}, props, { x: 7 }, { ...around, mainSize });
+test('a new window takes its size from its opener, from the user or from the file, as far as the screen allows', () => {
+  const large = { width: 1920, height: 1040 };
+  const small = { width: 1366, height: 728 };
+  const create = (type: WindowType, props = {}, mainSize?: Size, workArea = large) =>
+    newWindowOptions(
+      type,
+      configs('linux')[type] ?? {},
+      props,
+      { x: 7 },
+      { system: 'linux', theme: 'dark', workArea, mainSize },
+    );
 
   expect(create('main')).toMatchObject({ width: 1240, height: 800, x: 7, backgroundColor: '#12161f' });
   expect(create('main', {}, { width: 0, height: 0 })).toMatchObject({ width: 1240, height: 800 });
   expect(create('main', {}, { width: 1500, height: 900 })).toMatchObject({ width: 1500, height: 900 });
   expect(create('image', { windowWidth: 700.2, windowHeight: 500.5 })).toMatchObject({ width: 701, height: 501 });
+  expect(create('main', {}, large, small)).toMatchObject(small);
+  expect(create('webAppSmallWindow', {}, undefined, small)).toMatchObject({ width: 400, height: 728 });
   for (const type of reuseWindowTypes) expect(create(type).show).toBe(false);
 });

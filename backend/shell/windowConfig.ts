@@ -94,12 +94,17 @@ export function newWindowOptions(
 ): WindowTypeConfig {
   const options: WindowTypeConfig = { ...config, ...conf, show: false };
   if (type !== 'screenCapture') options.backgroundColor = themeBackground[theme];
-  const sized = (width: unknown, height: unknown) => ({
+  if (config.alwaysOnTop?.[1]) return { ...options, width: Number(props.width), height: Number(props.height) };
+  /** No larger than the screen has room for: the window's own buttons must stay in reach. */
+  const within = (length: unknown, configured: number | undefined, room: number) => {
+    const wanted = Math.ceil(Number(length)) || configured;
+    return wanted && Math.min(wanted, room);
+  };
+  const sized = (width?: unknown, height?: unknown) => ({
     ...options,
-    width: Math.ceil(Number(width)) || options.width,
-    height: Math.ceil(Number(height)) || options.height,
+    width: within(width, options.width, workArea.width),
+    height: within(height, options.height, workArea.height),
   });
-  if (config.alwaysOnTop?.[1]) return sized(props.width, props.height);
   switch (type) {
     case 'main':
       return sized(mainSize?.width, mainSize?.height);
@@ -109,6 +114,6 @@ export function newWindowOptions(
     case 'videoPlayer':
       return { ...options, ...videoWindowSize(props, workArea, system), backgroundColor: '#262626' };
     default:
-      return options;
+      return sized();
   }
 }
