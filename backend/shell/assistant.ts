@@ -38,18 +38,22 @@ export function boundsWithPanel({ x, y, width, height }: Bounds, screenWidth: nu
 
 /** Makes room in the main window for the assistant's panel, and takes back what it gave. */
 export class AssistantPanel {
-  #given = PANEL_WIDTH;
+  /** By how much the main window is wider for the panel's sake. */
+  givenWidth = 0;
 
   open(main: DesktopWindow, screenWidth: number) {
-    const before = main.bounds;
-    const after = boundsWithPanel(before, screenWidth);
-    main.setBounds(after);
+    // A page that was loaded anew finds the room still there.
+    if (this.givenWidth) return;
+    const bounds = boundsWithPanel(main.bounds, screenWidth);
+    this.givenWidth = bounds.width - main.bounds.width;
+    main.setBounds(bounds);
     main.setMinimumSize(MAIN_MINIMUM.width + PANEL_WIDTH, MAIN_MINIMUM.height);
-    this.#given = after.width - before.width;
   }
 
   close(main: DesktopWindow) {
+    const width = main.bounds.width - this.givenWidth;
+    this.givenWidth = 0;
     main.setMinimumSize(MAIN_MINIMUM.width, MAIN_MINIMUM.height);
-    main.setBounds({ width: Math.floor(main.bounds.width - this.#given) });
+    main.setBounds({ width });
   }
 }

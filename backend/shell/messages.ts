@@ -3,7 +3,6 @@ import type { Handlers, SettingsStoreName, ShellMessages } from '../../shared/me
 import type { AppTheme, WindowType } from '../../shared/records';
 import { requestHttp } from '../http';
 import { log } from '../log';
-import { AssistantPanel } from './assistant';
 import type { ConfigManager } from './configManager';
 import type { MenuManager } from './menuManager';
 import type { MainLoggerManager } from './networkChecks';
@@ -34,7 +33,6 @@ export interface ShellManagers {
 export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, DesktopWindow> {
   const { windows, configMgr, menuMgr, shortcutMgr, mainLoggerManager, stores, version, relaunch } = managers;
   const { desktop } = windows;
-  const panel = new AssistantPanel();
 
   const main = () => windows.find('main');
   const secondaryWindows = () => secondaryTypes.flatMap(type => windows.find(type) ?? []);
@@ -165,7 +163,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
         const window = main();
         if (!window) return undefined;
         try {
-          panel.open(window, desktop.screen.workArea.width);
+          windows.assistantPanel.open(window, desktop.screen.workArea.width);
           return 'success';
         } catch (error) {
           log.error('no room for the assistant', error);
@@ -175,7 +173,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       changeWindowSizeAndHideAiAgent: () => {
         const window = main();
         if (!window) return undefined;
-        panel.close(window);
+        windows.assistantPanel.close(window);
         return 'success';
       },
       oauth: () => configMgr.oauth(),

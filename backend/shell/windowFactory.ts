@@ -1,7 +1,7 @@
 import type { Bounds, Desktop, DesktopWindow, Size } from '../../desktop/types';
 import type { AppTheme, WindowConfig, WindowProps, WindowState, WindowType } from '../../shared/records';
 import { log } from '../log';
-import { besideMainWindow, makeRoomForAssistant } from './assistant';
+import { AssistantPanel, besideMainWindow, makeRoomForAssistant } from './assistant';
 import { followPage } from './pageLoading';
 import type { SettingsStore } from './settingsStore';
 import { bringUp, putAway, showOrHide } from './visibility';
@@ -47,6 +47,7 @@ export class WindowFactory {
   screenCaptureIds: number[] = [];
   readonly props = new Map<number, WindowProps>();
   readonly winState = new Map<number, WindowState>();
+  readonly assistantPanel = new AssistantPanel();
   /** Set once the link manager exists: the two know each other. */
   appMgr?: AppLink;
   /** The main window has had the focus that comes with its first show. */
@@ -161,7 +162,9 @@ export class WindowFactory {
     window.on('resize', () => {
       const side = this.find('intelligentAssistant');
       if (side?.isVisible) side.setBounds(besideMainWindow(window.bounds));
-      const { width, height } = window.bounds;
+      const { height } = window.bounds;
+      // The next start has no panel yet: with its room the window would be wider every time.
+      const width = window.bounds.width - this.assistantPanel.givenWidth;
       attempt('keeping the size of the main window', () =>
         this.options.mainStore.set('main_window_customize_size', { width, height }),
       );

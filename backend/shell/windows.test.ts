@@ -54,9 +54,12 @@ test('the main window only hides when it is closed, and comes back at the first 
   expect(ends).toEqual([]);
 });
 
-test('its last size is the size of the next start', () => {
+test('its last size, without the room for the assistant’s panel, is the size of the next start', async () => {
   const { main, home } = openMemoryShell();
   main.setBounds({ width: 1400, height: 900 });
+  await main.page.call('changeWindowSizeToShowAiAgent', { appTheme: 'light' });
+  await main.page.call('changeWindowSizeToShowAiAgent', { appTheme: 'light' });
+  expect(main.bounds.width).toBe(1768);
   expect(openMemoryShell({ home }).main.bounds).toMatchObject({ width: 1400, height: 900 });
 });
 
