@@ -7,6 +7,7 @@ import { createClient, defineInterface } from 'dbus-native';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import type { PageDesktop } from '../desktop/page';
 import type { WindowProps, WindowType } from '../shared/records';
+import { browserProcesses } from '../testing/desktop';
 import { startBus, startDisplay } from '../testing/display';
 
 export const newHome = () => mkdtempSync(join(tmpdir(), 'tessaly-'));
@@ -107,6 +108,7 @@ export async function startProgram({ home = newHome(), env = {} as Record<string
       await browser?.close();
       first.child.kill();
       await first.ended;
+      await waitFor('the end of the browser', () => !browserProcesses(home).length); // it writes until then
       panel.close();
       await display.stop();
       await bus.stop();
