@@ -76,6 +76,15 @@ test('when the back end is killed, nothing is left running', async () => {
   await waitFor('the end of the browser', () => !existsSync(`/proc/${browser}`));
 });
 
+test('without a display the program runs all the same, and says where its picture is', async () => {
+  const unseen = await startProgram({ env: { DISPLAY: '' } });
+  const picture = join(unseen.home, 'main-window.png');
+  await waitFor('the picture', () => existsSync(picture));
+  expect(await unseen.page('main')).toBeTruthy();
+  await unseen.stop();
+  expect(await unseen.errors).toContain(picture);
+});
+
 test.each<[string, (file: string) => void]>([
   ['missing', file => rmSync(file)],
   ['broken', file => writeFileSync(file, 'main: [')],
