@@ -1,8 +1,8 @@
 import type { HostedPage } from '../../desktop/types';
 import { log } from '../log';
-import { openWindow } from './openWindow';
-import { bringUp } from './visibility';
-import type { WindowFactory } from './windowFactory';
+import { openWindow } from './windows/openWindow';
+import { bringUp } from './windows/visibility';
+import type { WindowFactory } from './windows/windowFactory';
 
 /** Of the links that start this program. */
 export const SCHEME = 'quoncloud';

@@ -6,13 +6,13 @@ import { log } from '../log';
 import type { ConfigManager } from './configManager';
 import type { MenuManager } from './menuManager';
 import type { MainLoggerManager } from './networkChecks';
-import { openWindow } from './openWindow';
 import type { SettingsStore } from './settingsStore';
 import type { ShortcutManager } from './shortcutManager';
-import { bringUp, hide, showOrHide } from './visibility';
-import { themeBackground } from './windowConfig';
-import type { WindowFactory } from './windowFactory';
-import { isReuseType, reuseEvents, secondaryTypes } from './windowTypes';
+import { openWindow } from './windows/openWindow';
+import { bringUp, hide, showOrHide } from './windows/visibility';
+import { themeBackground } from './windows/windowConfig';
+import type { WindowFactory } from './windows/windowFactory';
+import { isReuseType, reuseEvents, secondaryTypes } from './windows/windowTypes';
 
 /** The main window's background while the assistant's panel opens or closes. */
 const assistantBackground: Record<AppTheme, string> = { light: '#d5e2f2', dark: '#232733', green: '#266799' };

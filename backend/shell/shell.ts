@@ -14,9 +14,9 @@ import { shellHandlers } from './messages';
 import { MainLoggerManager, NetworkCheckUtil } from './networkChecks';
 import { SettingsStore } from './settingsStore';
 import { ShortcutManager } from './shortcutManager';
-import { putAway } from './visibility';
-import { mergeWindowConfig } from './windowConfig';
-import { WindowFactory } from './windowFactory';
+import { putAway } from './windows/visibility';
+import { mergeWindowConfig } from './windows/windowConfig';
+import { WindowFactory } from './windows/windowFactory';
 
 export interface Place {
   /** Where the program's own files lie: configuration and icons. */

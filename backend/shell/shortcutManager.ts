@@ -1,7 +1,7 @@
 import type { Desktop, DesktopWindow } from '../../desktop/types';
 import type { ShortcutKind } from '../../shared/messages';
 import { log } from '../log';
-import { hide, showOrHide } from './visibility';
+import { hide, showOrHide } from './windows/visibility';
 
 const HIDE_MS = 250;
 

@@ -1,5 +1,5 @@
-import type { DesktopWindow } from '../../desktop/types';
-import type { OpenWindowRequest, WindowType } from '../../shared/records';
+import type { DesktopWindow } from '../../../desktop/types';
+import type { OpenWindowRequest, WindowType } from '../../../shared/records';
 import { makeRoomForAssistant } from './assistant';
 import { bringUp } from './visibility';
 import { videoWindowSize } from './windowConfig';

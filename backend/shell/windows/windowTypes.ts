@@ -1,5 +1,5 @@
-import type { AllMessages } from '../../shared/messages';
-import { type ReuseWindowType, reuseWindowTypes, type WindowType } from '../../shared/records';
+import type { AllMessages } from '../../../shared/messages';
+import { type ReuseWindowType, reuseWindowTypes, type WindowType } from '../../../shared/records';
 
 type EventName = keyof AllMessages['events'];
 

@@ -1,4 +1,4 @@
-import type { Bounds, DesktopWindow } from '../../desktop/types';
+import type { Bounds, DesktopWindow } from '../../../desktop/types';
 
 /** Of the assistant's panel inside the main window. */
 const PANEL_WIDTH = 368;

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import type { Size } from '../../desktop/types';
-import { type Platform, reuseWindowTypes, type WindowType, windowTypes } from '../../shared/records';
-import { readYamlMap } from './configFiles';
+import type { Size } from '../../../desktop/types';
+import { type Platform, reuseWindowTypes, type WindowType, windowTypes } from '../../../shared/records';
+import { readYamlMap } from '../configFiles';
 import { mergeWindowConfig, newWindowOptions, videoWindowSize } from './windowConfig';
 
 const configs = (system: Platform) => mergeWindowConfig(readYamlMap('config/windowConfig.yml'), system);

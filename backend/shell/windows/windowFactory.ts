@@ -1,9 +1,9 @@
-import type { Bounds, Desktop, DesktopWindow, Size } from '../../desktop/types';
-import type { AppTheme, WindowConfig, WindowProps, WindowState, WindowType } from '../../shared/records';
-import { log } from '../log';
+import type { Bounds, Desktop, DesktopWindow, Size } from '../../../desktop/types';
+import type { AppTheme, WindowConfig, WindowProps, WindowState, WindowType } from '../../../shared/records';
+import { log } from '../../log';
+import type { SettingsStore } from '../settingsStore';
 import { AssistantPanel, besideMainWindow, makeRoomForAssistant } from './assistant';
 import { followPage } from './pageLoading';
-import type { SettingsStore } from './settingsStore';
 import { bringUp, putAway, showOrHide } from './visibility';
 import { type CloseAction, newWindowOptions, type WindowTypeConfigs } from './windowConfig';
 import { enterpriseTypes, isReuseType, reuseEvents } from './windowTypes';

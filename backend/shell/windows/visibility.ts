@@ -1,4 +1,4 @@
-import type { DesktopWindow } from '../../desktop/types';
+import type { DesktopWindow } from '../../../desktop/types';
 
 /** Whatever became of the window: it is on the screen and the taskbar, and has the focus. */
 export function bringUp(window: DesktopWindow) {

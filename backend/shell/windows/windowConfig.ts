@@ -1,11 +1,11 @@
-import type { Size } from '../../desktop/types';
+import type { Size } from '../../../desktop/types';
 import {
   type AppTheme,
   type Platform,
   reuseWindowTypes,
   type WindowConfig,
   type WindowType,
-} from '../../shared/records';
+} from '../../../shared/records';
 
 export type CloseAction = 'hideWindow' | 'close' | 'notify';
 

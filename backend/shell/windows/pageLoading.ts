@@ -1,4 +1,4 @@
-import type { DesktopWindow } from '../../desktop/types';
+import type { DesktopWindow } from '../../../desktop/types';
 
 /** Reports each step of a page's loading, its errors and its end, under the names that the statistics know. */
 export function followPage(window: DesktopWindow, report: (tag: string, fields?: Record<string, unknown>) => void) {
