@@ -1,11 +1,12 @@
 import * as icons from '../../icons';
 import { Emoji, emojiNameMap } from '../../shell/emoji';
+import { useText } from '../../shell/messages';
 
 const sheet = {
   display: 'grid',
   gridTemplateColumns: 'repeat(auto-fill, 200px)',
   gap: 12,
-  width: '80vw',
+  width: 'calc(100vw - 64px)',
   margin: 0,
   padding: 0,
   listStyle: 'none',
@@ -27,18 +28,19 @@ export const Icons = () => (
   </ul>
 );
 
-/** As the picker, a message and the conversation list show them. */
-export const Emojis = () => (
-  <ul style={sheet}>
-    {[...emojiNameMap.keys()].map(name => (
-      <li key={name}>
-        <Emoji code={`[${name}]`} /> {name}
-        <Emoji code={`[${name}]`} size="card" />
-        <small>
-          {name}
-          <Emoji code={`[${name}]`} size="sm" />
-        </small>
-      </li>
-    ))}
-  </ul>
-);
+/** As the picker, a message and the conversation list show them, with title and code. */
+export function Emojis() {
+  const text = useText();
+  return (
+    <ul style={sheet}>
+      {[...emojiNameMap].map(([name, key]) => (
+        <li key={key}>
+          {([undefined, 'card', 'sm'] as const).map(size => (
+            <Emoji key={size ?? 'picker'} code={`[${name}]`} size={size} />
+          ))}{' '}
+          {text(`emoji_${key}`)} <small>[{name}]</small>
+        </li>
+      ))}
+    </ul>
+  );
+}

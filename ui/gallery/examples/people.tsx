@@ -60,7 +60,7 @@ export const DeviceOnlineStatuses = () => (
 const enterprises = [
   '北辰科技',
   'Acme (North) 2',
-  '（总部）',
+  '华东（总部）',
   '云上设计有限公司',
   'Delta Logistics International Holding',
   'Zeta',

@@ -85,7 +85,7 @@ export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
           aria-expanded={isListOpen}
           onClick={event => {
             event.stopPropagation(); // the frame would close the list at once
-            setListOpen(true);
+            setListOpen(!isListOpen);
           }}
         >
           <MoreEnterprisesIcon width="70%" height="70%" color="--Ic11" />

@@ -1,6 +1,5 @@
 import { Input, type InputRef } from 'antd';
 import { type ChangeEvent, type FocusEvent, type MouseEvent, type Ref, useImperativeHandle, useState } from 'react';
-
 import { SearchIcon } from '../../icons';
 import { useText } from '../messages';
 
