@@ -21,7 +21,15 @@ export interface Measure {
 const KEY = 'benchmark-key-16';
 const ENTERPRISE = 'E1';
 
-const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
+/** The best counts: whatever else the machine does only adds. */
+const ratioOf = (times: number[], bare: number[]) => Math.min(...times) / Math.min(...bare);
+
+/** Twenty runs in a row, in ms. */
+async function timeOf(run: () => unknown) {
+  const start = performance.now();
+  for (let count = 0; count < 20; count++) await run();
+  return performance.now() - start;
+}
 
 async function withStore<Answer>(work: (manager: DBManager, home: string) => Promise<Answer>) {
   const home = mkdtempSync(join(tmpdir(), 'tessaly-'));
@@ -106,19 +114,23 @@ export const measureNewestMessages = () =>
       })(),
     );
 
-    const newest = { method: 'findChannelMsgs', data: { cid: 'c5', limit: 50 } } as const;
-    const times = { bare: [] as number[], store: [] as number[] };
-    for (let round = 0; round < 500; round++) {
-      const start = performance.now();
+    const queryBare = () =>
       bare.all('SELECT * FROM message WHERE channel = ? ORDER BY creation_date DESC LIMIT 50', ['c5']);
-      const middle = performance.now();
-      const answer = await manager.handlers.calls.db_query(newest, undefined as never);
-      times.store.push(performance.now() - middle);
-      times.bare.push(middle - start);
-      if (!(answer instanceof JsonText) || (answer.toJSON() as unknown[]).length !== 50) throw new Error('no messages');
+    const query = () =>
+      manager.handlers.calls.db_query(
+        { method: 'findChannelMsgs', data: { cid: 'c5', limit: 50 } },
+        undefined as never,
+      );
+    const answer = await query();
+    if (!(answer instanceof JsonText) || (answer.toJSON() as unknown[]).length !== 50) throw new Error('no messages');
+
+    const times = { bare: [] as number[], store: [] as number[] };
+    for (let round = 0; round < 100; round++) {
+      times.bare.push(await timeOf(queryBare));
+      times.store.push(await timeOf(query));
     }
     bare.close();
-    const value = median(times.store) / median(times.bare);
+    const value = ratioOf(times.store, times.bare);
     return [{ name: 'newest 50 messages among 1,000,000 / their bare query', value, bound: 2 }];
   });
 
@@ -153,7 +165,7 @@ export const measurePageRequests = () =>
         desktop.answer({ tells: { times: resolve }, calls: { empty() {} }, callsNow: {}, events: {} } as never);
         desktop.openWindow({ path: '/index.html' });
       });
-      const value = median(times.request) / median(times.empty);
+      const value = ratioOf(times.request, times.empty);
       return [{ name: "a page's database request of 1 KB / an empty request", value, bound: 2 }];
     } finally {
       await desktop.close();

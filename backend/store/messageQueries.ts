@@ -67,9 +67,18 @@ function select<Found = Row>(db: Connection, what: string, conditions: Condition
   );
 }
 
+interface ListedRow extends Omit<LocalMessageRecord, 'content' | 'from' | 'isRecalled' | 'recall'> {
+  content: string;
+  from_user: string | null;
+  from_enterprise: string | null;
+  is_recalled: 0 | 1;
+  recalled_user: string | null;
+  recaller: string | null;
+}
+
 /** Messages as a conversation shows them, newest first. */
 const listMessages = (db: Connection, conditions: Condition[], limit?: number) =>
-  select(
+  select<ListedRow>(
     db,
     `, progress, from_user, from_enterprise, is_recalled, recalled_user, ${LOCAL_PATH}, ${STATES},
        (SELECT name FROM contacts WHERE id = recalled_user) AS recaller,
@@ -78,14 +87,26 @@ const listMessages = (db: Connection, conditions: Condition[], limit?: number) =
     conditions,
     NEWEST_FIRST,
     limit,
-  ).map(({ content, from_user, from_enterprise, is_recalled, recalled_user, recaller, ...row }) => ({
-    ...row,
-    content: parse(content),
-    from: { user: from_user, enterprise: from_enterprise },
-    ...(is_recalled === 1
-      ? { isRecalled: true, recall: { from: { id: recalled_user, name: recaller } } }
-      : { isRecalled: 0 }),
-  })) as unknown as LocalMessageRecord[];
+  ).map(
+    // Field by field: with "...row" this takes longer than the query, and every opened conversation waits for it.
+    (row): LocalMessageRecord => ({
+      id: row.id,
+      type: row.type,
+      version: row.version,
+      channel: row.channel,
+      display: row.display,
+      progress: row.progress,
+      sendState: row.sendState,
+      creationDate: row.creationDate,
+      localPath: row.localPath,
+      states: row.states,
+      channelType: row.channelType,
+      content: parse(row.content),
+      from: { user: row.from_user, enterprise: row.from_enterprise },
+      isRecalled: row.is_recalled === 1 || 0,
+      recall: row.is_recalled === 1 ? { from: { id: row.recalled_user, name: row.recaller } } : undefined,
+    }),
+  );
 
 /** Messages with their senders' names, as searches and histories show them; `more` are further columns. */
 const findMessages = (db: Connection, conditions: Condition[], order: string, { limit = -1, more = '' } = {}) =>
