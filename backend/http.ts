@@ -11,8 +11,16 @@ const FAILURES: Record<string, HttpFailure> = {
   ERR_INVALID_PROTOCOL: 'badAddress',
 };
 
-/** Makes one request. It never throws: a reply that didn't come is told by its cause. */
-export function requestHttp({ method, url, headers, body, firstByteTimeoutMs, timeoutMs }: HttpRequest) {
+/** Makes one request; `signal` ends it. It never throws: a reply that didn't come is told by its cause. */
+export function requestHttp({
+  method,
+  url,
+  headers,
+  body,
+  firstByteTimeoutMs,
+  timeoutMs,
+  signal,
+}: HttpRequest & { signal?: AbortSignal }) {
   return new Promise<HttpReply>(resolve => {
     const timers: NodeJS.Timeout[] = [];
     const end = (reply: HttpReply) => {
@@ -24,6 +32,7 @@ export function requestHttp({ method, url, headers, body, firstByteTimeoutMs, ti
     try {
       const request = (url.startsWith('https:') ? httpsRequest : httpRequest)(url, {
         method,
+        signal,
         headers: { ...(body && { 'Content-Length': Buffer.byteLength(body) }), ...headers },
       });
       const giveUpAfter = (limitMs: number) => {

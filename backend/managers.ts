@@ -12,11 +12,14 @@ export function makeManagers(desktop: Desktop, place: Place) {
   const { folder, home, settings } = place;
   const shell = new Shell(desktop, place);
   const { windows, configMgr: session, mainLoggerManager, networkCheckUtil } = shell;
+  const mainWindow = () => windows.find('main');
   const dbManager = new DBManager({
     home,
     threadScript: join(folder, 'database.js'),
     databaseKey: settings.databaseKey,
     showError: desktop.services.showError,
+    mainWindow,
+    mainLoggerManager,
   });
   const files = new FileManager(desktop, home);
   const appMgr = new AppManager({
@@ -24,7 +27,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
     settings,
     session,
     files,
-    mainWindow: () => windows.find('main'),
+    mainWindow,
     storeOf: enterprise => dbManager.storeOf(enterprise),
     mainLoggerManager,
     networkCheckUtil,

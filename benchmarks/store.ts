@@ -38,6 +38,8 @@ async function withStore<Answer>(work: (manager: DBManager, home: string) => Pro
     threadScript: 'dist/database.js',
     databaseKey: KEY,
     showError: async () => {},
+    mainWindow: () => undefined,
+    mainLoggerManager: { pingNet() {} },
   });
   try {
     await manager.init({ currentEnterprise: ENTERPRISE, userProfile: { id: 7 } });

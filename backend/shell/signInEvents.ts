@@ -20,6 +20,9 @@ export interface SignInPartners {
   dbManager: {
     /** Resolves once the user's database of the payload's enterprise is open. */
     init(payload: SignInPayload): Promise<void>;
+    /** Brings that enterprise's directory up to date; it reports to the main window and never fails. */
+    initAddressbook(payload: SignInPayload): Promise<void>;
+    tokenRefreshed(token: string): Promise<void>;
     readonly store: { clearAllTables(): Promise<unknown> };
   };
 }
@@ -60,6 +63,7 @@ export function signInHandlers(
           configMgr.tokenCreationDate = creationDate;
           configMgr.tokenExpiresIn = expiresIn;
           appMgr.reconnectSocket();
+          void dbManager.tokenRefreshed(access_token);
           for (const type of TOKEN_TYPES)
             windows.find(type)?.tell('update-token-for-reuse-window', { access_token, refresh_token });
         }),
@@ -80,6 +84,7 @@ export function signInHandlers(
           const opened = dbManager.init(payload);
           from.tell('initIndexPageData'); // the page need not wait: what it asks of the database does
           await opened;
+          void dbManager.initAddressbook(payload);
           return undefined;
         }),
 
@@ -88,6 +93,7 @@ export function signInHandlers(
           // First, so that nothing of the old enterprise arrives while the new one's database opens.
           appMgr.closeSocket();
           await dbManager.init(payload);
+          void dbManager.initAddressbook(payload);
           await web.clear({ cookies: true });
           appMgr.init(payload);
           return { defaultSavePath: files.defaultSavePath };

@@ -42,6 +42,8 @@ export function inSlices<Item, Answer>(
 
 /** One open database file. Its statements are prepared once and kept. */
 export class Connection {
+  /** Tells work that waits for something outside the database to give up, since the file is about to be closed. */
+  readonly closing = new AbortController();
   readonly #database: Database.Database;
   readonly #statements = new Map<string, Database.Statement>();
   readonly #begin: string;

@@ -1,16 +1,113 @@
-import type { ContactRow } from '../../shared/records';
+import type { ContactHit, ContactPlace, ContactRow, ContactWithOrg, MultiOrgContactRow } from '../../shared/records';
 import { type Connection, inSlices } from './connection';
+import { containing } from './like';
+import { tables } from './schema';
 
 /** Only what the directory's rules let the user see. */
-const VISIBLE = 'AND visible = 1';
+export const VISIBLE = 'AND visible = 1';
 
-export const getContactById = (db: Connection, id: string, useControl = true) =>
-  db.get<ContactRow>(`SELECT * FROM contacts WHERE id = ? ${useControl ? VISIBLE : ''}`, [id]);
+/** A membership that a department lists; both times are compared with this moment. */
+const LISTED = `(entry_time < ? AND separation_time > ? OR subsidiary_org = '0' OR entry_time = 0 OR separation_time = 0)`;
+/** A membership that a person's card shows. */
+const SHOWN = `(ifnull(entry_time, '') = '' AND ifnull(separation_time, '') = '' OR entry_time = 0 AND separation_time = 0
+  OR entry_time <= ? AND separation_time > ?)`;
+const now = () => [Date.now(), Date.now()];
+
+const ORG_NAME = '(SELECT name FROM organization WHERE id = contacts.org_id) AS org_name';
+
+const getBy =
+  (column: string) =>
+  (db: Connection, value: string, useControl = true) =>
+    db.get<ContactRow>(`SELECT * FROM contacts WHERE ${column} = ? ${useControl ? VISIBLE : ''}`, [value]);
+export const getContactById = getBy('id');
+export const getContactByPhone = getBy('mobile');
+export const getContactByCode = getBy('code');
 
 /** Visible or not; those that aren't stored are left out. */
 export const findContactsByIds = (db: Connection, ids: readonly string[]) =>
   inSlices(ids, (slice, marks) => db.all<ContactRow>(`SELECT * FROM contacts WHERE id IN (${marks})`, slice));
 
+export const findTopContacts = (db: Connection) =>
+  db.all<ContactRow>(
+    'SELECT * FROM contacts WHERE click_count > 0 ORDER BY click_count DESC, last_click_timestamp DESC LIMIT 5',
+  );
+
 export function increaseContactClickCount(db: Connection, id: string) {
   db.run('UPDATE contacts SET click_count = click_count + 1, last_click_timestamp = ? WHERE id = ?', [Date.now(), id]);
+}
+
+/** Everybody in a department, whether it is their main one or a further one. */
+export const findContactsByOrgId = (db: Connection, orgId: string) =>
+  db.all<ContactWithOrg>(
+    `SELECT *, ${ORG_NAME} FROM contacts
+     WHERE (org_id = ? OR id IN (SELECT id FROM multi_org_contacts WHERE org_id = ? AND ${LISTED})) ${VISIBLE}
+     ORDER BY sort_order`,
+    [orgId, orgId, ...now()],
+  );
+
+/** Places in the departments: somebody with two of them counts twice. */
+export const getContactNumByOrgIds = (db: Connection, orgIds: readonly string[], useControl = true) =>
+  db.get<{ total_count: number }>(
+    `WITH org AS (SELECT value FROM json_each(?)), person AS (SELECT * FROM contacts WHERE true ${useControl ? VISIBLE : ''})
+     SELECT (SELECT count(*) FROM person WHERE org_id IN org) + (
+       SELECT count(*) FROM multi_org_contacts AS place JOIN person ON person.id = place.id
+       WHERE place.org_id IN org AND ${LISTED}
+     ) AS total_count`,
+    [orgIds, ...now()],
+  ) as { total_count: number };
+
+const PERSON_COLUMNS = Object.keys(tables.contacts.columns).filter(
+  column => !['org_id', 'visible', 'click_count', 'last_click_timestamp'].includes(column),
+);
+
+/** Everybody in each of their departments. */
+export function findAllContacts(db: Connection, useControl = true) {
+  const person = PERSON_COLUMNS.map(column => `contacts.${column}`);
+  return db.all<ContactPlace>(
+    `SELECT org_id, visible, ${person} FROM contacts WHERE true ${useControl ? VISIBLE : ''}
+     UNION ALL
+     SELECT DISTINCT place.org_id, place.visible, ${person}
+     FROM multi_org_contacts AS place JOIN contacts ON contacts.id = place.id
+     WHERE place.org_id IS NOT contacts.org_id AND ${LISTED} ${useControl ? 'AND place.visible = 1' : ''}`,
+    now(),
+  );
+}
+
+/** A person's memberships at this time. */
+export const getMultiOrgInfoById = (db: Connection, id: string, useControl = true) =>
+  db.all<MultiOrgContactRow>(
+    `SELECT * FROM multi_org_contacts WHERE id = ? AND ${SHOWN} ${useControl ? VISIBLE : ''}`,
+    [id, ...now()],
+  );
+
+const SEARCHED = ['name', 'name_global', 'pinyin', 'mobile', 'tel'];
+
+/**
+ * People whom any word of the keyword fits, exactly or as a part; those who work near the user come first. Each counts by
+ * the first word that fits.
+ */
+export function findContacts(db: Connection, keyword: string, userId: string, limit = 100, useControl = true) {
+  const words = [...new Set(keyword.split(' '))]
+    .filter(word => word.trim())
+    .map(word => [word, word.toLowerCase(), containing(word, /[%_]/g)]);
+  if (!words.length) return [];
+  const isEqual = `(word.text IN (${SEARCHED}) OR word.lower = pinyin_initials)`;
+  const holds = [...SEARCHED, 'pinyin_initials'].map(column => `${column} LIKE word.pattern ESCAPE '\\'`).join(' OR ');
+  return db.all<ContactHit>(
+    `WITH word AS MATERIALIZED (
+       SELECT key AS place, value ->> 0 AS text, value ->> 1 AS lower, value ->> 2 AS pattern FROM json_each(?)
+     ), hit AS (
+       SELECT *, (SELECT min(2 * word.place + iif(${isEqual}, 0, 1)) FROM word WHERE ${isEqual} OR ${holds}) AS place
+       FROM contacts WHERE true ${useControl ? VISIBLE : ''}
+     )
+     SELECT hit.id, hit.name, hit.name_global, hit.code, hit.org_id, hit.sort_order, hit.update_time, hit.pinyin_initials,
+       hit.company_id, hit.first_org, hit.second_org, hit.third_org,
+       (SELECT name FROM organization WHERE id = hit.org_id) AS org_name
+     FROM hit LEFT JOIN contacts AS me ON me.id = ?
+     WHERE hit.place IS NOT NULL
+     ORDER BY CASE WHEN hit.third_org = me.third_org THEN 1 WHEN hit.second_org = me.second_org THEN 2
+       WHEN hit.first_org = me.first_org THEN 3 ELSE 4 END, hit.place % 2
+     LIMIT ?`,
+    [words, userId, limit],
+  );
 }

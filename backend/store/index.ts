@@ -12,6 +12,7 @@ import type {
 } from '../../shared/messages';
 import type { LocalChannelRecord, SignInPayload } from '../../shared/records';
 import { log } from '../log';
+import { Directory, type DirectoryPartners } from './directory/directory';
 import { DatabaseFile } from './file';
 import { ownDatabaseKey } from './key';
 import { reading, type Store, tasks, writing } from './operations';
@@ -20,7 +21,7 @@ import { answersOfFailures, executes, newestOnly, queries, type TextStore } from
 export type { Store } from './operations';
 
 /** What the database manager needs of others. */
-export interface DBPartners {
+export interface DBPartners extends DirectoryPartners {
   /** The folder of everything that the program writes. */
   home: string;
   /** The built script of the database's threads. */
@@ -30,10 +31,6 @@ export interface DBPartners {
   /** Resolves when the user has closed the box. */
   showError(title: string, text: string): Promise<void>;
 }
-
-/** Messages that wait for the directory and the searches. */
-type Later = 'contactAllInfoUpdated' | 'dbManager.findNotGroupChannel' | 'dbManager.getRootDept';
-type Answered = { tells: object; calls: Omit<StoreMessages['calls'], Later>; callsNow: object; events: object };
 
 /** What the user is told when the database fails, by the beginning of the failure's code. */
 const TROUBLES: Record<string, [title: string, text: string]> = {
@@ -66,6 +63,8 @@ export class DBManager {
   #file?: DatabaseFile;
   #closing?: Promise<unknown>;
   #enterprise?: string;
+  #userId = '';
+  #directory?: Directory;
   #defaultChannels: JsonText<LocalChannelRecord[]> | null = null;
   readonly #newestRequests = new Map<string, object>();
   readonly #toldTroubles = new Set<object>();
@@ -79,6 +78,8 @@ export class DBManager {
     // No pause until the new file is in place: the last of several calls wins, and nothing reaches the file before.
     this.#leaveFile();
     this.#enterprise = String(currentEnterprise);
+    this.#userId = String(userProfile.id);
+    this.#directory = undefined;
     this.#defaultChannels = null;
     this.#newestRequests.clear();
     this.#toldTroubles.clear();
@@ -107,6 +108,28 @@ export class DBManager {
     });
   }
 
+  /** Brings the directory of the enterprise that was opened last up to date. It never fails: the main window is told. */
+  async initAddressbook({ currentEnterprise, access_token, route }: SignInPayload) {
+    const directory: Directory = new Directory(
+      this.storeOf(currentEnterprise),
+      {
+        server: route.tilo?.base_url ?? '',
+        enterprise: String(currentEnterprise),
+        userId: this.#userId,
+        token: access_token,
+      },
+      this.#partners,
+      () => this.#directory === directory,
+    );
+    this.#directory = directory;
+    await directory.start();
+  }
+
+  /** Asks again for what the old token was refused. */
+  async tokenRefreshed(token: string) {
+    await this.#directory?.tokenRefreshed(token);
+  }
+
   /** What was asked of it before is still done. */
   #leaveFile() {
     this.#closing = Promise.all([this.#closing, this.#file?.close()]);
@@ -119,8 +142,13 @@ export class DBManager {
     await this.#closing;
   }
 
-  readonly handlers: Handlers<Answered, DesktopWindow> = {
-    tells: {},
+  readonly handlers: Handlers<StoreMessages, DesktopWindow> = {
+    tells: {
+      checkContactsDbStatus: (_, from) => this.#directory?.answer('contacts', from),
+      initContactsDb: () => this.#directory?.syncContacts(),
+      checkOrganizationDbStatus: (_, from) => this.#directory?.answer('organization', from),
+      initOrganizationDb: () => this.#directory?.syncOrganization(),
+    },
     callsNow: {},
     calls: {
       db_query: request => this.#query(request),
@@ -136,12 +164,19 @@ export class DBManager {
         });
         return (this.#defaultChannels = channels ?? this.#defaultChannels);
       },
+      contactAllInfoUpdated: () => {
+        if (!this.#directory) throw new Error('No directory is open.');
+        return this.#directory.refresh();
+      },
       'dbManager.findAllChannels': () => this.#textStore.findAllChannels(),
       'dbManager.getChannel': id => this.#textStore.getChannel(id),
       'dbManager.saveChannel': channel => this.#textStore.saveChannel(channel),
       'dbManager.hideChannel': ({ id, hide }) => this.#textStore.hideChannel(id, hide),
       'dbManager.deleteChannel': id => this.#textStore.deleteChannel(id),
       'dbManager.saveGroupAnnouncement': notice => this.#textStore.saveGroupAnnouncement(notice),
+      'dbManager.findNotGroupChannel': ({ keyword, curUid, limit }) =>
+        this.#textStore.findNotGroupChannel(keyword, curUid, limit),
+      'dbManager.getRootDept': () => this.#textStore.getRootDept(),
     },
   };
 
@@ -170,7 +205,7 @@ export class DBManager {
     this.#newestRequests.set(method, request);
     if (!Object.hasOwn(queries, method)) return unknownMethod(method);
     try {
-      const answer = await queries[method]?.(this.#textStore, data as never);
+      const answer = await queries[method](this.#textStore, data as never, this.#userId);
       return newestOnly.has(method) && this.#newestRequests.get(method) !== request ? undefined : answer;
     } catch (error) {
       log.error(`db_query ${method} failed`, error);
@@ -181,7 +216,7 @@ export class DBManager {
   async #execute({ method, data }: DbRequest<DbExecutes>) {
     if (!Object.hasOwn(executes, method)) return unknownMethod(method);
     try {
-      const answer = await executes[method]?.(this.#textStore, data as never);
+      const answer = await executes[method](this.#textStore, data as never, this.#userId);
       return { errCode: 0 as const, data: answer?.toJSON() };
     } catch (error) {
       log.error(`db_execute ${method} failed`, error);

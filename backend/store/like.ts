@@ -2,13 +2,14 @@
 const MAX_PATTERN_BYTES = 50_000;
 
 const limited = (pattern: string) => (Buffer.byteLength(pattern) > MAX_PATTERN_BYTES ? null : pattern);
+const escaped = (text: string, literal?: RegExp) => (literal ? text.replace(literal, '\\$&') : text);
 
 /**
- * The LIKE pattern of all texts that hold `text`, for use with the backslash as escape character. `literal` are the signs
- * that stand for themselves: what a search leaves out there works as a wildcard or an escape in it. No text matches null.
+ * The LIKE pattern of all texts that hold `text`. `literal` are the signs that stand for themselves, with the backslash as
+ * the escape character: which ones differs between the searches. Null, which no text is like, for a keyword of many pages.
  */
-export const containing = (text: string, literal: RegExp) => limited(`%${text.replace(literal, '\\$&')}%`);
+export const containing = (text: string, literal?: RegExp) => limited(`%${escaped(text, literal)}%`);
 
-/** The same for all texts that hold the characters of `text` in their order, with anything between them. */
-export const spreading = (text: string, literal: RegExp) =>
-  limited(`%${[...text].map(character => character.replace(literal, '\\$&')).join('%')}%`);
+/** The same for all texts that hold the characters of `text` in their order, whatever is between them. */
+export const spreading = (text: string, literal?: RegExp) =>
+  limited(`%${Array.from(text, character => escaped(character, literal)).join('%')}%`);

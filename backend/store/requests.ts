@@ -8,27 +8,44 @@ export type TextStore = {
   ) => Promise<JsonText<Awaited<ReturnType<Store[Name]>>> | undefined>;
 };
 
+/** Does not compile while a method lacks its operation. */
 type Requests<Methods> = {
-  [Name in keyof Methods]?: (
+  [Name in keyof Methods]: (
     store: TextStore,
     data: DataOf<Methods[Name]>,
+    userId: string,
   ) => Promise<JsonText<AnswerOf<Methods[Name]>> | undefined>;
 };
 
 export const queries: Requests<DbQueries> = {
-  findAllChannels: store => store.findAllChannels(),
-  findGroupAnnouncement: (store, { channeId }) => store.findGroupAnnouncement(channeId),
-  getSysConfig: store => store.getSysConfig(),
+  findContacts: (store, { keyword }, userId) => store.findContacts(keyword, userId),
+  findContactsByOrgId: (store, { orgId }) => store.findContactsByOrgId(orgId),
   findContactsByIds: (store, { uids }) => store.findContactsByIds(uids),
-  findMsgLocalPath: (store, { id }) => store.findMsgLocalPath(id),
   getContactById: (store, { uid, useControl }) => store.getContactById(uid, useControl),
+  getContactByPhone: (store, { phone, useControl }) => store.getContactByPhone(phone, useControl),
+  getContactByCode: (store, { code, useControl }) => store.getContactByCode(code, useControl),
+  getContactNumByOrgIds: (store, { orgIds, useControl }) => store.getContactNumByOrgIds(orgIds, useControl),
+  findTopContacts: store => store.findTopContacts(),
+  findAllContacts: (store, { useControl }) => store.findAllContacts(useControl),
+  findDeptsByParentId: (store, { parentId }) => store.findDeptsByParentId(parentId),
+  findDeptById: (store, { id, useControl }) => store.findDeptById(id, useControl),
+  findAllDepts: (store, { useControl }) => store.findAllDepts(useControl),
+  findMultiOrgInfoById: (store, { id, useControl }) => store.getMultiOrgInfoById(id, useControl),
+  getSysConfig: store => store.getSysConfig(),
+
+  findAllChannels: store => store.findAllChannels(),
+  findGroupChannel: (store, { keyword }) => store.findGroupChannel(keyword),
+  findUtilityChannel: (store, { keyword }) => store.findUtilityChannelByKeyword(keyword),
+  findGroupAnnouncement: (store, { channeId }) => store.findGroupAnnouncement(channeId),
+  saveAndLoadChannel: (store, { channel }) => store.saveAndLoadChannel(channel),
+
+  findMsgLocalPath: (store, { id }) => store.findMsgLocalPath(id),
   getFileLocalPath: async (store, { fileKey }) => {
     const found = await store.getFileLocalPath(fileKey);
     if (!found) store.deleteFileLocalPath(fileKey).catch(() => {}); // the path of a file that is gone does no harm
     return found;
   },
   getVideoCoverById: (store, { msgId }) => store.getCoverById(msgId),
-  saveAndLoadChannel: (store, { channel }) => store.saveAndLoadChannel(channel),
 
   findChannelMsgs: (store, { cid, limit, type, cursor }) => store.findChannelMsgs(cid, limit, type, cursor),
   getLatestMsg: store => store.getLatestMsgs(),
@@ -55,11 +72,14 @@ export const newestOnly = new Set<keyof DbQueries>(['findContacts', 'findGroupCh
 /** What a query answers in place of its failure. */
 export const answersOfFailures: { [Name in keyof DbQueries]?: AnswerOf<DbQueries[Name]> } = {
   findAllChannelMsgsWithKeywordAndType: null,
+  findAllDepts: undefined,
   findChannelMsgsWithKeywordAndType: null,
+  findContacts: [],
   findGroupAnnouncement: undefined,
   findMessagesByMonth: [],
   findMsgLocalPath: null,
   findMsgsByChannelAndKeyword: null,
+  findUtilityChannel: undefined,
   getFileLocalPath: undefined,
   getVideoCoverById: '',
 };

@@ -18,11 +18,13 @@ let home: string;
 let desktop: MemoryDesktop;
 let manager: DBManager;
 let page: MemoryDesktop['windows'][number]['page'];
+const noDirectory = { mainWindow: () => undefined, mainLoggerManager: { pingNet: () => {} } };
 
 beforeEach(() => {
   home = mkdtempSync(join(tmpdir(), 'tessaly-'));
   desktop = new MemoryDesktop();
-  manager = new DBManager({ home, threadScript, databaseKey: KEY, showError: desktop.services.showError });
+  const { showError } = desktop.services;
+  manager = new DBManager({ ...noDirectory, home, threadScript, databaseKey: KEY, showError });
   desktop.answer(manager.handlers);
   page = desktop.openWindow({ path: '/' }).page;
 });
@@ -175,7 +177,7 @@ test('a file that does not open is told once and left as it is, and the next sig
 });
 
 test('without a setting the key is made once, for the user alone', async () => {
-  const own = new DBManager({ home, threadScript, showError: async () => {} });
+  const own = new DBManager({ ...noDirectory, home, threadScript, showError: async () => {} });
   for (const count of [1, 2]) {
     await own.init({ currentEnterprise: 'E1', userProfile: { id: 7 } });
     await own.store.saveChannel({ id: String(count), type: 'DIRECT', name: 'Li' });

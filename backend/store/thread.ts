@@ -98,8 +98,11 @@ function indexBehind(db: Connection) {
 function serve(db: Connection) {
   const index = indexBehind(db);
   if (isWriter) index.start();
-  const end = () => {
+  let running: Promise<unknown> = Promise.resolve();
+  const end = async () => {
     index.stop();
+    db.closing.abort();
+    await running;
     db.close();
     port.close();
   };
@@ -120,8 +123,8 @@ function serve(db: Connection) {
         continue;
       }
       runTogether(db, together.splice(0));
-      if (!request) return end();
-      void runTask(db, request);
+      if (!request) return void end();
+      running = Promise.all([running, runTask(db, request)]);
     }
     runTogether(db, together);
     if (isWriter) index.start();

@@ -1,0 +1,148 @@
+import type { DesktopWindow } from '../../../desktop/types';
+import {
+  type AddressBookErrorCode,
+  addressBookErrorCode,
+  type DirectoryStatus,
+  type DirectorySyncStatus,
+  type OrganizationRow,
+} from '../../../shared/records';
+import { log } from '../../log';
+import type { Store } from '../operations';
+import type { DirectoryAccess } from './server';
+import type { DirectoryPart, SyncEnd } from './sync';
+
+export interface DirectoryPartners {
+  mainWindow(): DesktopWindow | undefined;
+  mainLoggerManager: {
+    /** Finds out whether the server can be reached, and reports it to the window. */
+    pingNet(url: string, window: DesktopWindow | undefined, tag: string): void;
+  };
+}
+
+interface State {
+  status: DirectorySyncStatus;
+  errorCode?: AddressBookErrorCode;
+}
+
+const DIAGNOSES = { contacts: '通讯录同步_user_query_time:', organization: '组织同步_org_query_time:' };
+
+/** Keeps the stored directory of one enterprise up to date, and tells the main window how that goes. */
+export class Directory {
+  readonly #states: Record<DirectoryPart, State> = {
+    contacts: { status: 'initStart' },
+    organization: { status: 'initStart' },
+  };
+  #rootID = 'root';
+  #isPrepared = false;
+  #contactsSync?: Promise<void>;
+
+  constructor(
+    private readonly store: Store,
+    private readonly access: DirectoryAccess,
+    private readonly partners: DirectoryPartners,
+    /** False once another directory has taken the place. */
+    private readonly isCurrent: () => boolean,
+  ) {}
+
+  /** After sign-in and a change of enterprise. */
+  async start() {
+    await this.syncContacts();
+    await this.syncOrganization();
+    await this.#attempt(() => this.store.fillInitials());
+  }
+
+  /** What the old token was refused is asked for again. */
+  async tokenRefreshed(token: string) {
+    this.access.token = token;
+    await Promise.all([this.syncContacts(), this.syncOrganization()]);
+  }
+
+  /** On a page's wish. */
+  async refresh(): Promise<DirectoryStatus> {
+    await this.syncContacts();
+    await this.syncOrganization();
+    const { contacts, organization } = this.#states;
+    return {
+      contactsStatus: contacts.status,
+      contactsErrorCode: contacts.errorCode ?? null,
+      organizationStatus: organization.status,
+      rootID: this.#rootID,
+      orgs: await this.#findOrgs(),
+      organizationErrorCode: organization.errorCode ?? null,
+    };
+  }
+
+  /** Joins a synchronisation of the contacts that is under way. Like the other's, its outcome is told, never thrown. */
+  syncContacts() {
+    this.#contactsSync ??= this.#prepare()
+      .then(() => this.#sync('contacts'))
+      .finally(() => {
+        this.#contactsSync = undefined;
+      });
+    return this.#contactsSync;
+  }
+  syncOrganization() {
+    return this.#sync('organization');
+  }
+
+  /** Tells a page how the last synchronisation ended; one that is under way will tell it by itself. */
+  async answer(part: DirectoryPart, window: DesktopWindow) {
+    if (!['initSuccess', 'initError'].includes(this.#states[part].status)) return;
+    this.#report(part, { orgs: part === 'organization' ? await this.#findOrgs() : undefined, to: window });
+  }
+
+  async #attempt<Answer>(work: () => Promise<Answer>) {
+    try {
+      return await work();
+    } catch (error) {
+      if (this.isCurrent()) log.error('a step of the directory failed', error);
+    }
+  }
+
+  /** The enterprise's switches, and who may be seen: asked for until the server has answered both. */
+  async #prepare() {
+    if (this.#isPrepared) return;
+    const config = await this.#attempt(() => this.store.loadSysConfig(this.access));
+    if (config && this.isCurrent()) this.partners.mainWindow()?.tell('sys_config_request_success', config);
+    const hasAuthority = await this.#attempt(() => this.store.loadAuthority(this.access));
+    this.#isPrepared = Boolean(config && hasAuthority);
+  }
+
+  async #sync(part: DirectoryPart) {
+    if (!this.isCurrent()) return;
+    const { partners, access } = this;
+    this.#states[part] = { status: 'loading' };
+    const { errors, since, status, rootID, orgs }: SyncEnd = (await this.#attempt(() =>
+      this.store.syncDirectory(part, access),
+    )) ?? { errors: [addressBookErrorCode.allFail] };
+    this.#rootID = rootID ?? this.#rootID;
+
+    const isCurrent = this.isCurrent();
+    // Whoever waits for the new directory must not take this one for it.
+    const told = isCurrent ? errors : [addressBookErrorCode[since ? 'updateFail' : 'allFail']];
+    if (status === 401) partners.mainWindow()?.tell('token_expired');
+    for (const errorCode of told) {
+      this.#states[part] = { status: 'initError', errorCode };
+      this.#report(part);
+    }
+    if (!told.length) {
+      this.#states[part] = { status: 'initSuccess' };
+      partners.mainWindow()?.tell('update_contact_authority_info_success');
+      this.#report(part, { orgs });
+    } else if (isCurrent)
+      partners.mainLoggerManager.pingNet(access.server, partners.mainWindow(), `${DIAGNOSES[part]}${since ?? ''}`);
+  }
+
+  #report(
+    part: DirectoryPart,
+    { orgs, to = this.partners.mainWindow() }: { orgs?: OrganizationRow[]; to?: DesktopWindow } = {},
+  ) {
+    const { status, errorCode } = this.#states[part];
+    if (part === 'contacts') to?.tell('res_contacts_init', { contacts_status: status, errorCode });
+    else to?.tell('res_orgs_init', { organization_status: status, rootID: this.#rootID, orgs, errorCode });
+  }
+
+  async #findOrgs() {
+    if (this.#states.organization.status === 'initSuccess') return this.#attempt(() => this.store.findAllDepts(false));
+  }
+}

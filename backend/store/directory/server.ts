@@ -1,0 +1,48 @@
+import { readJson, requestHttp } from '../../http';
+import type { Connection } from '../connection';
+
+/** Where the directory comes from, and as whom it is asked for. */
+export interface DirectoryAccess {
+  /** Base address of the mobility server. */
+  server: string;
+  enterprise: string;
+  userId: string;
+  token: string;
+}
+
+/** A request without a usable answer; `status` is 0 where no reply came. */
+export class RequestFailure extends Error {
+  constructor(
+    readonly status: number,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** Asks the mobility server; closing the file ends the request. An answer that is no JSON says nothing, an empty one less. */
+export async function ask<Answer extends object>(
+  db: Connection,
+  { server, enterprise, token }: DirectoryAccess,
+  method: 'GET' | 'POST',
+  path: string,
+  body: object = {},
+): Promise<Answer | undefined> {
+  const reply = await requestHttp({
+    method,
+    url: server + path,
+    headers: {
+      'Content-Type': 'application/json',
+      'X-Bexa-Current-Enterprise': enterprise,
+      Authorization: token,
+    },
+    body: JSON.stringify(body),
+    firstByteTimeoutMs: 15_000,
+    timeoutMs: 60_000,
+    signal: db.closing.signal,
+  });
+  if (reply.failure) throw new RequestFailure(0, `${path}: ${reply.message}`);
+  if (reply.status < 200 || reply.status > 299)
+    throw new RequestFailure(reply.status, `${path}: ${reply.status} ${reply.body.slice(0, 500)}`);
+  return reply.body ? (readJson(reply) ?? {}) : undefined;
+}

@@ -1,0 +1,230 @@
+import {
+  type AddressBookErrorCode,
+  addressBookErrorCode,
+  type OrganizationRow,
+  type SysConfig,
+} from '../../../shared/records';
+import { log } from '../../log';
+import { getQueryConf, getSysConfig } from '../config';
+import { type Connection, inSlices } from '../connection';
+import { findAllDepts, getRootId } from '../departments';
+import { initialsOf } from './initials';
+import { ask, type DirectoryAccess, RequestFailure } from './server';
+import { type Authority, everybody, saveAuthority, updateVisibility } from './visibility';
+
+type Id = string | number;
+type ServerRecord = { id: Id } & Record<string, unknown>;
+
+/** All records, where no time was sent, or what has changed since then. */
+interface Reply {
+  users?: ServerRecord[];
+  orgs?: ServerRecord[];
+  changed?: ServerRecord[];
+  deleted?: Id[];
+  lastQueryTime?: Id;
+  rootID?: Id;
+}
+
+/** How a synchronisation ended. */
+export interface SyncEnd {
+  /** None where all went well; a failed save has a code of its own before the request's. */
+  errors: AddressBookErrorCode[];
+  /** The server's time of what was stored before. */
+  since?: string | null;
+  /** Of the request, where the server refused it. */
+  status?: number;
+  rootID?: string;
+  /** Every department, after theirs went well. */
+  orgs?: OrganizationRow[];
+}
+
+const { allFail, allSaveFail, updateFail, updateSaveFail } = addressBookErrorCode;
+
+/** The two parts of the directory; `toRow` names the columns that the server's records fill. */
+const parts = {
+  contacts: {
+    path: '/api/sys/v3.0/contacts/users',
+    list: 'users',
+    time: 'user_query_time',
+    saveErrors: { all: allSaveFail, update: allSaveFail },
+    toRow: (user: ServerRecord, isFull: boolean) => ({
+      id: user.id,
+      name: user.real_name,
+      name_global: user.name_global,
+      code: user.code,
+      pinyin: user.pinyin,
+      org_id: user.parent_id || user.org_id,
+      mobile: user.mobile,
+      email: user.email,
+      tel: user.tel,
+      office: user.office,
+      has_head: user.has_head,
+      sort_order: user.sort_order,
+      join_time: isFull ? user.join_time : null,
+      company_id: user.company_id,
+      first_org: user.first_org,
+      second_org: user.second_org,
+      third_org: user.third_org,
+      pinyin_initials: initialsOf(user.real_name as string),
+    }),
+  },
+  organization: {
+    path: '/api/sys/v3.0/contacts/orgs',
+    list: 'orgs',
+    time: 'org_query_time',
+    saveErrors: { all: allSaveFail, update: updateSaveFail },
+    toRow: (org: ServerRecord) => ({
+      id: org.id,
+      name: org.name,
+      name_global: org.name_global,
+      org_type: org.org_type,
+      pinyin: org.pinyin,
+      parent_id: org.parent_id,
+      sort_order: org.sort_order,
+    }),
+  },
+} as const;
+export type DirectoryPart = keyof typeof parts;
+
+/** A record that the table refuses is left out: one that comes twice, or without an id. */
+function insertAll(db: Connection, table: string, rows: Record<string, unknown>[]) {
+  const columns = Object.keys(rows.at(0) ?? {});
+  const insert = `INSERT OR IGNORE INTO ${table} (${columns}) VALUES (${columns.map(() => '?')})`;
+  const refused = rows.filter(row => !db.run(insert, Object.values(row)));
+  if (refused.length) log.warn(`${refused.length} records are not in ${table}, the first:`, refused[0].id);
+}
+
+/** Stores a reply. Whether it is read as the whole or as changes depends on what is stored at this moment. */
+function saveReply(db: Connection, part: DirectoryPart, reply: Reply) {
+  const { list, time, toRow } = parts[part];
+  const stored = getQueryConf(db);
+  const isFull = !stored[time];
+  const deleted = new Set(reply.deleted?.map(String));
+  const records = (isFull ? reply[list] : reply.changed?.filter(({ id }) => !deleted.has(String(id)))) ?? [];
+  if (!records.length && (isFull || !deleted.size)) return;
+
+  if (isFull) db.run(`DELETE FROM ${part}`);
+  else
+    inSlices([...deleted, ...records.map(({ id }) => String(id))], (slice, marks) => {
+      db.run(`DELETE FROM ${part} WHERE id IN (${marks})`, slice);
+      return [];
+    });
+  const update_time = reply.lastQueryTime ?? 0;
+  insertAll(
+    db,
+    part,
+    records.map(record => ({ ...toRow(record, isFull), update_time })),
+  );
+  // Without a time the next request asks for everything again.
+  db.run(`UPDATE contacts_config SET ${time} = ?`, [reply.lastQueryTime || null]);
+  if (part === 'organization') {
+    const root = isFull ? records.find(({ parent_id }) => parent_id === 'root')?.id : stored.root_id;
+    db.run('UPDATE contacts_config SET root_id = ?', [reply.rootID ?? root]);
+  }
+}
+
+/** Replaces all memberships; without any in the reply the stored ones stay. */
+function saveMemberships(db: Connection, records: unknown) {
+  if (!Array.isArray(records) || !records.length) return;
+  db.run('DELETE FROM multi_org_contacts');
+  insertAll(
+    db,
+    'multi_org_contacts',
+    records.map(record => ({
+      id: record.norvale_id,
+      org_id: record.org_id,
+      entry_time: record.entry_time || 0,
+      separation_time: record.separation_time || 0,
+      subsidiary_org: record.subsidiary_org || '0',
+      office_type: record.office_type,
+      office_name: record.office_name,
+      is_main: record.is_main,
+    })),
+  );
+}
+
+/** People without their further memberships are better than no people. */
+async function askMemberships(db: Connection, access: DirectoryAccess) {
+  try {
+    return await ask(db, access, 'POST', '/api/sys/v3.0/contacts/userMultiOrgs');
+  } catch (error) {
+    log.warn('further memberships are not up to date', error);
+  }
+}
+
+/** Brings one part of the directory up to date, whole or not at all. */
+export async function syncDirectory(db: Connection, part: DirectoryPart, access: DirectoryAccess): Promise<SyncEnd> {
+  const { path, time, saveErrors } = parts[part];
+  const since = getQueryConf(db)[time];
+  const requestError = since ? updateFail : allFail;
+  const errors: AddressBookErrorCode[] = [];
+  try {
+    const [reply, memberships] = await Promise.all([
+      ask<Reply>(db, access, 'POST', path, since ? { lastQueryTime: since } : {}),
+      part === 'contacts' ? askMemberships(db, access) : undefined,
+    ]);
+    errors.push(saveErrors[since ? 'update' : 'all']);
+    db.transaction(() => {
+      saveMemberships(db, memberships);
+      saveReply(db, part, reply ?? {});
+      updateVisibility(db, access.userId);
+    });
+    return {
+      errors: [],
+      since,
+      rootID: getRootId(db),
+      orgs: part === 'organization' ? findAllDepts(db, false) : undefined,
+    };
+  } catch (error) {
+    if (!db.closing.signal.aborted) log.error('the directory is not up to date', error);
+    return {
+      errors: [...errors, requestError],
+      since,
+      status: error instanceof RequestFailure ? error.status : undefined,
+    };
+  }
+}
+
+const CONFIG_KEYS = [
+  'EnableContactControlConfig',
+  'EnableServiceChannel',
+  'MaximumInputFileSize',
+  'EnableChatWatermark',
+  'EnableContactWatermark',
+  'EnableAppCenterWatermark',
+  'EnableUserDeviceStatus',
+  'EnableAiAgent',
+  'WebAssistantAddress',
+  'CommandPanel',
+  'SuperAssistantCode',
+  'AppCenterListVersionNew',
+] satisfies (keyof SysConfig)[];
+
+/** Fetches and stores the enterprise's switches. */
+export async function loadSysConfig(db: Connection, access: DirectoryAccess): Promise<SysConfig> {
+  const query = CONFIG_KEYS.map(key => `key=${key}`).join('&');
+  const entries = await ask<{ key: string; value: unknown }[]>(
+    db,
+    access,
+    'GET',
+    `/api/sys/v6.0/config/array?${query}`,
+  );
+  const config = Object.fromEntries((entries ?? []).map(({ key, value }) => [key, value]));
+  getQueryConf(db);
+  db.run('UPDATE contacts_config SET sys_config = ?', [config]);
+  return config;
+}
+
+/** Fetches the rule that says who can be seen, where the enterprise has switched it on, and applies it. Answers true. */
+export async function loadAuthority(db: Connection, access: DirectoryAccess) {
+  const lastQueryTime = getQueryConf(db).auth_query_time || undefined;
+  const authority = getSysConfig(db).EnableContactControlConfig
+    ? await ask<Authority>(db, access, 'POST', '/api/sys/v3.0/contacts/userRulesOrgs', { lastQueryTime })
+    : everybody;
+  if (authority?.mainRule === undefined) throw new Error('The answer holds no rule.');
+  db.transaction(() => {
+    saveAuthority(db, authority);
+    updateVisibility(db, access.userId);
+  });
+  return true;
+}

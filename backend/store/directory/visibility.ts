@@ -1,0 +1,63 @@
+import type { Connection } from '../connection';
+
+/** Who of the directory the user may see, as the server says it. */
+export interface Authority {
+  /** 0: nobody, 1: everybody, 3: the own department. */
+  mainRule?: number | string;
+  /** 2: the departments of `orgsList` are the exception to it; otherwise everything is. */
+  objectType?: number | string;
+  orgsList?: string[];
+  lastQueryTime?: number | string;
+}
+
+export const everybody: Authority = { mainRule: 1, objectType: 2 };
+
+export function saveAuthority(db: Connection, { mainRule, objectType, orgsList, lastQueryTime }: Authority) {
+  db.run('DELETE FROM contacts_authority');
+  for (const id of orgsList?.length ? orgsList : [''])
+    db.run('INSERT INTO contacts_authority (main_rule, object_type, org_id) VALUES (?, ?, ?)', [
+      mainRule,
+      objectType,
+      id,
+    ]);
+  db.run('UPDATE contacts_config SET auth_query_time = ?', [lastQueryTime ?? '']);
+}
+
+/** Whether the departments that a main rule lists can be seen, and whether all others can; no other rule shows any. */
+const MAIN_RULES: Record<number, { listed: boolean; others: boolean } | undefined> = {
+  0: { listed: true, others: false },
+  1: { listed: false, others: true },
+  3: { listed: true, others: false },
+};
+
+/** Without a stored rule nobody can be seen. */
+function readRule(db: Connection, userId: string) {
+  const rows = db.all<{ main_rule: number; object_type: number; org_id: string }>('SELECT * FROM contacts_authority');
+  const { main_rule, object_type } = rows.at(0) ?? { main_rule: 0, object_type: 2 };
+  const { listed, others } = MAIN_RULES[main_rule] ?? { listed: false, others: false };
+  const ids = rows.map(row => row.org_id).filter(id => id);
+  if (main_rule === 3) {
+    const own = db.get<{ org_id: string | null }>('SELECT org_id FROM contacts WHERE id = ?', [userId]);
+    if (own?.org_id) ids.push(own.org_id);
+  }
+  return { ids, listed, others: object_type === 2 ? others : listed };
+}
+
+/**
+ * Brings every row's `visible` in line with the rule. Who has any place in a visible department can be seen. Only rows
+ * that change are written.
+ */
+export function updateVisibility(db: Connection, userId: string) {
+  const { ids, listed, others } = readRule(db, userId);
+  const isShown = (orgId: string) => `iif(ifnull(${orgId}, '') IN (SELECT value FROM json_each(?)), ?, ?)`;
+  for (const [table, rule] of [
+    ['organization', isShown('id')],
+    ['multi_org_contacts', isShown('org_id')],
+    ['contacts', `(${isShown('org_id')} OR id IN (SELECT id FROM multi_org_contacts WHERE visible = 1))`],
+  ])
+    db.run(`UPDATE ${table} SET visible = NOT ifnull(visible, 0) WHERE ifnull(visible, 0) <> ${rule}`, [
+      ids,
+      listed,
+      others,
+    ]);
+}
