@@ -23,7 +23,9 @@ export function startedAgain(windows: WindowFactory, args: string[]) {
 
 /** A hosted page wants a new window: it gets one of ours when its link says so, else its host decides. */
 export async function openForHostedPage(windows: WindowFactory, url: string, page: HostedPage) {
-  if (url.includes('needNewWindowOnDesktop=true')) return openWindow(windows, { type: 'linkview', props: { url } });
+  // A "javascript:" address would run in our own page there.
+  if (/^https?:.*needNewWindowOnDesktop=true/i.test(url))
+    return openWindow(windows, { type: 'linkview', props: { url } });
   try {
     const webviewId = String(await page.evaluate('webviewId'));
     for (const host of ['main', 'webAppSmallWindow'] as const)

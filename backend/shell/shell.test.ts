@@ -207,6 +207,8 @@ describe('a hosted page that wants a new window', () => {
     expect(known.told).toEqual({ name: 'handle-webview-new-window', data: { webviewId: 'view-1', url } });
     const marked = await ask(`${url}?needNewWindowOnDesktop=true`, async () => 'view-1');
     expect([marked.told, marked.find('linkview').isMaximized]).toEqual([undefined, true]);
+    const script = await ask('javascript:alert()//needNewWindowOnDesktop=true', async () => 'view-1');
+    expect(script.find('linkview')).toBeUndefined();
   });
 
   test('without an identifier stays in its view', async () => {
