@@ -1,62 +1,86 @@
 import 'fake-indexeddb/auto';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory';
+import type { HttpReply, HttpRequest } from '../../shared/records';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
+import { logger } from './logger';
 import { AouthorizationManager as session } from './session';
+import { LocalStoreManager } from './stores/localStoreManager';
 
 let platform: Platform;
 beforeAll(async () => void (platform = await startPlatformForPage()));
 afterAll(() => platform.close());
 
-test('no log line and no report holds a password, a code, a token or the credential, whatever fails', async () => {
-  const lines: string[] = [];
-  for (const level of ['log', 'info', 'warn', 'error'] as const)
-    vi.spyOn(console, level).mockImplementation((...values) => void lines.push(values.join(' ')));
+test('no log line, report, failure or plain file tells a password, a code or a token, whatever the servers do', async () => {
   const { control, settings, accounts } = platform;
-  const [{ login, password, phone }] = accounts;
-  const secrets = [password, settings.pages.passportCredential, 'Wrong&pass1'];
-  const keepTokens = () => {
+  const [hero, other] = accounts;
+  const written: string[] = [];
+  const write = (...values: unknown[]) => void written.push(values.join(' '));
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(write);
+  let breakDown: ((url: string) => HttpReply) | undefined;
+  const { page } = memoryPage;
+  const call = page.call as (name: string, data?: unknown) => Promise<unknown>;
+  page.call = (async (name: string, data?: unknown) => {
+    if (name !== 'http-request') return call(name, data);
+    const { url, body } = data as HttpRequest;
+    if (url.startsWith(settings.pages.statisticsUrl)) write(body);
+    return breakDown?.(url) ?? call(name, data);
+  }) as typeof page.call;
+
+  const wrongPassword = 'Wrong&pass1';
+  const secrets = new Set([settings.pages.passportCredential, hero.password, wrongPassword]);
+  const signIn = async () => {
+    await session.requestToken(hero.login, hero.password, 'password');
+    session.setSignedInData(await session.getProfile());
     const { access_token = '', refresh_token = '' } = session.token ?? {};
-    secrets.push(access_token.replace('Bearer ', ''), refresh_token);
+    secrets.add(access_token.replace('Bearer ', '')).add(refresh_token);
+    await session.retrieveSmsCode(other.phone);
+    const code = (await control.smsCode(other.phone)) ?? '';
+    secrets.add(code);
+    return code;
   };
+  const roads: ((code: string) => unknown)[] = [
+    () => session.requestToken(other.login, wrongPassword, 'password'),
+    code => session.requestToken(other.phone, code, 'verifyCode'),
+    code => session.resetPwd(code, wrongPassword),
+    () => session.resetPwd(hero.password, wrongPassword, true),
+    code => session.checkQrCodeState(code),
+    () => session.getProfile(),
+    () => session.refresh(),
+    () => session.autoLoginRefreshToken(),
+    () => session.deviceManagement(),
+    () => session.deviceCheck(),
+    code => session.registerDevice({ deviceName: 'desk', verifyCode: code }),
+    () => session.checkClientConfig(),
+    () => session.getTabMenus(),
+    () => session.getWebViewScript(`${platform.addresses.apps}/apps/script`),
+    () => LocalStoreManager.saveRememberedPassword(hero.login, hero.password),
+    () => session.signOut(),
+  ];
+  const echo = () => ({ message: session.access_token, ...session.token });
+  const worlds: (() => unknown)[] = [
+    () => (breakDown = url => ({ status: 0, failure: 'interrupted', message: url })),
+    () => control.misbehave('*', { status: 500, body: echo() }),
+    () => control.misbehave('*', { status: 401, body: echo() }),
+    () => {}, // the last one, since it changes passwords
+  ];
+  for (const turnInto of worlds)
+    for (const take of roads) {
+      breakDown = undefined;
+      await control.behave();
+      const code = await signIn();
+      await turnInto();
+      await Promise.resolve(take(code)).catch(error => logger.error('failed', error, { ...error }));
+      await control.setAccount(hero.login, { password: hero.password });
+    }
 
-  await session.requestToken(login, 'Wrong&pass1', 'password');
-  await session.requestToken(login, password, 'password');
-  keepTokens();
-  session.setSignedInData(await session.getProfile());
-  await session.refresh();
-  keepTokens();
-  await session.retrieveSmsCode(phone);
-  const code = (await control.smsCode(phone)) ?? '';
-  secrets.push(code);
-  await session.resetPwd(code, 'Wrong&pass1x');
-
-  // A server that answers with what it was sent, and one that can't be reached.
-  for (const endpoint of ['POST /oauth2.0/token', 'GET /oauth2.0/profile', 'POST /api/mdm/v3.0/mdm/check_state'])
-    await control.misbehave(endpoint, {
-      status: 500,
-      body: { message: `Bearer ${secrets[3]}`, refresh_token: secrets[4] },
-    });
-  await session.requestToken(login, password, 'password');
-  await session.autoLoginGetProfile();
-  await control.behave();
-  await session.requestToken(login, 'Wrong&pass1x', 'password');
-  keepTokens();
-  await control.misbehave('POST /oauth2.0/token', {
-    status: 500,
-    body: { access_token: secrets.at(-2), refresh_token: secrets.at(-1) },
-  });
-  await session.refresh();
-  await session.deviceCheck();
-  session.keepBinding({ u: 'http://127.0.0.1:1' });
-  await session.resetPwd('Wrong&pass1x', 'Wrong&pass1', true);
-  await session.signOut();
-
-  await expect.poll(async () => (await control.calls('POST /tessalyexception')).length).toBeGreaterThan(1);
-  const reports = [...(await control.calls('POST /tessalyexception')), ...(await control.calls('POST /clientpv'))];
-  const written = [...lines, ...reports.map(({ body }) => JSON.stringify(body))].join('\n');
-  expect(written).toContain('no token');
-  const isSecret = (text: string) =>
-    text.length > 5 && (written.includes(text) || written.includes(encodeURIComponent(text)));
-  expect(secrets.filter(isSecret)).toEqual([]);
+  write(JSON.stringify(localStorage));
+  for (const { name, data } of memoryPage.sent)
+    if (name === 'settings-set' && (data as { store: string }).store === 'config') write(JSON.stringify(data));
+  const all = written.join('\n').replace(/\d{7,}/g, ''); // times, in which any code may stand by chance
+  for (const trace of ['no token', '刷新tocken请求失败', 'no reply', 'userid']) expect(all).toContain(trace);
+  const isTold = (secret: string) => all.includes(secret) || all.includes(encodeURIComponent(secret));
+  expect([...secrets].filter(isTold)).toEqual([]);
+  expect(secrets.size).toBeGreaterThan(100);
 });

@@ -12,10 +12,16 @@ export async function send<Answer>(request: RestRequest<Answer>): Promise<RestRe
   return status === 200 && on401 === 'repeat' ? exchange(request) : reply;
 }
 
-/** A refusal, or that no reply came; the message is what the server says of it where it says anything. */
+/**
+ * A refusal, or that no reply came; the message is what the server says of it where it says anything. The reply itself
+ * stays out of it: errors are written to logs and reports, and replies carry tokens.
+ */
 export class RequestError extends Error {
-  constructor(readonly reply: RestReply<unknown>) {
+  /** -1: no reply came. */
+  readonly status: number;
+  constructor(reply: RestReply<unknown>) {
     super(reasonOf(reply));
+    this.status = reply.status;
   }
 }
 
