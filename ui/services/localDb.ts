@@ -98,6 +98,8 @@ async function openDb(name: string) {
   const request = indexedDB.open(name, VERSION);
   request.onupgradeneeded = () => upgrade(request.result);
   const database = await resultOf(request);
+  // The disk has failed, or the user's data was cleared.
+  database.onclose = () => open.delete(name);
   // Another window wants to delete or upgrade it, and would wait for this one.
   database.onversionchange = () => {
     database.close();

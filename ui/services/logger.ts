@@ -17,7 +17,7 @@ const line = (values: unknown[]) =>
     .join(' ')
     .replace(/\b(Bearer|Basic) [\w.~+/=-]+/g, '$1 ***');
 
-/** The page's log: warnings and errors reach the console and through it the program's log file. */
+/** The page's log is its console; the back end keeps and reports the errors in it. */
 export const logger = {
   error: (...values: unknown[]) => console.error(line(values)),
   warn: (...values: unknown[]) => console.warn(line(values)),

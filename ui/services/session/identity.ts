@@ -1,5 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise } from '../../../shared/records';
+import { storedLocale } from '../../shell/messages';
 import { session } from './state';
 
 export function getMyProfile() {
@@ -48,4 +49,4 @@ export const setMachineId = (id?: string) => void (session.udid = id ?? '');
 export const getMachineId = () => session.udid;
 
 /** "en" or "zh-hans", as the servers name the languages. */
-export const getAppLanguage = () => (localStorage.getItem('lang') === 'en-US' ? 'en' : 'zh-hans');
+export const getAppLanguage = () => (storedLocale() === 'en-US' ? 'en' : 'zh-hans');
