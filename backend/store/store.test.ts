@@ -124,30 +124,42 @@ test('switches in quick succession leave every message in the file of its enterp
   expect(storedIds('E3').every(id => id.startsWith('E3'))).toBe(true);
 });
 
-test('what was answered survives a sudden end, and storing everything again doubles nothing', async () => {
+/** Has a process of its own store messages; answers the ids that it was told to be stored. */
+async function storeElsewhere(count: number, { killAfter = Number.POSITIVE_INFINITY, limit = '' } = {}) {
   await signIn('E1');
   await manager.close();
-  const count = 10_000;
   const script = `
     const { Worker } = require('node:worker_threads');
     const workerData = ${JSON.stringify({ file: fileOf('E1'), key: KEY, isWriter: true })};
     const thread = new Worker(${JSON.stringify(threadScript)}, { workerData });
-    thread.on('message', replies => process.stdout.write(replies.map(({ id }) => id + '\\n').join('')));
+    let waiting = ${count};
+    thread.on('message', replies => {
+      for (const { id, failure } of replies) console.log(failure ? failure.code : 'm' + id);
+      if (!(waiting -= replies.length)) thread.postMessage(null);
+    });
     const message = ${JSON.stringify(makeMessage(''))};
     for (let id = 1; id <= ${count}; id++)
       thread.postMessage({ id, name: 'saveMessage', data: [{ ...message, id: 'm' + id }] });`;
-  const child = spawn(process.execPath, ['-e', script]);
-  const answered: string[] = [];
-  const lines = createInterface(child.stdout);
-  for await (const line of lines) {
-    answered.push(`m${line}`);
-    if (answered.length === count / 4) child.kill('SIGKILL');
+  const child = spawn('sh', ['-c', `${limit} exec "$0" -e "$1"`, process.execPath, script]);
+  const ended = once(child, 'exit');
+  const stored: string[] = [];
+  const failures = new Set<string>();
+  for await (const line of createInterface(child.stdout)) {
+    if (line.startsWith('SQLITE')) failures.add(line);
+    else stored.push(line);
+    if (stored.length === killAfter) child.kill('SIGKILL');
   }
-  expect(child.signalCode ?? (await once(child, 'exit'))[1]).toBe('SIGKILL');
+  const [, signal] = await ended;
+  return { stored, failures: [...failures], signal };
+}
 
+test('what was answered survives a sudden end, and storing everything again doubles nothing', async () => {
+  const count = 10_000;
+  const { stored, signal } = await storeElsewhere(count, { killAfter: count / 4 });
+  expect(signal).toBe('SIGKILL');
   const survivors = new Set(storedIds('E1'));
   expect(survivors.size).toBeLessThan(count);
-  expect(answered.filter(id => !survivors.has(id))).toEqual([]);
+  expect(stored.filter(id => !survivors.has(id))).toEqual([]);
 
   await signIn('E1');
   await Promise.all(
@@ -155,6 +167,13 @@ test('what was answered survives a sudden end, and storing everything again doub
   );
   await manager.close();
   expect(storedIds('E1')).toHaveLength(count);
+});
+
+test('where there is no more room, just what was answered as stored is there', async () => {
+  const { stored, failures } = await storeElsewhere(5000, { limit: "trap '' XFSZ; ulimit -f 1000;" });
+  expect(failures).toEqual([expect.stringMatching(/^SQLITE_(FULL|IOERR)/)]);
+  expect(stored.length).toBeGreaterThan(0);
+  expect(storedIds('E1').sort()).toEqual(stored.sort());
 });
 
 test('a file that does not open is told once and left as it is, and the next sign-in works', async () => {
