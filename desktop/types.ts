@@ -210,7 +210,8 @@ export interface DesktopOptions {
   home: string;
   /** The built pages. */
   pages: string;
-  facts: PageFacts;
+  /** Awaited when the first window opens. */
+  facts: PageFacts | Promise<PageFacts>;
   /** Link schemes of our own that pages may follow. */
   schemes: string[];
   log: { warn(text: string, detail?: unknown): void; error(text: string, detail?: unknown): void };

@@ -115,22 +115,25 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell'> {
     this.focus();
   }
   maximize() {
-    this.#turn('isMaximized', true, 'maximize', frame => frame.updateState());
-    this.#fill();
+    this.#fill('isMaximized', true, 'maximize');
   }
   unmaximize() {
-    this.#turn('isMaximized', false, 'unmaximize', frame => frame.updateState());
-    this.#fill();
+    this.#fill('isMaximized', false, 'unmaximize');
   }
   setFullScreen(isFullScreen: boolean) {
-    this.#turn('isFullScreen', isFullScreen, undefined, frame => frame.updateState());
-    this.#fill();
+    this.#fill('isFullScreen', isFullScreen);
   }
-  /** The bounds that follow from the states, before the desktop has carried them out. */
-  #fill() {
+  /** The bounds follow at once, before the desktop has carried it out. */
+  #fill(state: 'isMaximized' | 'isFullScreen', to: boolean, event?: 'maximize' | 'unmaximize') {
+    if (this.isDestroyed || this[state] === to) return;
+    this[state] = to;
     const { size, workArea } = this.desktop.screen;
     const filled = this.isFullScreen ? { x: 0, y: 0, ...size } : workArea;
-    this.#changeBounds(this.isFullScreen || this.isMaximized ? filled : this.normalBounds);
+    const before = this.bounds;
+    this.bounds = this.isFullScreen || this.isMaximized ? filled : this.normalBounds;
+    this.frame?.updateState();
+    if (event) this.emit(event);
+    this.#tellOfBounds(before);
   }
   setOnTaskbar(isOnTaskbar: boolean) {
     this.isOnTaskbar = isOnTaskbar;
@@ -147,14 +150,13 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell'> {
 
   setBounds(bounds: Partial<Bounds>) {
     if (this.isDestroyed) return;
-    this.normalBounds = { ...this.bounds, ...bounds };
-    this.frame?.updateBounds();
-    this.#changeBounds(this.normalBounds);
-  }
-  #changeBounds(bounds: Bounds) {
     const before = this.bounds;
-    const { x, y, width, height } = bounds;
-    this.bounds = bounds;
+    this.bounds = this.normalBounds = { ...before, ...bounds };
+    this.frame?.updateBounds();
+    this.#tellOfBounds(before);
+  }
+  #tellOfBounds(before: Bounds) {
+    const { x, y, width, height } = this.bounds;
     if (width !== before.width || height !== before.height) this.emit('resize');
     if (x !== before.x || y !== before.y) this.emit('move');
   }
@@ -163,8 +165,10 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell'> {
     this.#turn('isMinimized', isMinimized, isMinimized ? 'minimize' : 'restore');
     this.#turn('isMaximized', isMaximized, isMaximized ? 'maximize' : 'unmaximize');
     this.#turn('isFullScreen', isFullScreen);
+    const before = this.bounds;
+    this.bounds = bounds;
     if (!isMaximized && !isFullScreen) this.normalBounds = bounds;
-    this.#changeBounds(bounds);
+    this.#tellOfBounds(before);
     if (isFocused) this.#takeFocus();
     else this.#turn('isFocused', false, 'blur');
   }

@@ -1,23 +1,31 @@
+import type { Size } from '../types';
 import type { Chromium } from './chromium';
 import type { Events, Session } from './devTools';
 
 type Target = Events['Target.attachedToTarget'];
 
-/** A page that waits to be run, with its window on the display where there is one. */
-export interface OpenedPage {
+interface NewPage {
   session: Session;
   targetId: string;
+  /** Its window on the display, where there is one. */
   displayWindow?: number;
 }
+/** A page that shows nothing yet, so that its session can be set up before. */
+export interface OpenedPage extends NewPage {
+  /** Has it load its address. */
+  start(): void;
+}
 
-/** Opens the browser's windows, one after the other: that is how pages and windows of the display are matched. */
+/** Opens the browser's windows. */
 export class Browser {
   readonly session: Session;
-  /** An empty page in a window that is never shown: from it all others are opened. */
-  readonly keeper: Promise<OpenedPage>;
-  #keeperId?: string;
-  #opening: Promise<unknown>;
-  #expected?: (page: OpenedPage) => void;
+  /** The page that the browser starts with: the first window takes it, since any other would come later. */
+  readonly #first: Promise<NewPage>;
+  /** An empty page in a window that is never shown, from which all later windows are opened. */
+  #keeper?: Promise<NewPage>;
+  #openerId?: string;
+  #expected?: (page: NewPage) => void;
+  #opening: Promise<unknown> = Promise.resolve();
 
   constructor(
     private readonly chromium: Chromium,
@@ -25,8 +33,7 @@ export class Browser {
   ) {
     this.session = chromium.devTools.browser;
     this.session.on('Target.attachedToTarget', target => this.#attached(target));
-    this.keeper = this.#next();
-    this.#opening = this.keeper.then(({ session }) => session.send('Runtime.runIfWaitingForDebugger'));
+    this.#first = this.#next();
     // Only so does it tell of crashed pages.
     void this.session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] });
     void this.session.send('Target.setAutoAttach', {
@@ -37,15 +44,42 @@ export class Browser {
     });
   }
 
-  open(url: string, { width, height }: { width: number; height: number }) {
+  /** A page that is always there. */
+  get page() {
+    return this.#keeper ?? this.#first;
+  }
+
+  async open(url: string, size: Size): Promise<OpenedPage> {
+    if (this.#keeper) {
+      const page = await this.#openFrom(this.#keeper, url, size);
+      return { ...page, start: () => void page.session.send('Runtime.runIfWaitingForDebugger') };
+    }
+    const first = this.#first;
+    const loaded = first.then(
+      page => new Promise<NewPage>(resolve => page.session.on('Page.loadEventFired', () => resolve(page))),
+    );
+    this.#keeper = this.#openFrom(loaded, 'about:blank', { width: 100, height: 100 });
+    this.#keeper.then(keeper => keeper.session.send('Runtime.runIfWaitingForDebugger')).catch(() => {});
+    const page = await first;
+    const start = async () => {
+      // The new document may get another process, which knows only of what the old one has answered.
+      await page.session.send('Page.getFrameTree');
+      await page.session.send('Page.navigate', { url });
+    };
+    return { ...page, start: () => void start().catch(() => {}) };
+  }
+
+  /** One after the other: that is how pages and windows of the display are matched. */
+  #openFrom(opener: Promise<NewPage>, url: string, { width, height }: Size) {
     const opened = this.#opening.then(async () => {
-      const { session } = await this.keeper;
+      const { session, targetId: frameId } = await opener;
+      // Our pages hand their own new windows to the back end: what they have changed isn't seen from a world apart.
+      const { executionContextId: contextId } = await session.send('Page.createIsolatedWorld', { frameId });
+      this.#openerId = frameId;
       const next = this.#next();
       const features = `popup,noopener,width=${width},height=${height}`;
-      void session.send('Runtime.evaluate', {
-        expression: `void open(${JSON.stringify(url)}, '', ${JSON.stringify(features)})`,
-        userGesture: true,
-      });
+      const expression = `void open(${JSON.stringify(url)}, '', ${JSON.stringify(features)})`;
+      void session.send('Runtime.evaluate', { expression, contextId, userGesture: true });
       return next;
     });
     this.#opening = opened.catch(() => {});
@@ -54,9 +88,6 @@ export class Browser {
 
   sessionOf(id: string) {
     return this.chromium.devTools.session(id);
-  }
-  closePage(targetId: string) {
-    void this.session.send('Target.closeTarget', { targetId });
   }
 
   async end() {
@@ -67,8 +98,8 @@ export class Browser {
     await gone;
   }
 
-  async #next(): Promise<OpenedPage> {
-    const attached = new Promise<OpenedPage>(resolve => {
+  async #next(): Promise<NewPage> {
+    const attached = new Promise<NewPage>(resolve => {
       this.#expected = resolve;
     });
     const [page, displayWindow] = await Promise.race([
@@ -81,13 +112,14 @@ export class Browser {
   #attached({ sessionId, targetInfo: { targetId, url, openerId } }: Target) {
     // Known from here on, so that none of its events is missed.
     const session = this.sessionOf(sessionId);
-    // The keeper is the first, and has no opener.
-    if (openerId === this.#keeperId && !url.startsWith('devtools:')) {
-      this.#keeperId ??= targetId;
-      return this.#expected?.({ session, targetId });
+    const isOwn = openerId === this.#openerId && !url.startsWith('devtools:');
+    if (isOwn && this.#expected) {
+      const expected = this.#expected;
+      this.#expected = undefined;
+      return expected({ session, targetId });
     }
     void session.send('Runtime.runIfWaitingForDebugger');
     // A window that nobody here asked for; a page that still waits would hold its opener.
-    if (!url.startsWith('devtools:')) this.closePage(targetId);
+    if (!url.startsWith('devtools:')) void this.session.send('Target.closeTarget', { targetId });
   }
 }

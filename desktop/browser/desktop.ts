@@ -16,6 +16,7 @@ import type { Desktop, DesktopEvents, DesktopOptions, DesktopWindow, Screen, Win
 import { Browser } from './browser';
 import { startChromium } from './chromium';
 import type { Session } from './devTools';
+import { HeadlessFrame } from './headlessFrame';
 import { HostedFrame } from './hosted';
 import { ORIGIN, type Reply, readFileReply, readPageFile } from './origin';
 import { type Answer, Page } from './page';
@@ -34,14 +35,18 @@ const ENDING_MS = 500;
 /** In "name://https://host" the browser takes "https:" for a host with an empty port, and drops the colon. */
 const restoreAddress = (url: string) => url.replace(/^([\w-]+:\/\/https?)\/\//, '$1://');
 
-/** Brings the browser up, with no window yet. */
-export async function startDesktop(options: DesktopOptions) {
+/** Starts the browser and answers while it still comes up: that is the time to load the rest of the program. */
+export async function launchDesktop(options: DesktopOptions) {
   const connection = await Connection.open();
   const screen = connection ? await readScreen(connection) : HEADLESS_SCREEN;
   const desktop = new BrowserDesktop(options, screen, connection, connection && (await catchNewWindows(connection)));
-  await desktop.start();
-  return desktop;
+  const started = desktop.start().then(() => desktop);
+  // The caller may look at it late.
+  started.catch(() => {});
+  return { started };
 }
+/** Brings the browser up, with no window yet. */
+export const startDesktop = async (options: DesktopOptions) => (await launchDesktop(options)).started;
 
 export class BrowserDesktop implements Desktop {
   readonly platform = 'linux';
@@ -140,18 +145,18 @@ export class BrowserDesktop implements Desktop {
     const opened = await browser.open(ORIGIN + window.options.path, window.bounds).catch(() => undefined);
     if (!opened) return;
     const { session, targetId, displayWindow } = opened;
-    if (window.isDestroyed) return browser.closePage(targetId);
     const { frame: hasFrame = true, resizable: isResizable = true } = window.options;
-    const end = { origin: ORIGIN, facts: this.options.facts, hasFrame, isResizable };
+    const end = { origin: ORIGIN, facts: await this.options.facts, hasFrame, isResizable };
     const heard = (message: PageMessage, answer: Answer) => void this.#heard(window, message, answer);
     const page = new Page(browser.session, session, targetId, end, heard);
     const frame =
       this.connection && displayWindow
         ? new DisplayFrame(this.connection, displayWindow, window, this.screen.scaleFactor)
-        : undefined;
+        : new HeadlessFrame(browser.session, targetId, window);
     this.#follow(session, window);
+    if (window.isDestroyed) return page.close();
     window.attach(page, frame);
-    void session.send('Runtime.runIfWaitingForDebugger');
+    opened.start();
   }
 
   /** The browser closes the window of a page that hangs without asking it, or us. */

@@ -107,7 +107,7 @@ export class BrowserWebSession implements WebSession {
   async clear({ cookies, caches, storage }: { cookies?: boolean; caches?: boolean; storage?: boolean }) {
     const browser = this.#browser;
     // Only a page's session can clear the rest.
-    const page = await browser?.keeper;
+    const page = await browser?.page;
     await Promise.all([
       cookies && browser?.session.send('Storage.clearCookies'),
       caches && page?.session.send('Network.clearBrowserCache'),

@@ -34,16 +34,18 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   }
 
   /** Gives the model a page and, as soon as that has painted, its frame. */
-  attach(page: Page, frame: Frame | undefined) {
+  attach(page: Page, frame: Frame) {
     this.#page = page;
+    // The page lays itself out once, at its own size.
+    frame.updateBounds();
     this.#isLoaded = false;
     this.#paintBackground();
     this.#followLoading(page, () => {
       if (this.#page !== page || this.isDestroyed || this.frame) return;
       this.frame = frame;
-      if (this.isVisible) frame?.show();
-      else frame?.hide();
-      if (this.isVisible && this.isFocused) frame?.focus();
+      if (this.isVisible) frame.show();
+      else frame.hide();
+      if (this.isVisible && this.isFocused) frame.focus();
       if (!this.#hasBeenReady) this.emit('ready-to-show');
       this.#hasBeenReady = true;
     });
