@@ -45,9 +45,11 @@ export const AlertViews = () => <Openers forms={useForms()} View={AlertView} />;
 
 export function AlertViewsWithMark() {
   const { question, 'one button': notice, 'no message': short, long } = useForms();
+  const text = useText();
+  const refusal = [text('deviceErrorMessage', { enterprise: 'Acme (North)' }), text('loginAnotherEnterprise')].join();
   const forms: Record<string, ComponentProps<typeof AlertViewV1>> = {
     confirm: question,
-    info: { ...notice, alertType: 'info' },
+    info: { ...notice, alertType: 'info', message: refusal },
     warning: { ...question, alertType: 'warning' },
     error: { ...notice, alertType: 'error' },
     short,
