@@ -20,12 +20,14 @@ beforeAll(async () => {
   backEnd = openBackEnd(platform);
   await backEnd.signIn();
   await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  await soon(() => expect(backEnd.told('res_orgs_init')).toHaveLength(1));
   const people = [
     [LI.id, LI.name, 1],
     ['6', 'Wang Fang', 1],
     ['7', 'Zhao Min', 0],
   ];
   backEnd.withFile(enterprise, file => {
+    file.run('DELETE FROM contacts');
     for (const person of people) file.run('INSERT INTO contacts (id, name, visible) VALUES (?, ?, ?)', person);
   });
 });

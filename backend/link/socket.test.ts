@@ -81,6 +81,7 @@ test.each([
 ])('$what', async ({ cause, told, isTokenExpired }) => {
   await backEnd.signIn();
   await connected();
+  await soon(() => expect(backEnd.told('res_orgs_init')).toHaveLength(1)); // the directory would report the token too
   await cause();
   await soon(() => expect(statuses().slice(1)).toEqual(told));
   expect(backEnd.told('token_expired')).toHaveLength(isTokenExpired ? 1 : 0);
