@@ -1,0 +1,324 @@
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory';
+import { startPlatformForPage } from '../../testing/pagePlatform';
+import type { Platform } from '../../testing/platform';
+import { alertManager } from '../services/alertManager';
+import { alerts } from '../services/notices';
+import { AouthorizationManager } from '../services/session';
+import { LocalStoreManager } from '../services/stores/localStoreManager';
+import { Surroundings } from '../shell/widgets/Surroundings';
+import { LoginWindowWraper } from './LoginWindowWraper';
+
+const DEVICE_STATE = 'POST /api/mdm/v3.0/mdm/check_state';
+const TOKEN = 'POST /oauth2.0/token';
+
+let platform: Platform;
+beforeAll(async () => {
+  platform = await startPlatformForPage({ people: 10 });
+  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
+});
+afterAll(() => platform.close());
+
+beforeEach(async () => {
+  AouthorizationManager.setMachineId('this machine');
+  LocalStoreManager.clearAllCaches();
+  AouthorizationManager.unbindEnterprise();
+  localStorage.clear();
+  memoryPage.sent.length = 0;
+  memoryPage.answer('signed-in', () => undefined);
+  await platform.control.behave();
+});
+afterEach(() => {
+  alertManager.closeAllAlert();
+  cleanup();
+});
+
+const open = () =>
+  render(
+    <Surroundings>
+      <LoginWindowWraper />
+    </Surroundings>,
+  );
+const says = (text: string | RegExp) => screen.findByText(text, undefined, { timeout: 5000 });
+const type = async (label: string, value: string) =>
+  fireEvent.change(await screen.findByLabelText(label), { target: { value } });
+/** A button that was busy may keep the mark of it in its name: its fading never ends here. */
+const button = (label: string) =>
+  screen.findByRole('button', { name: name => name.endsWith(label) }, { timeout: 5000 });
+const press = async (label: string) => fireEvent.click(await button(label));
+const agree = async () => fireEvent.click(await screen.findByLabelText('我已阅读并同意'));
+
+async function logIn({ login, password } = platform.accounts[0]) {
+  await type('请输入用户名或邮箱', login);
+  await type('请输入密码', password);
+  await agree();
+  await press('登 录');
+}
+const handOvers = () => memoryPage.sent.flatMap(({ name, data }) => (name === 'signed-in' ? [data] : []));
+const isIn = (count = 1) => waitFor(() => expect(handOvers()).toHaveLength(count), { timeout: 5000 });
+const callsOf = async (endpoint: string) => (await platform.control.calls(endpoint)).length;
+
+test('a user chooses an enterprise once, and is signed in without a question from then on', async () => {
+  const { id, enterprises } = platform.accounts[0];
+  const { unmount } = open();
+  await logIn();
+  await press(enterprises[1].name);
+  await isIn();
+  expect(handOvers()).toEqual([expect.objectContaining({ currentEnterprise: Number(enterprises[1].id) })]);
+  expect(localStorage.getItem('userid')).toBe(id);
+  await waitFor(() => expect(LocalStoreManager.getAutoLoginInfo()).toBeTruthy());
+  unmount();
+
+  const tokenCalls = await callsOf(TOKEN);
+  open();
+  await isIn(2);
+  expect(handOvers()[1]).toMatchObject({ currentEnterprise: Number(enterprises[1].id) });
+  expect(await callsOf(TOKEN)).toBe(tokenCalls);
+});
+
+const DAY_MS = 86_400_000;
+
+test.each<[what: string, ageMs: number, hasEnterprise: boolean, deviceState: number, renewals: number, isIn: boolean]>([
+  ['a fresh token', 0, true, 1, 0, true],
+  ['an old token, which is renewed', 3 * DAY_MS, true, 1, 1, true],
+  ['a token of another month', 30 * DAY_MS, true, 1, 0, false],
+  ['a device that is not registered', 0, true, 0, 0, false],
+  ['no enterprise of the last time', 0, false, 1, 0, false],
+])('the next start with %s', async (_, ageMs, hasEnterprise, deviceState, renewals, succeeds) => {
+  const { login, password, enterprises } = platform.accounts[0];
+  await AouthorizationManager.requestToken(login, password, 'password');
+  const profile = await AouthorizationManager.getProfile();
+  const { token } = AouthorizationManager;
+  if (!token) throw new Error('no token');
+  LocalStoreManager.saveAutoLoginInfo({ profile, authInfo: { ...token, creationDate: Date.now() - ageMs } });
+  if (hasEnterprise) LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprises[0].id);
+  await platform.control.misbehave(DEVICE_STATE, { add: { state: deviceState } });
+  const tokenCalls = await callsOf(TOKEN);
+
+  open();
+  if (succeeds) await isIn();
+  else await says('欢迎使用Tessaly');
+  expect(await callsOf(TOKEN)).toBe(tokenCalls + renewals);
+  expect(Boolean(LocalStoreManager.getAutoLoginInfo())).toBe(succeeds);
+  expect(alerts.shown()).toEqual([]);
+});
+
+test('a wrong password, a lost profile and a refused hand-over leave the form ready for another try', async () => {
+  const [account] = platform.accounts;
+  memoryPage.answer('signed-in', () => ({ error: 'invalidRoute' }));
+  open();
+  await logIn({ ...account, password: 'wrong' });
+  await says('账号或密码错误，还剩余4次机会');
+
+  await platform.control.misbehave('GET /oauth2.0/profile', { status: 500, times: 1 });
+  await type('请输入密码', account.password);
+  await press('登 录');
+  await waitFor(async () => expect(await callsOf('GET /oauth2.0/profile')).toBeGreaterThan(0));
+  await waitFor(async () => expect((await button('登 录')).className).not.toContain('loading'));
+
+  await press('登 录');
+  await press(account.enterprises[0].name);
+  await says('企业路由配置有问题，请联系管理员确认');
+  expect(LocalStoreManager.getAutoLoginInfo()).toBeUndefined();
+
+  memoryPage.answer('signed-in', () => undefined);
+  await press(account.enterprises[0].name);
+  await isIn(2);
+});
+
+test.each([
+  [2, '已被禁用，无法使用此设备登录'],
+  [3, '正在审核中，请耐心等待'],
+  [4, '审批被拒绝'],
+  [5, '已被列入黑名单，无法使用此设备登录'],
+  [9, '设备检查请求异常，无法使用此设备登录'],
+])('a device in state %d is refused, and another enterprise offered', async (state, reason) => {
+  const [{ enterprises }] = platform.accounts;
+  await platform.control.misbehave(DEVICE_STATE, { add: { state } });
+  open();
+  await logIn();
+  await press(enterprises[0].name);
+  await says(new RegExp(`【${enterprises[0].name}】.*${reason}$`));
+});
+
+test('a device check that fails is told with another enterprise to choose, or there with its cause', async () => {
+  const [{ enterprises }] = platform.accounts;
+  open();
+  await logIn();
+  await screen.findByRole('button', { name: enterprises[0].name });
+  for (const [fault, reason] of [
+    [{ status: 500, body: { message: 'too many clients already' } }, '服务繁忙'],
+    [{ status: 500, body: { message: 'timeout' } }, '网络请求超时'],
+    [{ status: 500 }, '请求失败'],
+  ] as const) {
+    await platform.control.misbehave(DEVICE_STATE, fault);
+    await press(enterprises[0].name);
+    await says(reason);
+  }
+  await platform.control.behave();
+  await press(enterprises[0].name);
+  await isIn();
+  cleanup();
+
+  LocalStoreManager.clearAutoLoginInfo();
+  await platform.control.misbehave(DEVICE_STATE, { status: 500 });
+  open();
+  await logIn();
+  await says(/设备检查请求异常，无法使用此设备登录,是否选择其它租户登录$/);
+  await press('选择其它租户');
+  await platform.control.behave();
+  await press(enterprises[1].name);
+  await isIn(2);
+});
+
+test('an SMS code signs in with its last digit, whatever was typed before', async () => {
+  const [{ phone, enterprises }, , , withoutSms] = platform.accounts;
+  open();
+  fireEvent.click(await screen.findByText('验证码登录'));
+  await agree();
+  for (const [number, reason] of [
+    ['12800000000', '请输入有效的手机号'],
+    [withoutSms.phone, '您的手机号不支持短信登录或未注册，请确认'],
+  ]) {
+    await type('请输入手机号', number);
+    await press('获取验证码');
+    await says(reason);
+  }
+  await type('请输入手机号', `${phone.slice(0, 3)}-${phone.slice(3)}`);
+  await press('获取验证码');
+
+  const code = await screen.findByLabelText('输入手机验证码');
+  expect(screen.getByRole('button', { name: /^60s/ }).hasAttribute('disabled')).toBe(true);
+  fireEvent.change(code, { target: { value: '1234567' } });
+  await says(/^验证码错误，还剩余\d次机会$/);
+  const sent = String(await platform.control.smsCode(phone));
+  fireEvent.change(code, { target: { value: `${sent.slice(0, 3)} ${sent.slice(3)}` } }); // as it is pasted from a message
+  await press(enterprises[0].name);
+  await isIn();
+});
+
+test('a QR code follows the phone, is redeemed once, and can be replaced when it is lost', {
+  timeout: 20_000,
+}, async () => {
+  const [{ login, enterprises }] = platform.accounts;
+  const codes = await callsOf('POST /oauth2.0/otp');
+  const isDrawn = (count: number) =>
+    waitFor(async () => expect(await callsOf('POST /oauth2.0/otp')).toBe(codes + count));
+  open();
+  await press('扫码登录');
+  await isDrawn(1);
+  await platform.control.moveQrCode('EXPIRED');
+  await press('刷新二维码');
+  await isDrawn(2);
+  await platform.control.moveQrCode('SCANNED', login);
+  await says('请在Tessaly移动端确认登录');
+
+  // Slower than the page asks: several answers say that the phone has confirmed.
+  await platform.control.misbehave('POST /oauth2.0/otp/state', { delayMs: 1600 });
+  await platform.control.moveQrCode('AUTHORIZED', login);
+  const tokenCalls = await callsOf(TOKEN);
+  await button(enterprises[0].name);
+  await new Promise(resolve => setTimeout(resolve, 1600));
+  expect(await callsOf(TOKEN)).toBe(tokenCalls + 1);
+});
+
+test('each binding remembers its own names, passwords and consents, and names its organisation', async () => {
+  const [{ login, password }, other] = platform.accounts;
+  const account = () =>
+    ['请输入用户名或邮箱', '请输入密码'].map(label => screen.getByLabelText<HTMLInputElement>(label).value);
+  const ticks = () =>
+    ['记住密码', '我已阅读并同意'].map(label => screen.getByLabelText<HTMLInputElement>(label).checked);
+  open();
+  await type('请输入用户名或邮箱', login);
+  await type('请输入密码', password);
+  fireEvent.click(screen.getByLabelText('记住密码'));
+  await press('登 录');
+  await press('确定'); // the agreements, which had not been ticked
+  await screen.findByText('可进入以下企业');
+  cleanup();
+
+  open();
+  expect([account(), ticks()]).toEqual([
+    [login, password],
+    [true, true],
+  ]);
+  await type('请输入用户名或邮箱', other.login);
+  expect([account(), ticks()]).toEqual([
+    [other.login, ''],
+    [false, false],
+  ]);
+
+  await press('绑定组织');
+  await type('请输入组织代码', platform.bindingCodes[0]);
+  await press('绑定');
+  await press('确定');
+  await waitFor(() => expect(account()).toEqual(['', '']));
+  expect(screen.queryByText(/找回密码/)).toBeNull(); // the organisation's own affair
+  fireEvent.click(screen.getByText(/^当前组织：./));
+  await press('解绑');
+  fireEvent.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '解绑' }));
+  await waitFor(() => expect(account()).toEqual([login, password]));
+});
+
+test('who forgot the password sets another one with an SMS code', async () => {
+  const [, { phone, login, password }] = platform.accounts;
+  open();
+  fireEvent.click(await screen.findByText(/找回密码/));
+  await type('请输入手机号', phone);
+  await press('获取验证码');
+  const code = await screen.findByLabelText('输入手机验证码');
+  fireEvent.change(code, { target: { value: '000000' } });
+  await says(/^验证码错误/);
+  fireEvent.change(code, { target: { value: String(await platform.control.smsCode(phone)) } });
+
+  for (const [first, second, answer] of [
+    [' ', ' ', '请输入新密码'],
+    ['Abcdefg1', 'Abcdefg1 ', '您两次输入的密码不一致，请重新输入'],
+    ['abcdefg1', 'abcdefg1', /^密码长度须为8-16位/],
+    ['Abcdef1', 'Abcdef1', /^密码长度须为8-16位/],
+    [password, password, '新密码与历史密码重复，请重新设置'],
+    ['abc_efg1', 'abc_efg1', '密码设置成功'],
+  ] as const) {
+    await type('请输入新密码', first);
+    await type('请再次输入新密码', second);
+    await press('保存');
+    await says(answer);
+  }
+  await logIn({ ...platform.accounts[1], login, password: 'abc_efg1' });
+  await says('可进入以下企业');
+});
+
+test('a device is registered after another one has made room', async () => {
+  const [, , account] = platform.accounts;
+  const [{ name }] = account.enterprises;
+  await platform.control.setDeviceRules({ limit: 1, isReviewed: true });
+  await platform.control.setDeviceState(account.login, 'old laptop', 1);
+  open();
+  await logIn(account);
+  await press(name);
+  await says(`【${name}】仅支持注册1台设备，已注册1台，解绑后可重新注册`);
+  await press('解绑');
+  await press('确定');
+  await button('注 册');
+  await press('返回'); // past the list, which has done its work
+  await press(name);
+
+  await press('注 册');
+  await says('请输入设备名称');
+  await type('设备名称', 'desk');
+  await press('注 册');
+  await says('请输入手机验证码');
+  await press('获取验证码');
+  await waitFor(async () => expect(await platform.control.smsCode(account.phone)).toBeTruthy());
+  await type('手机验证码', '1');
+  await press('注 册');
+  await says('验证码错误');
+  await type('手机验证码', String(await platform.control.smsCode(account.phone)));
+  await press('注 册');
+  await says(`你的设备在【${name}】中正在审核中，请耐心等待`);
+
+  await platform.control.setDeviceRules({ limit: 2, isReviewed: false });
+  await press('注 册');
+  await isIn();
+});
