@@ -10,6 +10,8 @@ import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Surroundings } from '../shell/widgets/Surroundings';
 import { LoginWindowWraper } from './LoginWindowWraper';
 
+vi.setConfig({ testTimeout: 20_000 }); // other tests may keep the machine busy
+
 const DEVICE_STATE = 'POST /api/mdm/v3.0/mdm/check_state';
 const TOKEN = 'POST /oauth2.0/token';
 

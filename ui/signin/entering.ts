@@ -23,15 +23,21 @@ export async function enterEnterprise(profile: UserProfile, enterprise: Enterpri
 }
 
 /**
- * Hands the session to the back end, which puts the main frame in the place of these pages. What brings the user back
- * here at the next start is kept once that has worked.
+ * Hands the session to the back end, which puts the main frame in the place of these pages. Before that is kept what
+ * brings the user back here at the next start; a refusal takes it away again.
  */
 export async function handOver() {
-  await AouthorizationManager.signedIn();
   const { token, profile, currentEnterprise } = AouthorizationManager;
   LocalStoreManager.saveUserLastSelectedEnterpriseId(currentEnterprise);
   if (token && profile && LocalStoreManager.getAutoLoginState())
     LocalStoreManager.saveAutoLoginInfo({ authInfo: token, profile });
+  try {
+    await AouthorizationManager.signedIn();
+  } catch (error) {
+    LocalStoreManager.clearUserLastSelectedEnterpriseId();
+    LocalStoreManager.clearAutoLoginInfo();
+    throw error;
+  }
 }
 
 /** Leaves the login form to start from nothing. */

@@ -1,0 +1,58 @@
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { PageDesktop } from '../desktop/page';
+import { type Platform, startPlatform } from '../testing/platform';
+import { newHome, startProgram, waitFor } from './program';
+
+declare const tessaly: PageDesktop;
+
+let platform: Platform;
+let program: Awaited<ReturnType<typeof startProgram>>;
+beforeAll(async () => {
+  platform = await startPlatform({ people: 10 });
+  const home = newHome();
+  const config = join(home, 'platform.yml');
+  writeFileSync(config, JSON.stringify(platform.settings));
+  program = await startProgram({ home, env: { TESSALY_CONFIG: config } });
+});
+afterAll(async () => {
+  await program.stop();
+  await platform.close();
+});
+
+/** Files of the program, those of its browser among them, in which one of the texts can be read. */
+const filesWith = (texts: string[]) =>
+  readdirSync(program.home, { recursive: true, withFileTypes: true })
+    .filter(entry => entry.isFile())
+    .map(entry => join(entry.parentPath, entry.name))
+    .filter(file => texts.some(text => readFileSync(file).includes(text)));
+
+test('a person signs in, is known at the next start, signs out, and leaves no secret to read', async () => {
+  const { login, password, name, enterprises } = platform.accounts[0];
+  let page = await program.page('main');
+  await page.getByLabel('请输入用户名或邮箱').fill(login);
+  await page.getByLabel('请输入密码').fill(password);
+  await page.getByLabel('记住密码').check();
+  await page.getByLabel('请输入密码').press('Enter');
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).press('Enter');
+  await page.getByRole('button', { name: enterprises[1].name }).click();
+  await page.getByRole('heading', { name }).waitFor();
+  await page.getByText(enterprises[1].name).waitFor();
+
+  const { access_token = '', refresh_token = '' } = (await page.evaluate(() => tessaly.call('oauth'))) ?? {};
+  expect(refresh_token).toBeTruthy();
+  program.child.kill();
+  await program.ended;
+  expect(filesWith([login])).not.toEqual([]);
+  expect(filesWith([password, refresh_token, access_token.replace('Bearer ', '')])).toEqual([]);
+
+  program.start();
+  page = await program.page('main');
+  await page.getByRole('heading', { name }).waitFor();
+  await page.getByRole('button', { name: '退出登录' }).click();
+  await waitFor('the end of the session', () => !page.context().browser()?.isConnected());
+  page = await program.page('main');
+  await expect.poll(() => page.getByLabel('请输入密码').inputValue()).toBe(password);
+  await program.panel.choose(2).catch(() => {}); // the program ends without an answer
+});
