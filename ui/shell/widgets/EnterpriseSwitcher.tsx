@@ -1,5 +1,5 @@
 import { Tooltip } from 'antd';
-import { useEffect, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { Enterprise } from '../../../shared/records';
 import { MoreEnterprisesIcon } from '../../icons';
 import { eventBus } from '../../services/eventBus';
@@ -59,6 +59,7 @@ export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
   const { enterprises, currentEnterprise, width, didSelectedEnterprise } = props;
   const text = useText();
   const [isListOpen, setListOpen] = useState(false);
+  const moreButton = useRef<HTMLButtonElement>(null);
   useEffect(() => eventBus.addListener('wrapBoxOnClick', () => setListOpen(false)), []);
 
   const isCurrent = ({ id }: Enterprise) => String(id) === String(currentEnterprise);
@@ -66,9 +67,15 @@ export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
   const places = placesIn(width, sorted.length);
   const shown = sorted.length > places ? Math.max(places - 1, 1) : sorted.length;
 
+  const closeByEscape = ({ key }: KeyboardEvent) => {
+    if (key !== 'Escape' || !isListOpen) return;
+    setListOpen(false);
+    moreButton.current?.focus();
+  };
+
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: hears Escape for the list in it
-    <div className="enterprise-switcher" onKeyDown={event => event.key === 'Escape' && setListOpen(false)}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the list in it
+    <div className="enterprise-switcher" onKeyDown={closeByEscape}>
       {sorted.slice(0, shown).map(enterprise => (
         <EnterpriseIcon
           key={enterprise.id}
@@ -79,6 +86,7 @@ export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
       ))}
       {sorted.length > shown && (
         <button
+          ref={moreButton}
           type="button"
           className="enterprise-icon"
           aria-label={text('changeEnterprise')}
