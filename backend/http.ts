@@ -11,6 +11,9 @@ const FAILURES: Record<string, HttpFailure> = {
   ERR_INVALID_PROTOCOL: 'badAddress',
 };
 
+/** Ends what no limit of its own ends: after a sleep, a connection may be dead without a word. */
+const LONGEST_MS = 5 * 60_000;
+
 /** Makes one request; `signal` ends it. It never throws: a reply that didn't come is told by its cause. */
 export function requestHttp({
   method,
@@ -18,7 +21,7 @@ export function requestHttp({
   headers,
   body,
   firstByteTimeoutMs,
-  timeoutMs,
+  timeoutMs = LONGEST_MS,
   signal,
 }: HttpRequest & { signal?: AbortSignal }) {
   return new Promise<HttpReply>(resolve => {
@@ -44,7 +47,7 @@ export function requestHttp({
         return timer;
       };
       const firstByte = firstByteTimeoutMs === undefined ? undefined : giveUpAfter(firstByteTimeoutMs);
-      if (timeoutMs !== undefined) giveUpAfter(timeoutMs);
+      giveUpAfter(timeoutMs);
       request.on('error', fail);
       request.on('response', response => {
         clearTimeout(firstByte);
