@@ -1,5 +1,6 @@
 import { Button, Input } from 'antd';
 import { useText } from '../../shell/messages';
+import { LoginForm } from '../controls/LoginForm';
 import { useAction } from '../controls/useAction';
 import { useSMSCodeRequest } from './smsCode';
 
@@ -19,13 +20,7 @@ export function PhoneForm({ phone, onChange, onCodeSent, guard = run => run() }:
     if (await sendCode(phone)) onCodeSent();
   });
   return (
-    <form
-      className="login-form"
-      onSubmit={event => {
-        event.preventDefault();
-        guard(() => void send());
-      }}
-    >
+    <LoginForm onSubmit={() => guard(() => void send())}>
       <Input
         size="large"
         prefix="+86"
@@ -40,6 +35,6 @@ export function PhoneForm({ phone, onChange, onCodeSent, guard = run => run() }:
       <Button type="primary" size="large" block htmlType="submit" disabled={!phone} loading={isSending}>
         {text('retrieveCode')}
       </Button>
-    </form>
+    </LoginForm>
   );
 }

@@ -2,6 +2,7 @@ import { Button } from 'antd';
 import { type ReactNode, useState } from 'react';
 import { useText } from '../../shell/messages';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
+import { LoginForm } from '../controls/LoginForm';
 import { NRVOtpInputNumber } from '../controls/NRVOtpInputNumber';
 import { PageHead } from '../controls/PageHead';
 import { maskedPhone, useSMSCodeRequest } from './smsCode';
@@ -24,13 +25,7 @@ export function SMSCodePage({ phone, submitLabel, isBusy, onSubmit, onBack, chil
   const sendCode = useSMSCodeRequest();
   const [code, setCode] = useState('');
   return (
-    <form
-      className="login-form"
-      onSubmit={event => {
-        event.preventDefault();
-        onSubmit(code);
-      }}
-    >
+    <LoginForm onSubmit={() => onSubmit(code)}>
       <PageHead title={text('enter_phone_number_verification_code')} onBack={onBack} isBusy={isBusy}>
         {text('please_enter_and_send_to')} {maskedPhone(phone)} {text('verification_code_valid_tip')}
       </PageHead>
@@ -55,6 +50,6 @@ export function SMSCodePage({ phone, submitLabel, isBusy, onSubmit, onBack, chil
         {submitLabel}
       </Button>
       {children}
-    </form>
+    </LoginForm>
   );
 }

@@ -10,6 +10,7 @@ import { deviceRefusalText } from '../failures';
 import { useOwnText } from '../ownTexts';
 import type { SignIn } from '../useSignIn';
 import './DeviceRegistrationView.css';
+import { LoginForm } from '../controls/LoginForm';
 
 interface FieldProps {
   label: MessageKey;
@@ -117,14 +118,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: SignIn; info:
   }
 
   return (
-    <form
-      className="login-form device-form"
-      noValidate
-      onSubmit={event => {
-        event.preventDefault();
-        submit();
-      }}
-    >
+    <LoginForm className="device-form" onSubmit={() => submit()}>
       <PageHead title={text('deviceRegister')} onBack={signIn.back} isBusy={signIn.isBusy} />
       <CodeButtonInputItem
         label="deviceName"
@@ -158,6 +152,6 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: SignIn; info:
       <Button type="primary" size="large" block htmlType="submit" loading={signIn.isBusy}>
         {text('registration')}
       </Button>
-    </form>
+    </LoginForm>
   );
 }

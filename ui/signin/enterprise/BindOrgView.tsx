@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { AouthorizationManager, type BoundEnterpriseInfo } from '../../services/session';
 import { useText } from '../../shell/messages';
 import { AlertViewV1 } from '../../shell/widgets/AlertView';
+import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
 import { useAction } from '../controls/useAction';
 
@@ -25,13 +26,7 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
   });
   const dialog = { title: text('tip'), titleMaxHeight: 300, cancelTitle: text('cancel') };
   return (
-    <form
-      className="login-form"
-      onSubmit={event => {
-        event.preventDefault();
-        void find();
-      }}
-    >
+    <LoginForm onSubmit={() => void find()}>
       <PageHead title={text('bind_org')} onBack={onBack}>
         {bound?.n ? text('current_org_is') + bound.n : text('enter_code_get_org')}
       </PageHead>
@@ -82,6 +77,6 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
           onBindOrgChange();
         }}
       />
-    </form>
+    </LoginForm>
   );
 }

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager } from '../../services/session';
 import { useText } from '../../shell/messages';
+import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
 import { useAction } from '../controls/useAction';
 import { findPasswordFault, passwordRefusalKey } from './newPassword';
@@ -27,13 +28,7 @@ export function SetNewPasswordView({ smsCode, onBack, onDone }: SetNewPasswordVi
     onDone();
   });
   return (
-    <form
-      className="login-form"
-      onSubmit={event => {
-        event.preventDefault();
-        void save();
-      }}
-    >
+    <LoginForm onSubmit={() => void save()}>
       <PageHead title={text('set_password')} onBack={onBack} isBusy={isSaving}>
         {text('set_password_tip_message')}
       </PageHead>
@@ -57,6 +52,6 @@ export function SetNewPasswordView({ smsCode, onBack, onDone }: SetNewPasswordVi
       <Button type="primary" size="large" block htmlType="submit" disabled={!pwd || !confirmPwd} loading={isSaving}>
         {text('save')}
       </Button>
-    </form>
+    </LoginForm>
   );
 }
