@@ -4,23 +4,23 @@ import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
 import { AouthorizationManager, type DeviceRegisterInfo, type LoginType, PCErorr } from '../services/session';
 import { useText } from '../shell/messages';
+import { findRegistration, isDeviceListDue } from './device/registrationData';
 import { autoLogin, enterEnterprise, handOver, restoreSession, UNREGISTERED, USABLE } from './entering';
 import { checkShowMultiEnterprise } from './enterprise/enterpriseRule';
 import { deviceRefusalText, requestFailureKey, tokenFailureText } from './failures';
+import { saveConsent } from './login/rememberedLogin';
+import { useAttempt } from './useAttempt';
 
 export type LoginPage =
   | { tag: 'LOADINGVIEW' | 'LOGINVIEW' | 'ENTERPRISES' }
   | { tag: 'DEVICEREGISTRATION' | 'DEVICEREGISTRATIONLIST'; info: DeviceRegisterInfo };
 
-/**
- * The road from an empty form to the hand-over, and the page that it has come to. One attempt runs at a time; after one
- * that worked the pages stay busy until the main frame takes their place.
- */
+/** The road from an empty form to the hand-over, and the page that it has come to. */
 export function useSignIn() {
   const text = useText();
   /** The last one shows; the others are the way back. */
   const [pages, setPages] = useState<LoginPage[]>(() => [{ tag: restoreSession() ? 'LOADINGVIEW' : 'LOGINVIEW' }]);
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, attempt } = useAttempt();
   /** What the device dialog says; closed without it. */
   const [deviceMessage, setDeviceMessage] = useState<string>();
   const page = pages.at(-1) ?? { tag: 'LOGINVIEW' };
@@ -35,27 +35,9 @@ export function useSignIn() {
   const open = (next: LoginPage) => setPages(pages => [...pages.filter(page => !('info' in page)), next]);
   const back = () => setPages(pages => pages.slice(0, -1));
 
-  /** Answers whether the user is in. */
-  async function attempt(run: () => Promise<boolean>) {
-    if (isBusy) return false;
-    alertManager.closeAllAlert(); // what an earlier attempt said
-    setBusy(true);
-    const isIn = await run().catch(error => {
-      logger.error('sign-in', error);
-      return false;
-    });
-    if (!isIn) setBusy(false);
-    return isIn;
-  }
-
   async function openRegistration() {
-    try {
-      const info = await AouthorizationManager.getDeviceRegisterInfo();
-      if (info?.render_view === 'mdm/unbind') open({ tag: 'DEVICEREGISTRATIONLIST', info });
-      else if (info?.render_view?.includes('mdm/register')) open({ tag: 'DEVICEREGISTRATION', info });
-    } catch (error) {
-      alertError(text('requestError', { message: (error as Error).message }));
-    }
+    const info = await findRegistration(text);
+    if (info) open({ tag: isDeviceListDue(info) ? 'DEVICEREGISTRATIONLIST' : 'DEVICEREGISTRATION', info });
     return false;
   }
 
@@ -97,8 +79,7 @@ export function useSignIn() {
       alertError(tokenFailureText(text, token, type));
       return false;
     }
-    if (type !== 'qrcode')
-      localStorage.setItem(`hasagree_${name}${AouthorizationManager.getLocalSotrageKeySuffix()}`, 'true');
+    if (type !== 'qrcode') saveConsent(name);
     const profile = await AouthorizationManager.getProfile();
     const { isShowMultiEnterprise, defaultEnterprise } = checkShowMultiEnterprise(profile);
     if (defaultEnterprise) return enter(defaultEnterprise);
@@ -113,7 +94,6 @@ export function useSignIn() {
     isBusy,
     logIn: (name: string, secret: string, type: LoginType) => attempt(() => logIn(name, secret, type)),
     enter: (enterprise: Enterprise) => attempt(() => enter(enterprise)),
-    /** Parts of an attempt that the device pages make. */
     attempt,
     openRegistration,
     finish,
@@ -126,3 +106,5 @@ export function useSignIn() {
   };
 }
 export type SignIn = ReturnType<typeof useSignIn>;
+/** What the device pages need of the attempt that led to them. */
+export type DeviceAttempt = Pick<SignIn, 'isBusy' | 'back' | 'attempt' | 'openRegistration' | 'finish'>;

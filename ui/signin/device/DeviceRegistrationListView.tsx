@@ -6,13 +6,13 @@ import { formatDate } from '../../services/utils/dates';
 import { useText } from '../../shell/messages';
 import { AlertView } from '../../shell/widgets/AlertView';
 import { PageHead } from '../controls/PageHead';
-import type { SignIn } from '../useSignIn';
+import type { DeviceAttempt } from '../useSignIn';
 import './DeviceRegistrationListView.css';
 
 type Device = NonNullable<DeviceRegisterInfo['devices']>[number];
 
 /** The user has as many devices as the enterprise allows: one has to go before this one can come. */
-export function DeviceRegistrationListView({ signIn, info }: { signIn: SignIn; info: DeviceRegisterInfo }) {
+export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAttempt; info: DeviceRegisterInfo }) {
   const text = useText();
   const { devices = [], totalLimit } = info;
   const [leaving, setLeaving] = useState<Device>();

@@ -8,7 +8,7 @@ import { CountdownCodeButton } from '../controls/CountdownCodeButton';
 import { PageHead } from '../controls/PageHead';
 import { deviceRefusalText } from '../failures';
 import { useOwnText } from '../ownTexts';
-import type { SignIn } from '../useSignIn';
+import type { DeviceAttempt } from '../useSignIn';
 import './DeviceRegistrationView.css';
 import { LoginForm } from '../controls/LoginForm';
 
@@ -63,7 +63,7 @@ const codeKinds: Readonly<Record<string, 'sms' | 'email'>> = {
 const codeLabels = { sms: 'mobileCode', email: 'emailCode' } as const;
 
 /** Registers this machine for the enterprise that the user wants to enter. */
-export function DeviceRegistrationView({ signIn, info }: { signIn: SignIn; info: DeviceRegisterInfo }) {
+export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt; info: DeviceRegisterInfo }) {
   const text = useText();
   const remarkId = useId();
   const [deviceName, setDeviceName] = useState(info.device_name ?? '');

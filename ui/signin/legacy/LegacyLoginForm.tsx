@@ -1,0 +1,229 @@
+import { Button, Input, Modal } from 'antd';
+import { useState } from 'react';
+import type { Enterprise, UserProfile } from '../../../shared/records';
+import { alertManager } from '../../services/alertManager';
+import { AouthorizationManager, type LoginType } from '../../services/session';
+import { type MessageKey, useLocale, useText } from '../../shell/messages';
+import { useSMSCodeRequest } from '../code/smsCode';
+import { CountdownCodeButton } from '../controls/CountdownCodeButton';
+import { enterEnterprise, UNREGISTERED, USABLE } from '../entering';
+import { BindOrgView } from '../enterprise/BindOrgView';
+import { requestFailureKey, tokenFailureText } from '../failures';
+import { ConsentRow } from '../login/Consent';
+import { getLocalLoginInfo, getLocalLoginInfoWithUserName, saveConsent, saveLoginInfo } from '../login/rememberedLogin';
+import { useOwnText } from '../ownTexts';
+import { findPasswordFault, passwordRefusalKey } from '../password/newPassword';
+import type { DeviceAttempt } from '../useSignIn';
+import { ClearableInput } from './ClearableInput';
+import { RememberPwdCheckbox } from './RememberPwdCheckbox';
+
+/** Password, SMS code, forgotten password, binding and the choice of an enterprise in one form. */
+export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
+  const text = useText();
+  const ownText = useOwnText();
+  const lang = useLocale();
+  const sendCode = useSMSCodeRequest();
+  const [mode, setMode] = useState<'password' | 'sms' | 'forgotten' | 'newPassword' | 'binding'>('password');
+  const [login, setLogin] = useState(getLocalLoginInfo);
+  const [isPwdVisible, setPwdVisible] = useState(false);
+  const [phone, setPhone] = useState('');
+  const [code, setCode] = useState('');
+  const [newPwd, setNewPwd] = useState('');
+  const [confirmPwd, setConfirmPwd] = useState('');
+  const [errorLine, setErrorLine] = useState<MessageKey>();
+  /** Whose enterprises stand in the list; closed without one. */
+  const [choosing, setChoosing] = useState<UserProfile>();
+  const alertError = (message: string) => alertManager.alert(message, 'error');
+  const warn = (message: string) => alertManager.alert(message, 'warning');
+
+  async function enter(profile: UserProfile, enterprise: Enterprise) {
+    try {
+      const state = await enterEnterprise(profile, enterprise);
+      if (state === USABLE) return road.finish();
+      return state === UNREGISTERED && road.openRegistration();
+    } catch (error) {
+      alertError(text(requestFailureKey(error)));
+      return false;
+    }
+  }
+
+  async function logIn(name: string, secret: string, type: LoginType) {
+    const token = await AouthorizationManager.requestToken(name, secret, type);
+    if ('errorCode' in token) {
+      alertError(type === 'password' ? tokenFailureText(text, token, type) : text('quickLoginError'));
+      return false;
+    }
+    saveConsent(name);
+    const profile = await AouthorizationManager.getProfile();
+    if (mode === 'forgotten') {
+      setMode('newPassword');
+      return false;
+    }
+    saveLoginInfo(login);
+    const { enterprise, enterprises = [] } = profile;
+    const { isRememberTenant, defaultEnterprise } = AouthorizationManager.getMyLocalConfig() ?? {};
+    const remembered =
+      String(isRememberTenant) === 'true' && enterprises.find(({ id }) => String(id) === String(defaultEnterprise));
+    const target = enterprises.length > 1 ? remembered : (enterprise ?? enterprises[0]);
+    if (target) return enter(profile, target);
+    if (enterprises.length > 1) setChoosing(profile);
+    else setErrorLine('invalidEnterpriseInfo');
+    return false;
+  }
+
+  function submit(name: string, secret: string, type: LoginType) {
+    if (!login.hasAgree) return alertError(ownText('agreeFirst'));
+    if (type === 'password' && !(name && secret)) return warn(text('inputUserAccountOrPwd'));
+    if (!secret) return warn(text('placeholder', { message: text('mobileCode') }));
+    void road.attempt(() => logIn(name, secret, type));
+  }
+
+  async function setPassword() {
+    const fault = findPasswordFault(newPwd, confirmPwd);
+    if (fault) return warn(text(fault));
+    const reply = await AouthorizationManager.resetPwd(code, newPwd);
+    if (!reply) return;
+    if (reply.errorCode !== 0) return alertError(text(passwordRefusalKey(reply.errorCode)));
+    alertManager.alert(text('pwdSetSucceed'));
+    for (const empty of [setCode, setNewPwd, setConfirmPwd]) empty('');
+    setLogin({ ...login, password: '' });
+    setMode('password');
+  }
+
+  const type = (set: (value: string) => void) => (value: string) => {
+    setErrorLine(undefined);
+    set(value);
+  };
+  const link = (label: string, next: typeof mode) => (
+    <Button type="link" onClick={() => setMode(next)}>
+      {label}
+    </Button>
+  );
+
+  if (mode === 'binding')
+    return (
+      <BindOrgView
+        onBack={() => setMode('password')}
+        onBindOrgChange={() => {
+          setLogin(getLocalLoginInfo());
+          setMode('password');
+        }}
+      />
+    );
+  const { bindEnterpriseInfo: bound } = AouthorizationManager;
+  return (
+    <div className="login-form">
+      {mode === 'password' && (
+        <>
+          <Input
+            aria-label={text('inputUserName')}
+            placeholder={text('inputUserName')}
+            value={login.username}
+            onChange={({ target }) => type(name => setLogin(getLocalLoginInfoWithUserName(name)))(target.value)}
+          />
+          <ClearableInput
+            type={isPwdVisible ? 'text' : 'password'}
+            placeholder={text('inputUserPwd')}
+            value={login.password}
+            onChange={({ inputVale }) => type(password => setLogin({ ...login, password }))(inputVale)}
+            onKeyDown={({ key, ctrlKey, nativeEvent }) => {
+              if (key !== 'Enter' || ctrlKey || nativeEvent.isComposing) return;
+              if (login.username && login.password) submit(login.username, login.password, 'password');
+              else setErrorLine('inputUserAccountOrPwd');
+            }}
+          />
+          <Button type="link" aria-pressed={isPwdVisible} onClick={() => setPwdVisible(!isPwdVisible)}>
+            {ownText('showPassword')}
+          </Button>
+          <RememberPwdCheckbox
+            lang={lang}
+            checked={login.isRememberPwd}
+            onChange={isRememberPwd => setLogin({ ...login, isRememberPwd })}
+          />
+          {!bound?.u && link(text('retrieve_password'), 'forgotten')}
+          <Button type="primary" onClick={() => submit(login.username, login.password, 'password')}>
+            {text('login')}
+            {road.isBusy && '...'}
+          </Button>
+          {link(text('verification_code_login'), 'sms')}
+        </>
+      )}
+      {(mode === 'sms' || mode === 'forgotten') && (
+        <>
+          <Input
+            prefix={'+\u00a086'}
+            aria-label={text('inputPhone')}
+            placeholder={text('inputPhone')}
+            value={phone}
+            onChange={({ target }) => type(setPhone)(target.value)}
+          />
+          <Input
+            aria-label={text('mobileCode')}
+            placeholder={text('placeholder', { message: text('mobileCode') })}
+            value={code}
+            onChange={({ target }) => type(setCode)(target.value)}
+            suffix={
+              <CountdownCodeButton
+                label={text('retrieveCode')}
+                countingLabel={seconds => `${seconds} s`}
+                onClick={() => void sendCode(phone)}
+              />
+            }
+          />
+          <Button type="primary" loading={road.isBusy} onClick={() => submit(phone, code, 'verifyCode')}>
+            {text(mode === 'sms' ? 'login' : 'next')}
+          </Button>
+          {link(text('pwdLogin'), 'password')}
+        </>
+      )}
+      {mode === 'newPassword' && (
+        <>
+          <Input.Password
+            placeholder={text('inputNewPwd')}
+            value={newPwd}
+            onFocus={() => setErrorLine('newPwdInvalid')}
+            onBlur={() => setErrorLine(undefined)}
+            onChange={({ target }) => setNewPwd(target.value)}
+          />
+          <Input.Password
+            placeholder={text('inputNewPwdAgain')}
+            value={confirmPwd}
+            onChange={({ target }) => setConfirmPwd(target.value)}
+          />
+          <Button type="primary" onClick={() => void setPassword()}>
+            {text('sure')}
+          </Button>
+        </>
+      )}
+      {errorLine && <p role="alert">{text(errorLine)}</p>}
+      {link(bound?.n ? text('current_org') + bound.n : text('bind_org'), 'binding')}
+      <ConsentRow hasAgree={login.hasAgree} onChange={hasAgree => setLogin({ ...login, hasAgree })} />
+      <Modal
+        open={Boolean(choosing)}
+        title={text('enterprise_page_selected_title')}
+        footer={null}
+        onCancel={() => setChoosing(undefined)}
+      >
+        {choosing?.enterprises?.map(enterprise => (
+          <Button
+            key={enterprise.id}
+            block
+            type="text"
+            onClick={() => {
+              const {
+                isRememberTenant: _,
+                defaultEnterprise: __,
+                ...config
+              } = AouthorizationManager.getMyLocalConfig() ?? {};
+              AouthorizationManager.setMyLocalConfig(config);
+              setChoosing(undefined);
+              void road.attempt(() => enter(choosing, enterprise));
+            }}
+          >
+            {enterprise.name}
+          </Button>
+        ))}
+      </Modal>
+    </div>
+  );
+}
