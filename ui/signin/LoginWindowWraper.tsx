@@ -1,4 +1,4 @@
-import { ConfigProvider, Spin } from 'antd';
+import { ConfigProvider } from 'antd';
 import { useEffect } from 'react';
 import { useText } from '../shell/messages';
 import { AlertViewV1 } from '../shell/widgets/AlertView';
@@ -11,8 +11,15 @@ import { useOwnText } from './ownTexts';
 import { useSignIn } from './useSignIn';
 import './LoginWindowWraper.css';
 
-/** While an automatic sign-in runs. */
-const LoginLoadingView = () => <Spin size="large" fullscreen className="loading-view" />;
+/** While an automatic sign-in runs: the sign that the page has shown since it was opened goes on turning. */
+const LoginLoadingView = () => (
+  <div className="loading-view" data-title-strip>
+    <svg className="global-loading-contant" viewBox="0 0 24 24" aria-hidden="true">
+      <circle cx="12" cy="12" r="10" />
+      <path d="M12 2a10 10 0 0 1 10 10" />
+    </svg>
+  </div>
+);
 
 const FIRST_CONTROL = ':is(.ant-input:not([readonly]), li button)';
 /** High controls with the words of all others. */
