@@ -8,6 +8,8 @@ export interface Enterprise {
   id: string | number;
   name: string;
   clusters?: ServiceCluster[];
+  /** Marks the one that the user was in last, where the passport knows it. */
+  isCurrentEnterprise?: boolean;
 }
 
 /** The passport's record of the signed-in user, kept whole. */

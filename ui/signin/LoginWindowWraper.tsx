@@ -1,5 +1,5 @@
 import { ConfigProvider } from 'antd';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useText } from '../shell/messages';
 import { AlertViewV1 } from '../shell/widgets/AlertView';
 import { Backdrop } from './Backdrop';
@@ -21,7 +21,6 @@ const LoginLoadingView = () => (
   </div>
 );
 
-const FIRST_CONTROL = ':is(.ant-input:not([readonly]), li button)';
 /** High controls with the words of all others. */
 const theme = { token: { fontSizeLG: 14 } };
 
@@ -31,9 +30,12 @@ export function LoginWindowWraper() {
   const ownText = useOwnText();
   const signIn = useSignIn();
   const { page, deviceMessage } = signIn;
-  // The keyboard goes on in the page that has just come.
+  const box = useRef<HTMLElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the keyboard goes on in the page that has just come
   useEffect(() => {
-    if (page.tag) document.querySelector<HTMLElement>(`.login-box:not([hidden]) ${FIRST_CONTROL}`)?.focus();
+    const shown = box.current?.querySelector('.login-box:not([hidden])');
+    if (!shown?.contains(document.activeElement))
+      shown?.querySelector<HTMLElement>('.ant-input:not([readonly]), li button')?.focus();
   }, [page.tag]);
   if (page.tag === 'LOADINGVIEW') return <LoginLoadingView />;
   const isLogin = page.tag === 'LOGINVIEW';
@@ -41,7 +43,7 @@ export function LoginWindowWraper() {
     <ConfigProvider theme={theme}>
       <div className="login-window">
         <Backdrop />
-        <main className="login-page">
+        <main className="login-page" ref={box}>
           <div className="login-box" hidden={!isLogin}>
             <LoginView signIn={signIn} isShown={isLogin} />
           </div>

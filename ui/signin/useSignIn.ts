@@ -11,7 +11,7 @@ import { deviceRefusalText, requestFailureKey, tokenFailureText } from './failur
 import { saveConsent } from './login/rememberedLogin';
 import { useAttempt } from './useAttempt';
 
-export type LoginPage =
+type LoginPage =
   | { tag: 'LOADINGVIEW' | 'LOGINVIEW' | 'ENTERPRISES' }
   | { tag: 'DEVICEREGISTRATION' | 'DEVICEREGISTRATIONLIST'; info: DeviceRegisterInfo };
 

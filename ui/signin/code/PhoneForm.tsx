@@ -1,10 +1,12 @@
 import { Button, Input } from 'antd';
 import { useText } from '../../shell/messages';
 import { LoginForm } from '../controls/LoginForm';
-import { useAction } from '../controls/useAction';
+import type { Attempt } from '../useAttempt';
 import { useSMSCodeRequest } from './smsCode';
 
 interface PhoneFormProps {
+  /** Of the page around the form, which can't be left while it is busy. */
+  road: Attempt;
   phone: string;
   onChange: (phone: string) => void;
   onCodeSent: () => void;
@@ -13,14 +15,14 @@ interface PhoneFormProps {
 }
 
 /** Asks for the number that a code goes to. */
-export function PhoneForm({ phone, onChange, onCodeSent, guard = run => run() }: PhoneFormProps) {
+export function PhoneForm({ road, phone, onChange, onCodeSent, guard = run => run() }: PhoneFormProps) {
   const text = useText();
   const sendCode = useSMSCodeRequest();
-  const [isSending, send] = useAction(async () => {
+  const send = async () => {
     if (await sendCode(phone)) onCodeSent();
-  });
+  };
   return (
-    <LoginForm onSubmit={() => guard(() => void send())}>
+    <LoginForm onSubmit={() => guard(() => void road.attempt(send))}>
       <Input
         size="large"
         prefix="+86"
@@ -29,10 +31,10 @@ export function PhoneForm({ phone, onChange, onCodeSent, guard = run => run() }:
         aria-label={text('inputPhone')}
         placeholder={text('inputPhone')}
         value={phone}
-        readOnly={isSending}
+        readOnly={road.isBusy}
         onChange={({ target }) => onChange(target.value.replace(/\D/g, ''))}
       />
-      <Button type="primary" size="large" block htmlType="submit" disabled={!phone} loading={isSending}>
+      <Button type="primary" size="large" block htmlType="submit" disabled={!phone} loading={road.isBusy}>
         {text('retrieveCode')}
       </Button>
     </LoginForm>

@@ -5,7 +5,7 @@ import { useText } from '../../shell/messages';
 import { AlertViewV1 } from '../../shell/widgets/AlertView';
 import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
-import { useAction } from '../controls/useAction';
+import { useAttempt } from '../useAttempt';
 
 interface BindOrgViewProps {
   /** People sign in somewhere else from now on. */
@@ -20,14 +20,15 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
   const [code, setCode] = useState('');
   const [found, setFound] = useState<BoundEnterpriseInfo>();
   const [isUnbinding, setUnbinding] = useState(false);
-  const [isLooking, find] = useAction(async () => {
+  const { isBusy, attempt } = useAttempt();
+  const find = async () => {
     const info = await AouthorizationManager.bindEnterprise(code);
     if (info?.n && info.u) setFound(info);
-  });
+  };
   const dialog = { title: text('tip'), titleMaxHeight: 300, cancelTitle: text('cancel') };
   return (
-    <LoginForm onSubmit={() => void find()}>
-      <PageHead title={text('bind_org')} onBack={onBack}>
+    <LoginForm onSubmit={() => void attempt(find)}>
+      <PageHead title={text('bind_org')} onBack={onBack} isBusy={isBusy}>
         {bound?.n ? text('current_org_is') + bound.n : text('enter_code_get_org')}
       </PageHead>
       {bound?.u ? (
@@ -45,10 +46,10 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
             aria-label={text('please_input_org_code')}
             placeholder={text('please_input_org_code')}
             value={code}
-            readOnly={isLooking}
+            readOnly={isBusy}
             onChange={({ target }) => setCode(target.value)}
           />
-          <Button type="primary" size="large" block htmlType="submit" disabled={!code} loading={isLooking}>
+          <Button type="primary" size="large" block htmlType="submit" disabled={!code} loading={isBusy}>
             {text('bind')}
           </Button>
         </>

@@ -32,7 +32,7 @@ export function EnterprisesView({ signIn: { isBusy, enter, back } }: { signIn: S
                 void enter(enterprise);
               }}
             >
-              <EnterpriseIcon enterprise={enterprise} />
+              <EnterpriseIcon enterprise={enterprise} isSelected={enterprise.isCurrentEnterprise} />
               <span title={enterprise.name}>{enterprise.name}</span>
               {isBusy && enterprise.id === selectedEnterprise ? (
                 <Spin size="small" />

@@ -113,7 +113,13 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
           }
         />
       ) : (
-        <PhoneForm phone={phone} onChange={setPhone} guard={guard} onCodeSent={() => setPage('LOGINSMSCODECHECK')} />
+        <PhoneForm
+          road={signIn}
+          phone={phone}
+          onChange={setPhone}
+          guard={guard}
+          onCodeSent={() => setPage('LOGINSMSCODECHECK')}
+        />
       )}
       <div className="login-ticks" inert={isBusy}>
         <ConsentRow {...consent} />

@@ -5,8 +5,8 @@ import { useText } from '../../shell/messages';
 import { PhoneForm } from '../code/PhoneForm';
 import { SMSCodePage } from '../code/SMSCodePage';
 import { PageHead } from '../controls/PageHead';
-import { useAction } from '../controls/useAction';
 import { tokenFailureText } from '../failures';
+import { useAttempt } from '../useAttempt';
 import { SetNewPasswordView } from './SetNewPasswordView';
 
 interface ForgotPasswordViewProps {
@@ -23,13 +23,14 @@ export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) 
   const [page, setPage] = useState<Page>('LOGINFORGOTPWDPHONEVIEW');
   const [phone, setPhone] = useState('');
   const [smsCode, setSmsCode] = useState('');
-  const [isChecking, check] = useAction(async (code: string) => {
+  const road = useAttempt();
+  const check = async (code: string) => {
     const token = await AouthorizationManager.requestToken(phone, code, 'verifyCode');
     if ('errorCode' in token)
       return alertManager.alert(tokenFailureText(text, token, 'verifyCode', 'quickLoginError'), 'error');
     setSmsCode(code);
     setPage('LOGINFORGOTPWDSETNEWVIEW');
-  });
+  };
   const showPhone = () => setPage('LOGINFORGOTPWDPHONEVIEW');
 
   if (page === 'LOGINFORGOTPWDCODECHECKVIEW')
@@ -37,19 +38,24 @@ export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) 
       <SMSCodePage
         phone={phone}
         submitLabel={text('authentication')}
-        isBusy={isChecking}
-        onSubmit={code => void check(code)}
+        isBusy={road.isBusy}
+        onSubmit={code => void road.attempt(() => check(code))}
         onBack={showPhone}
       />
     );
   if (page === 'LOGINFORGOTPWDSETNEWVIEW')
-    return <SetNewPasswordView smsCode={smsCode} onBack={showPhone} onDone={onDone} />;
+    return <SetNewPasswordView road={road} smsCode={smsCode} onBack={showPhone} onDone={onDone} />;
   return (
     <>
-      <PageHead title={text('retrieve_password')} onBack={onBack}>
+      <PageHead title={text('retrieve_password')} onBack={onBack} isBusy={road.isBusy}>
         {text('passwor_forgot_tip_message')}
       </PageHead>
-      <PhoneForm phone={phone} onChange={setPhone} onCodeSent={() => setPage('LOGINFORGOTPWDCODECHECKVIEW')} />
+      <PhoneForm
+        road={road}
+        phone={phone}
+        onChange={setPhone}
+        onCodeSent={() => setPage('LOGINFORGOTPWDCODECHECKVIEW')}
+      />
     </>
   );
 }
