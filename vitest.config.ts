@@ -1,5 +1,8 @@
 import { defineConfig } from 'vitest/config';
 
+/** A real database, platform and desktop take their time while other tests use the machine too. */
+const patience = { testTimeout: 30_000, hookTimeout: 30_000, expect: { poll: { timeout: 25_000 } } };
+
 export default defineConfig({
   test: {
     silent: 'passed-only',
@@ -7,9 +10,7 @@ export default defineConfig({
       {
         test: {
           name: 'node',
-          // A real database, platform and desktop take their time while other tests use the machine too.
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
+          ...patience,
           include: ['{shared,desktop,backend,testing,tools}/**/*.test.ts'],
           globalSetup: 'testing/build.ts',
         },
@@ -17,6 +18,7 @@ export default defineConfig({
       {
         test: {
           name: 'pages',
+          ...patience,
           include: ['ui/**/*.test.{ts,tsx}'],
           environment: 'happy-dom',
           setupFiles: ['desktop/page/memory.ts'],

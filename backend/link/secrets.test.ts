@@ -69,4 +69,4 @@ test('whatever fails, no log, report or exception tells a token, a key or a pass
     for (const value of [values].flat()) expect(written.includes(value), `${name} in what was written`).toBe(false);
   await backEnd.close();
   await platform.close();
-}, 20_000);
+});

@@ -96,7 +96,7 @@ test('no request waits for a link that is gone', async () => {
   const { page, desktop } = backEnd;
   await backEnd.signIn();
   await connected();
-  await platform.control.misbehave('get /message/{id}', { delayMs: 500 });
+  await platform.control.misbehave('get /message/{id}', { isSilent: true });
   const answer = page.call('ws_query', question);
   await soon(async () => expect(await platform.control.calls('get /message/{id}')).toHaveLength(1));
   desktop.emit('lock');
@@ -116,17 +116,17 @@ test('no request waits for a link that is gone', async () => {
 test('a link that is replaced while it registers never connects', async () => {
   const { refresh_token } = await backEnd.signIn();
   await connected();
-  const access_token = (await signIn(platform)).access_token;
-  await platform.control.misbehave('POST /client', { delayMs: 200, times: 1 });
+  const { access_token } = await signIn(platform);
+  const registrations = () => platform.control.calls('POST /client');
+  const earlier = (await registrations()).length;
+  await platform.control.misbehave('POST /client', { delayMs: 500, times: 1 });
   backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
+  await soon(async () => expect(await registrations()).toHaveLength(earlier + 1));
   backEnd.page.tell('tokenRefreshed', { access_token, refresh_token, creationDate: Date.now(), expiresIn: 1000 });
   await connected();
-  await new Promise(resolve => setTimeout(resolve, 300));
-  const { clientId = '' } = (await backEnd.page.call('get_client_id')) ?? {};
-  const reports = (await platform.control.calls('put /client/{id}/state')).filter(({ path }) =>
-    path.includes(clientId),
-  );
-  expect(reports).toHaveLength(2); // the first link and the last one
+  await soon(async () => expect((await registrations()).map(({ status }) => status)).not.toContain(0));
+  await new Promise(resolve => setTimeout(resolve, 200)); // time enough to connect
+  expect(statuses()).toEqual(['connected none', 'connecting none', 'connected none']);
 });
 
 test('the page hears of every second failed attempt; after ten the link rests until somebody wants it', async () => {

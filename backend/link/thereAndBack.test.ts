@@ -85,8 +85,11 @@ test.each<{ what: string; misbehave: () => Promise<unknown>; state?: string }>([
   {
     what: 'the link is cut before the server has it done',
     misbehave: async () => {
-      await platform.control.misbehave(ROUTE, { delayMs: 100 });
-      setTimeout(() => platform.control.cutLink(me), 50);
+      const earlier = (await platform.control.calls(ROUTE)).length;
+      await platform.control.misbehave(ROUTE, { delayMs: 200 });
+      void soon(async () => expect(await platform.control.calls(ROUTE)).toHaveLength(earlier + 1)).then(() =>
+        platform.control.cutLink(me),
+      );
     },
   },
 ])('a sent message is stored once: $what', async ({ what, misbehave, state = 'msg_successful' }) => {

@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { type Endpoint, find, type Incoming, Refusal, Reply, run } from './endpoints';
 
 /** What an endpoint does in place of, or before, its own answer. */
@@ -37,14 +38,16 @@ const EVERY = '*';
 
 /** Answers the calls of all servers, and makes them misbehave where a test wants it. */
 export function makeDispatcher(log: (line: string) => void) {
-  const faults = new Map<string, Fault[]>();
+  /** The newest first. */
+  let faults: (Fault & { endpoint: string })[] = [];
   const known = new Set<string>();
   const records: CallRecord[] = [];
 
   const faultFor = (name: string, server: string) => {
-    const list = faults.get(name) ?? faults.get(EVERY) ?? [];
-    const fault = list.find(one => !one.server || one.server === server);
-    if (fault?.times && !--fault.times) list.splice(list.indexOf(fault), 1);
+    if (server === 'control') return undefined; // nobody could end a fault of every endpoint
+    const here = faults.filter(one => !one.server || one.server === server);
+    const fault = here.find(({ endpoint }) => endpoint === name) ?? here.find(({ endpoint }) => endpoint === EVERY);
+    if (fault?.times && !--fault.times) faults = faults.filter(one => one !== fault);
     return fault;
   };
 
@@ -58,9 +61,9 @@ export function makeDispatcher(log: (line: string) => void) {
 
     misbehave(endpoint: string, fault: Fault) {
       if (endpoint !== EVERY && !known.has(endpoint)) throw new Error(`no server has the endpoint "${endpoint}"`);
-      faults.set(endpoint, [{ ...fault }, ...(faults.get(endpoint) ?? [])]);
+      faults.unshift({ ...fault, endpoint });
     },
-    behave: () => faults.clear(),
+    behave: () => void (faults = []),
 
     /** Undefined where nothing is to be answered. */
     async answer(
@@ -79,6 +82,7 @@ export function makeDispatcher(log: (line: string) => void) {
       };
       records.push(record);
       if (records.length > MAX_RECORDS) records.splice(0, MAX_RECORDS / 2);
+      let fault: Fault | undefined;
       try {
         const endpoint = find(server.endpoints, method, path);
         record.endpoint = `${method} ${endpoint.route}`;
@@ -87,8 +91,8 @@ export function makeDispatcher(log: (line: string) => void) {
           record.query = incoming.query;
           record.body = (json || form) && incoming.read(json ? 'json' : 'form');
         }
-        const fault = faultFor(record.endpoint, server.name);
-        if (fault?.delayMs) await new Promise(resolve => setTimeout(resolve, fault.delayMs));
+        fault = faultFor(record.endpoint, server.name);
+        if (fault?.delayMs) await wait(fault.delayMs);
         if (fault?.status) throw new Refusal(fault.status, 'told to', fault.body, fault.headers);
         const reply = await run(endpoint, incoming);
         record.status = reply.status;
@@ -99,7 +103,7 @@ export function makeDispatcher(log: (line: string) => void) {
         record.status = refusal.status;
         record.reason = refusal.message;
         log(`${server.name}: ${method} ${path}: ${refusal.status}, ${refusal.message}`);
-        return new Reply(refusal.status, refusal.body, refusal.headers);
+        return fault?.isSilent ? undefined : new Reply(refusal.status, refusal.body, refusal.headers);
       }
     },
   };

@@ -84,7 +84,7 @@ async function connect(account: number, device = `device ${account}`) {
     /** Waits for a push that has all of these fields. */
     hears: (path: string, body: object) =>
       expect
-        .poll(() => pushes.filter(({ action }) => action.path === path).map(push => push.body), { timeout: 2000 })
+        .poll(() => pushes.filter(({ action }) => action.path === path).map(push => push.body))
         .toContainEqual(expect.objectContaining(body)),
     close: () => socket.close(),
   };
@@ -311,6 +311,9 @@ test('the platform misbehaves on request, from another process too', async () =>
   await control.misbehave('POST /client', { status: 401, times: 1 });
   expect((await register(session, 'd')).status).toBe(401);
   expect((await register(session, 'd')).status).toBe(200);
+  await control.misbehave('*', { status: 503 });
+  expect((await register(session, 'd')).status).toBe(503);
+  await control.behave();
   await expect(control.misbehave('GET /typo', {})).rejects.toThrow('GET /typo');
 
   const link = await connect(0);
