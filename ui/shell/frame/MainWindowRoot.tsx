@@ -45,7 +45,8 @@ export default function MainWindowRoot() {
       >
         {text('logout')}
       </Button>
-      <ForcedSignOutAlert />
+      {/* Who leaves needn't hear that the servers have ended the session. */}
+      {!isLeaving && <ForcedSignOutAlert />}
     </div>
   );
 }

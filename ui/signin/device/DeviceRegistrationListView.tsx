@@ -1,4 +1,4 @@
-import { Button } from 'antd';
+import { Button, Spin } from 'antd';
 import { useState } from 'react';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/session';
@@ -37,17 +37,19 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
           registedNumber: devices.length,
         })}
       </PageHead>
-      <ul className="device-list" inert={signIn.isBusy}>
-        {devices.map(device => (
-          <li key={device.device_id}>
-            <span className="device-name" title={device.device_name}>
-              {device.device_name}
-            </span>
-            <time>{formatDate(device.create_time, 'yyyy-MM-dd HH:mm:ss')}</time>
-            <Button onClick={() => setLeaving(device)}>{text('unbinding')}</Button>
-          </li>
-        ))}
-      </ul>
+      <Spin spinning={signIn.isBusy} delay={300}>
+        <ul className="device-list" inert={signIn.isBusy}>
+          {devices.map(device => (
+            <li key={device.device_id}>
+              <span className="device-name" title={device.device_name}>
+                {device.device_name}
+              </span>
+              <time>{formatDate(device.create_time, 'yyyy-MM-dd HH:mm:ss')}</time>
+              <Button onClick={() => setLeaving(device)}>{text('unbinding')}</Button>
+            </li>
+          ))}
+        </ul>
+      </Spin>
       <AlertView
         isOpen={Boolean(leaving)}
         title={text('unDeviceAlertTitle')}

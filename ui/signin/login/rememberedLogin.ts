@@ -1,3 +1,4 @@
+import { logger } from '../../services/logger';
 import { AouthorizationManager } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 
@@ -27,10 +28,14 @@ export function getLocalLoginInfoWithUserName(username: string): AccountLogin {
 export const getLocalLoginInfo = () => getLocalLoginInfoWithUserName(localStorage.getItem(keyOf('username')) ?? '');
 
 export function saveLoginInfo({ username, password, isRememberPwd }: AccountLogin) {
-  localStorage.setItem(keyOf('username'), username);
-  localStorage.setItem(keyOf(`isRememberPwd_${username}`), String(isRememberPwd));
-  if (isRememberPwd) LocalStoreManager.saveRememberedPassword(username, password);
-  else LocalStoreManager.removeRememberedPassword(username);
+  try {
+    localStorage.setItem(keyOf('username'), username);
+    localStorage.setItem(keyOf(`isRememberPwd_${username}`), String(isRememberPwd));
+    if (isRememberPwd) LocalStoreManager.saveRememberedPassword(username, password);
+    else LocalStoreManager.removeRememberedPassword(username);
+  } catch (error) {
+    logger.warn('the login is not remembered', error); // and goes on
+  }
 }
 
 export const saveConsent = (name: string) => localStorage.setItem(keyOf(`hasagree_${name}`), 'true');
