@@ -5,55 +5,50 @@ import { containing, spreading } from './like';
 /** Scattered digits of phone and staff numbers would find anybody. */
 const isNumber = (keyword: string) => /^\d{6,}$/.test(keyword);
 
-/** The members of conversations, and what the directory knows of them, each person once. */
-const people = (ofChannels: string, ofMembers = 'true') => `
-  membership AS MATERIALIZED (
-    SELECT channel_id AS id, member FROM channel_member
-    WHERE ${ofMembers} AND channel_id IN (SELECT id FROM channel WHERE ${ofChannels})
-  ),
-  person AS MATERIALIZED (
-    SELECT id, name, name_global, pinyin, pinyin_initials FROM contacts WHERE id IN (SELECT member FROM membership)
-  )`;
-
-/** Conversations with a member who meets the condition. */
-const withMember = (tier: number, condition: string) =>
-  `SELECT id, ${tier}, 0 FROM membership WHERE member IN (SELECT id FROM person WHERE ${condition})`;
-
-/** Each conversation once, at its best tier; within it in the order of the list or of the ids. */
-const ranked = (tiers: string[]) =>
-  `hit (id, tier, position) AS (${tiers.join(' UNION ALL ')})
-   SELECT id FROM (SELECT id, min(tier) AS tier, position FROM hit GROUP BY id) ORDER BY tier, position, id LIMIT ?`;
+const anyLike = (columns: string, pattern: string, ending = '') =>
+  columns
+    .split(', ')
+    .map(column => `${column} LIKE ${pattern} ${ending}`)
+    .join(' OR ');
 
 /**
  * Groups by their name, the whole of it or every word; then by their members: a whole name, every word, the keyword's
- * characters in their order.
+ * characters in their order. The people who fit are found first: there are far more memberships than people.
  */
 export function findGroupChannel(db: Connection, keyword: string, limit = 100) {
   const literal = /[\\%_]/g;
   const words = keyword.split(' ').filter(word => word.trim());
   if (keyword && !words.length) throw new Error('The keyword is blank.');
   const scattered = isNumber(keyword) ? null : spreading(keyword, literal);
-  const holds = (pattern: string) =>
-    ['name', 'name_global', 'pinyin', 'pinyin_initials']
-      .map(column => `${column} LIKE ${pattern} ESCAPE '\\'`)
-      .join(' OR ');
+  const names = 'name, name_global, pinyin, pinyin_initials';
   return db.all<{ id: string }>(
-    `WITH word AS MATERIALIZED (SELECT key AS number, value AS pattern FROM json_each(?)), ${people("type = 'GROUP'")},
-     ${ranked([
-       "SELECT id, 1, rowid FROM channel WHERE type = 'GROUP' AND name = ?",
-       `SELECT id, 2, rowid FROM channel WHERE type = 'GROUP'
-          AND NOT EXISTS (SELECT 1 FROM word WHERE (name LIKE pattern ESCAPE '\\') IS NOT TRUE)`,
-       withMember(3, '? IN (name, name_global, pinyin) OR pinyin_initials = ?'),
-       `SELECT membership.id, 4, 0 FROM membership
-        JOIN (SELECT id, number FROM person JOIN word ON ${holds('pattern')}) AS hit ON hit.id = member
-        GROUP BY membership.id HAVING count(DISTINCT number) = (SELECT count(*) FROM word)`,
-       withMember(5, holds('?')),
-     ])}`,
+    `WITH word AS MATERIALIZED (SELECT key AS number, value AS pattern FROM json_each(?)),
+     person AS MATERIALIZED (
+       SELECT * FROM (
+         SELECT id, ? IN (name, name_global, pinyin) OR pinyin_initials = ? AS isWhole,
+           ${anyLike(names, '?', "ESCAPE '\\'")} AS isScattered,
+           (SELECT json_group_array(number) FROM word WHERE ${anyLike(names, 'pattern', "ESCAPE '\\'")}) AS words
+         FROM contacts
+       ) WHERE isWhole OR isScattered OR words <> '[]'
+     ),
+     member AS MATERIALIZED (
+       SELECT channel_id, isWhole, isScattered, words FROM channel_member JOIN person ON person.id = member
+     ),
+     hit (id, tier) AS (
+       SELECT id, 1 FROM channel WHERE name = ?
+       UNION ALL SELECT id, 2 FROM channel
+       WHERE NOT EXISTS (SELECT 1 FROM word WHERE (name LIKE pattern ESCAPE '\\') IS NOT TRUE)
+       UNION ALL SELECT channel_id, iif(isWhole, 3, 5) FROM member WHERE isWhole OR isScattered
+       UNION ALL SELECT channel_id, 4 FROM member JOIN json_each(words)
+       GROUP BY channel_id HAVING count(DISTINCT value) = (SELECT count(*) FROM word)
+     )
+     SELECT id FROM hit JOIN channel USING (id) WHERE type = 'GROUP'
+     GROUP BY id ORDER BY min(tier), iif(min(tier) < 3, channel.rowid, 0), id LIMIT ?`,
     [
       words.map(word => containing(word, literal)),
-      ...[keyword, keyword, keyword.toLowerCase()],
+      ...[keyword, keyword.toLowerCase()],
       ...Array(4).fill(scattered),
-      limit,
+      ...[keyword, limit],
     ],
   );
 }
@@ -62,18 +57,19 @@ export function findGroupChannel(db: Connection, keyword: string, limit = 100) {
 export function findNotGroupChannel(db: Connection, keyword: string, userId: string, limit = 100) {
   const pattern = containing(keyword);
   const scattered = isNumber(keyword) ? null : spreading(keyword);
-  const holds = 'name LIKE ? OR pinyin LIKE ? OR name_global LIKE ?';
+  const names = 'person.name, person.pinyin, person.name_global';
   return db.all<{ id: string }>(
-    `WITH ${people("type <> 'GROUP'", 'member <> ?')},
-     ${ranked([
-       withMember(1, '? IN (name, pinyin, name_global)'),
-       withMember(2, holds),
-       `SELECT id, 3, rowid FROM channel
-        WHERE type NOT IN ('GROUP', 'DIRECT', 'CAST') AND (title LIKE ? OR name LIKE ?)`,
-       "SELECT id, 4, rowid FROM channel WHERE type = 'CAST' AND title LIKE ?",
-       withMember(5, holds),
-     ])}`,
-    [userId, keyword, ...Array(6).fill(pattern), scattered, scattered, scattered, limit],
+    `WITH word AS MATERIALIZED (SELECT ? AS pattern), hit (id, tier) AS (
+       SELECT channel_id, CASE WHEN ? IN (${names}) THEN 1 WHEN ${anyLike(names, 'pattern')} THEN 2
+         WHEN ${anyLike(names, '?')} THEN 5 END
+       FROM channel_member JOIN contacts AS person ON person.id = member, word
+       WHERE channel_id IN (SELECT id FROM channel WHERE type <> 'GROUP') AND member <> ?
+       UNION ALL SELECT id, 3 FROM channel, word
+       WHERE type NOT IN ('GROUP', 'DIRECT', 'CAST') AND (title LIKE pattern OR name LIKE pattern)
+       UNION ALL SELECT id, 4 FROM channel, word WHERE type = 'CAST' AND title LIKE pattern
+     )
+     SELECT id FROM hit JOIN channel USING (id) WHERE tier GROUP BY id ORDER BY min(tier), channel.rowid LIMIT ?`,
+    [pattern, keyword, scattered, scattered, scattered, userId, limit],
   );
 }
 

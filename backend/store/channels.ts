@@ -21,13 +21,13 @@ function toRecord(row: LocalChannelRecord): LocalChannelRecord {
   };
 }
 
-/** Members or administrators whom the directory knows, of one conversation or of all, in the order of their list. */
-const findPeople = (db: Connection, list: keyof typeof LISTS, channelId?: string) =>
+/** Whom the directory knows of the people in the conversations that `condition` chooses, in the order of their list. */
+const findPeople = (db: Connection, list: keyof typeof LISTS, condition: string, values: unknown[]) =>
   db.all<Person>(
     `SELECT channel_id, member, contacts.id, contacts.name, update_time, is_group_admin, name_global, pinyin
      FROM ${LISTS[list]} AS list JOIN contacts ON contacts.id = list.member
-     ${channelId === undefined ? '' : 'WHERE channel_id = ?'} ORDER BY channel_id, list.rowid`,
-    channelId === undefined ? [] : [channelId],
+     WHERE channel_id IN (SELECT id FROM channel WHERE ${condition}) ORDER BY channel_id, list.rowid`,
+    values,
   );
 
 /** The conversations that `condition` chooses, hidden ones too; those whose members the directory knows have lists of people. */
@@ -36,8 +36,9 @@ export function listChannels(db: Connection, condition = 'true', values: unknown
     .all<LocalChannelRecord>(`SELECT ${COLUMNS} FROM channel WHERE ${condition}`, values)
     .map(row => ({ ...toRecord(row), msg: row.lastMsg ? JSON.parse(row.lastMsg) : undefined }) as LocalChannelRecord);
   const byId = new Map(channels.map(channel => [channel.id, channel]));
+  const find = (list: keyof typeof LISTS) => findPeople(db, list, condition, values);
 
-  for (const { channel_id, id, name, update_time, name_global, pinyin } of findPeople(db, 'members')) {
+  for (const { channel_id, id, name, update_time, name_global, pinyin } of find('members')) {
     const channel = byId.get(channel_id);
     if (!channel) continue;
     channel.administrators ??= [];
@@ -46,7 +47,7 @@ export function listChannels(db: Connection, condition = 'true', values: unknown
     channel.memberUsers ??= [];
     if (name) channel.memberUsers.push({ id, name, update_time, name_global, pinyin, is_group_admin: 1 });
   }
-  for (const { channel_id, id, name, update_time } of findPeople(db, 'administrators')) {
+  for (const { channel_id, id, name, update_time } of find('administrators')) {
     const channel = byId.get(channel_id);
     channel?.administrators?.push(id);
     channel?.administratorsUsers?.push({ id, name, update_time, is_group_admin: 1 });
@@ -59,8 +60,8 @@ export const findAllChannels = (db: Connection) => listChannels(db);
 export function getChannel(db: Connection, id?: string): LocalChannelRecord | undefined {
   const row = id ? db.get<LocalChannelRecord>(`SELECT ${COLUMNS} FROM channel WHERE id = ?`, [id]) : undefined;
   if (!row) return;
-  const memberUsers = findPeople(db, 'members', id);
-  const administratorsUsers = findPeople(db, 'administrators', id);
+  const memberUsers = findPeople(db, 'members', 'id = ?', [id]);
+  const administratorsUsers = findPeople(db, 'administrators', 'id = ?', [id]);
   return {
     ...toRecord(row),
     members: memberUsers.map(user => user.id),

@@ -3,6 +3,8 @@ import Database from 'better-sqlite3-multiple-ciphers';
 /** Older builds of the database bind at most 999 values to a statement. */
 const MAX_PARAM_COUNT = 600;
 const MAX_KEPT_STATEMENTS = 200;
+/** A page that has left the cache is decrypted anew; this holds the directory of a large enterprise. */
+const CACHE_KB = 65_536;
 /** How long a write waits for another program that holds the file. */
 const LOCK_TIMEOUT_MS = 20_000;
 
@@ -59,6 +61,7 @@ export class Connection {
       this.#database.pragma('legacy=4');
       this.#database.pragma(`key='${key.replaceAll("'", "''")}'`);
       this.get('SELECT count(*) FROM sqlite_schema'); // a wrong key shows at the first read
+      this.#database.pragma(`cache_size=-${CACHE_KB}`);
       if (!readonly) this.#database.pragma('journal_mode=WAL'); // reads go on while a write is under way
     } catch (error) {
       this.#database.close();

@@ -79,7 +79,7 @@ export function indexMessages(db: Connection, limit: number) {
       if (row.isThere)
         db.run('INSERT OR REPLACE INTO message_pairs (rowid, pairs) VALUES (?, ?)', [
           row.id,
-          pairsOf(searchedText(row)).join(' '),
+          pairsOf(`${searchedText(row)}\n`).join(' '), // so the last character begins a pair too
         ]);
       else db.run('DELETE FROM message_pairs WHERE rowid = ?', [row.id]);
     }
@@ -90,20 +90,18 @@ export function indexMessages(db: Connection, limit: number) {
 
 /**
  * The condition on `message` that a text matching the LIKE pattern always meets, for use beside the LIKE itself.
- * `pattern` has the backslash as its escape character. One character alone narrows nothing.
+ * `pattern` has the backslash as its escape character.
  */
 export function mayMatch(pattern: string): { condition: string; values: string[] } {
   const pieces = pattern.replace(/\\(.)|[%_]/gs, (_, escaped?: string) => escaped ?? '\0').split('\0');
   const pairs = new Set(pieces.flatMap(pairsOf));
-  if (!pairs.size) return { condition: 'true', values: [] };
+  const words = pairs.size
+    ? [...pairs].slice(0, MAX_PAIRS).map(pair => `"${pair}"`)
+    : pieces.filter(piece => piece).map(character => `"${toWordCharacters(character)}"*`); // any pair that it begins
+  if (!words.length) return { condition: 'true', values: [] };
   return {
     condition: `message.rowid IN (SELECT rowid FROM message_pairs WHERE message_pairs MATCH ?
       UNION ALL SELECT id FROM message_unindexed)`,
-    values: [
-      [...pairs]
-        .slice(0, MAX_PAIRS)
-        .map(pair => `"${pair}"`)
-        .join(' '),
-    ],
+    values: [words.join(' ')],
   };
 }

@@ -132,6 +132,9 @@ test.each([true, false])('searches find what they should, indexed: %s', isIndexe
     ['预算', 'budget unsent', 'file unlisted elsewhere budget'],
     ['bUDGET 的', 'budget', 'budget'],
     ['00%', 'percent', 'percent'],
+    ['%', 'percent', 'percent'],
+    ['了', 'percent', 'percent'], // the last character of its text
+    ['O', 'quotes', 'quotes'],
     ['a_b', 'underscore', 'underscore'],
     ['讨_', '', 'budget'], // a wildcard in this search
     ["O'Br", 'quotes', 'quotes'],

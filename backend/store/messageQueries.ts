@@ -201,7 +201,7 @@ export function findChannelMsgCountByKeyword(db: Connection, keyword: string) {
        channel, count(*) AS count
      FROM message
      WHERE ${condition} AND ${NOT_RECALLED} AND ${NO_BURN} AND +channel IN (SELECT id FROM channel)
-     GROUP BY channel ORDER BY max(creation_date) DESC`,
+     GROUP BY +channel ORDER BY max(creation_date) DESC`,
     values,
   );
 }

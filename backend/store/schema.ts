@@ -105,8 +105,8 @@ export const tables = {
       'last_click_timestamp',
       'pinyin_initials',
     ],
-    indexes: { idx_contacts: 'name, name_global, pinyin, pinyin_initials' },
-    olderIndexes: { idx_contacts: 'name, name_global, pinyin' },
+    indexes: { idx_contacts: 'name, name_global, pinyin, pinyin_initials', idx_contacts_org_id: 'org_id' },
+    olderIndexes: { idx_contacts: 'name, name_global, pinyin', idx_contacts_org_id: 'org_id' },
   },
   organization: {
     columns: {
@@ -121,6 +121,7 @@ export const tables = {
       visible: 'BOOLEAN',
     } satisfies Columns<Omit<OrganizationRow, 'code'>>,
     later: ['org_type', 'visible', 'code TEXT'],
+    indexes: { idx_organization_parent_id: 'parent_id' },
   },
   multi_org_contacts: {
     columns: {
@@ -135,6 +136,7 @@ export const tables = {
       subsidiary_org: 'TEXT',
     } satisfies Columns<MultiOrgContactRow>,
     later: ['visible', 'entry_time', 'separation_time', 'subsidiary_org', 'office_type', 'office_name', 'is_main'],
+    indexes: { idx_multi_org_contacts_id: 'id', idx_multi_org_contacts_org_id: 'org_id' },
   },
   /** The user's visibility rule: a row for each department that it lists. */
   contacts_authority: {

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { findNotGroupChannel } from './channelSearches';
+import { Connection } from './connection';
+import * as contacts from './contacts';
+import { findDeptsByParentId } from './departments';
+import * as messages from './messageQueries';
+import { upgradeSchema } from './schema';
+import { newTemporaryFile } from './temporary';
+
+/** Notes the tables that its queries read from one end to the other. */
+class WatchedConnection extends Connection {
+  readonly scanned = new Set<string>();
+  override all<Row>(sql: string, values: readonly unknown[] = []) {
+    for (const { detail } of super.all<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`, values)) {
+      const [, table] = /^SCAN (\w+)/.exec(detail) ?? [];
+      if (table) this.scanned.add(table);
+    }
+    return super.all<Row>(sql, values);
+  }
+}
+
+const db = new WatchedConnection(newTemporaryFile(), 'test');
+upgradeSchema(db);
+/** Tables of a hundred thousand rows and more, by the names that the queries give them. */
+const LARGE = ['contacts', 'people', 'person', 'message', 'organization', 'multi_org_contacts'];
+
+test.each<[string, () => unknown]>([
+  ['a conversation', () => messages.findChannelMsgs(db, 'c')],
+  ['the newest messages', () => [messages.getLatestChannelMessages(db), messages.getLatestMsgs(db)]],
+  [
+    'the surroundings of a message',
+    () => [messages.findContextMsgs(db, 'c', 'm'), messages.findMoreContextMsgs(db, 'c', 'm')],
+  ],
+  ['a keyword in one conversation', () => messages.findMsgsByChannelAndKeyword(db, '预算', 'c')],
+  ['a keyword in all conversations', () => messages.findChannelMsgCountByKeyword(db, '预算')],
+  ['a keyword in all files', () => messages.findAllChannelMsgsByKeywordAndType(db, '预', 'file/regular-file')],
+  ['a department', () => [contacts.findContactsByOrgId(db, 'o'), findDeptsByParentId(db, 'o')]],
+  ['the memberships of a person', () => contacts.getMultiOrgInfoById(db, 'p')],
+  ['people by their ids', () => contacts.findContactsByIds(db, ['p'])],
+  ['the other one of a direct conversation', () => findNotGroupChannel(db, '王', 'p')],
+])('%s: no large table is read whole', (_, query) => {
+  db.scanned.clear();
+  query();
+  expect(LARGE.filter(table => db.scanned.has(table))).toEqual([]);
+});
