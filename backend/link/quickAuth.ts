@@ -7,10 +7,11 @@ const TIMEOUT_MS = 10_000;
 /** Asks the passport for the addresses at which hosted apps have their users signed in. */
 export async function getQuickAuthFilter(passportUrl: string) {
   const reply = await requestHttp({ method: 'GET', url: `${passportUrl}/rest/api/v0/ext/info`, timeoutMs: TIMEOUT_MS });
-  const urls: string[] = (reply.status === 200 && readJson(reply)?.quick_auth) || [];
+  const told = reply.status === 200 ? readJson(reply)?.quick_auth : undefined;
+  const urls: string[] = Array.isArray(told) && told.length ? told : [`${passportUrl}/oauth2.0/authorize`];
   const status: Record<number, QuickAuthStatus> = { 200: 'success', 404: 'notFound' };
   return {
-    quickAuthFilters: (urls.length ? urls : [`${passportUrl}/oauth2.0/authorize`]).map(url => `${url}?*`),
+    quickAuthFilters: urls.map(url => `${url}?*`),
     quickAuthFiltersStauts: status[reply.status] ?? 'fail',
   };
 }

@@ -72,7 +72,6 @@ export class Socket {
     if (id) return this.#connect(id);
     if (status === 401) this.#tell('token_expired');
     this.#fail(status === 401 ? 'credential' : 'other', 'disconnected');
-    void this.checkClientNetworkAvailable();
   }
 
   #connect(clientId: string) {
@@ -109,12 +108,10 @@ export class Socket {
     connect_timeout: (timeout: number) => {
       this.#fail('timeout', 'unconnected', true);
       this.sendOnlineLogger('socket/_onConnectTimeout', { timeout });
-      void this.checkClientNetworkAvailable();
     },
     connect_error: (error: unknown) => {
       this.#fail('other');
       this.sendOnlineLogger('socket/_onConnectError', { error: textOf(error) });
-      void this.checkClientNetworkAvailable();
     },
     reconnect_attempt: (attemptNum: number) => {
       this.#reconnectAttempts = attemptNum;
@@ -123,13 +120,11 @@ export class Socket {
       if (attemptNum <= Reconnect_Max_Times) return;
       this.close();
       this.#fail('other');
-      void this.checkClientNetworkAvailable();
     },
     disconnect: (reason: string) => {
       this.#fail('other');
       this.#requests.giveUpQueries();
       this.sendOnlineLogger('socket/_onDisconnect', { reason, stackInfo: new Error().stack });
-      void this.checkClientNetworkAvailable();
     },
     error: (error: unknown) => {
       this.sendOnlineLogger('socket/_onError', { error: textOf(error) });
@@ -138,7 +133,6 @@ export class Socket {
         this.#tell('token_expired');
       } else {
         this.#fail('other');
-        void this.checkClientNetworkAvailable();
       }
     },
     ping: () => this.#reportPongGap('socket/_onPing'),
@@ -171,7 +165,6 @@ export class Socket {
       this.close();
     } else {
       this.#fail('other', 'unconnected', true);
-      void this.checkClientNetworkAvailable();
     }
   }
 
@@ -205,6 +198,8 @@ export class Socket {
 
   #fail(failure: keyof typeof FAILURES, status: SocketStatus = 'unconnected', isForced = false) {
     this.notifyStatus(status, FAILURES[failure][this.#userReconnectNum] ?? FAILURES[failure][0], isForced);
+    // A server that refuses the token of an open link can be reached.
+    if (failure !== 'credential' || status === 'disconnected') void this.checkClientNetworkAvailable();
   }
 
   // Ways back to a working link.
