@@ -21,6 +21,7 @@ test('whatever fails, no log, report or exception tells a token, a key or a pass
 
   const first = await backEnd.signIn();
   await connected();
+  await soon(() => expect(backEnd.told('res_orgs_init')).toHaveLength(1)); // the directory would report the token too
   await page.call('ws_send', request); // refused: the message is empty
   for (const server of [first.route.tilo?.base_url, 'no address'])
     await page.call('download', { url: `${server}/nothing?token=${first.access_token}` });

@@ -48,9 +48,9 @@ const withQuery = (address: string, values: Record<string, string | undefined>) 
   return String(url);
 };
 
-/** What every passport answers. */
-const everywhere = (house: House) => [
-  on('GET /oauth2.0/profile', { who: 'user', query: { destroy: 'text?' } }, ({ person, query }) => {
+/** What every passport answers; an enterprise's own one wants to hear its id with the profile's call. */
+const everywhere = (house: House, who: 'user' | 'member') => [
+  on('GET /oauth2.0/profile', { who, query: { destroy: 'text?' } }, ({ person, query }) => {
     if (query.destroy === 'ALL') house.accounts.signOut(person);
     return profileOf(house, person);
   }),
@@ -77,7 +77,7 @@ export const tenantPassport = (house: House) => [
     ({ body }) => house.accounts.refresh(body.refresh_token),
   ),
   on('GET /rest/api/v0/ext/info', { who: 'anybody' }, ({ base }) => ({ quick_auth: [`${base}/oauth2.0/authorize`] })),
-  ...everywhere(house),
+  ...everywhere(house, 'member'),
 ];
 
 /** `isEncrypted`: the default passport takes passwords under its key alone; the bound one takes them as typed. */
@@ -141,6 +141,6 @@ export function passport(house: House, isEncrypted: boolean) {
             state: accounts.qrCode(path.code).state,
           })),
         ]),
-    ...everywhere(house),
+    ...everywhere(house, 'user'),
   ];
 }

@@ -183,7 +183,7 @@ export const tilo = (house: House) => {
       { who: 'member', json: { lastQueryTime: 'id?' } },
       ({ enterprise, body }) => {
         const { changedAt, ...rule } = enterprise.visibility;
-        return { ...rule, updateFlag: Number(changedAt > (sinceOf(body) || 0)), lastQueryTime: world.now() };
+        return { ...rule, updateFlag: Number(changedAt >= (sinceOf(body) || 0)), lastQueryTime: world.now() };
       },
     ),
 
