@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
-import type { ChatMessage, SocketReply } from '../../shared/records';
+import type { MemoryWindow } from '../../desktop/memory';
+import type { ChatEnvelope, ChatMessage, SocketReply } from '../../shared/records';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { signIn } from '../../testing/signIn';
 import { type BackEnd, openBackEnd } from '../../tests/backEnd';
@@ -98,6 +99,33 @@ test.each<{ what: string; misbehave: () => Promise<unknown>; state?: string }>([
   await connected();
   await catchUp();
   expect(stored(what)).toEqual([{ send_state: state }]);
+});
+
+test('the page that sent a message gets the reply, the main window what all pages are to know of it', async () => {
+  const { page, shell, told } = backEnd;
+  const channel = (await platform.control.conversations(me, enterprise)).find(({ id }) => id === group);
+  await page.call('dbManager.saveChannel', { ...channel, id: group });
+  const history = shell.windows.create('chatHistory') as MemoryWindow;
+  const write = (text: string) =>
+    history.page.call('ws_send', {
+      tracer: text,
+      action: { method: 'post', path: `/channel/${group}/message` },
+      body: { type: 'text/plain', text },
+    });
+
+  const sent = (await write('hello')) as ChatEnvelope<ChatMessage>;
+  const others = channel?.members.filter(id => id !== me);
+  await soon(() =>
+    expect(told('updateViewAfterSend')).toContainEqual({
+      msgId: sent.body?.id,
+      channelId: group,
+      states: { sent: others },
+    }),
+  );
+  const refused = await write('这是机密代号');
+  expect(refused).toMatchObject({ action: { status: 400 }, body: { errorCode: 'SensitiveWordsMatchedError' } });
+  expect(told('silentOrSensitiveErrorNotice')).toEqual([refused]);
+  expect(history.told).toEqual([]);
 });
 
 test('late and repeated messages of colleagues are stored once, and the page gets them in order', async () => {
