@@ -5,7 +5,6 @@ import { relaunch, startDesktop, takeSingleStart } from '../desktop';
 import type { Desktop, DesktopWindow } from '../desktop/types';
 import { version } from '../package.json';
 import { log, openLog } from './log';
-import { makeManagers } from './managers';
 import { outliveFailures, startedAgain } from './shell/applicationEvents';
 import { readDeployment } from './shell/configFiles';
 import type { Shell } from './shell/shell';
@@ -54,6 +53,8 @@ async function start() {
       locale,
     },
   });
+  // Loaded while the browser comes up.
+  const { makeManagers } = await import('./managers');
   // What was being stored is stored, unless something holds it up.
   const finishWrites = () => Promise.race([managers.dbManager.close(), setTimeout(2000)]);
   const endWith = (end: () => void) => () => void Promise.all([desktop.close(), finishWrites()]).finally(end);

@@ -1,2 +1,2 @@
-export { launchDesktop, startDesktop } from './browser/desktop';
+export { startDesktop } from './browser/desktop';
 export { relaunch, takeSingleStart } from './start';

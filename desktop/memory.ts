@@ -62,7 +62,7 @@ export class MemoryDesktop implements Desktop {
   }
   readonly web = {
     userAgent: 'Browser',
-    setUserAgent: (userAgent: string) => void (this.web.userAgent = userAgent),
+    setUserAgent: (make: (own: string) => string) => void (this.web.userAgent = make('Browser')),
     setHeaderHook: this.#note('setHeaderHook', undefined),
     setRedirectHook: this.#note('setRedirectHook', undefined),
     clear: this.#note('clear', Promise.resolve()),

@@ -159,8 +159,10 @@ export interface WindowEvents {
 
 /** The requests that pages and hosted pages make by themselves. Patterns use * and ?. */
 export interface WebSession {
+  /** Empty until the browser has come up. */
   readonly userAgent: string;
-  setUserAgent(userAgent: string): void;
+  /** Makes the user agent from the browser's own. */
+  setUserAgent(make: (own: string) => string): void;
   /** Adds headers to matching requests; one hook of this kind at a time. `headers` gets those that the request has. */
   setHeaderHook(
     patterns: string[],
@@ -210,8 +212,7 @@ export interface DesktopOptions {
   home: string;
   /** The built pages. */
   pages: string;
-  /** Awaited when the first window opens. */
-  facts: PageFacts | Promise<PageFacts>;
+  facts: PageFacts;
   /** Link schemes of our own that pages may follow. */
   schemes: string[];
   log: { warn(text: string, detail?: unknown): void; error(text: string, detail?: unknown): void };

@@ -71,7 +71,7 @@ export class Shell {
     desktop.answer<ShellMessages>(shellHandlers({ ...this, stores, version, relaunch }));
 
     desktop.services.registerScheme(SCHEME);
-    desktop.web.setUserAgent(`PC_DESK/Tessaly_Desktop/${version}/ ${desktop.web.userAgent} TessalyDesktop/${version}`);
+    desktop.web.setUserAgent(own => `PC_DESK/Tessaly_Desktop/${version}/ ${own} TessalyDesktop/${version}`);
     desktop.on('all-windows-closed', () => desktop.platform === 'darwin' || quit());
     desktop.on('graphics-crashed', () => log.error('the graphics process crashed'));
     // Our own pages never leave their place for another site's.

@@ -16,6 +16,18 @@ export interface OpenedPage extends NewPage {
   start(): void;
 }
 
+/** Waits for the page's first document of its own, and not for the empty one that the browser began with. */
+const hasLoaded = (page: NewPage) =>
+  new Promise<NewPage>(resolve => {
+    let isOwn = false;
+    page.session.on('Page.frameNavigated', ({ frame }) => {
+      isOwn ||= frame.id === page.targetId && !frame.url.startsWith('data:');
+    });
+    page.session.on('Page.loadEventFired', () => {
+      if (isOwn) resolve(page);
+    });
+  });
+
 /** Opens the browser's windows. */
 export class Browser {
   readonly session: Session;
@@ -55,10 +67,7 @@ export class Browser {
       return { ...page, start: () => void page.session.send('Runtime.runIfWaitingForDebugger') };
     }
     const first = this.#first;
-    const loaded = first.then(
-      page => new Promise<NewPage>(resolve => page.session.on('Page.loadEventFired', () => resolve(page))),
-    );
-    this.#keeper = this.#openFrom(loaded, 'about:blank', { width: 100, height: 100 });
+    this.#keeper = this.#openFrom(first.then(hasLoaded), 'about:blank', { width: 100, height: 100 });
     this.#keeper.then(keeper => keeper.session.send('Runtime.runIfWaitingForDebugger')).catch(() => {});
     const page = await first;
     const start = async () => {
@@ -79,11 +88,18 @@ export class Browser {
       const next = this.#next();
       const features = `popup,noopener,width=${width},height=${height}`;
       const expression = `void open(${JSON.stringify(url)}, '', ${JSON.stringify(features)})`;
-      void session.send('Runtime.evaluate', { expression, contextId, userGesture: true });
-      return next;
+      const asked = session.send('Runtime.evaluate', { expression, contextId, userGesture: true });
+      // It may not answer before the new page runs, but it fails when there won't be one.
+      return Promise.race([next, asked.then(() => next)]);
     });
     this.#opening = opened.catch(() => {});
     return opened;
+  }
+
+  /** Doesn't ask the page's guard. The page that all others come from stays until that is done. */
+  close(targetId: string) {
+    const close = () => this.session.send('Target.closeTarget', { targetId });
+    this.page.then(close).catch(() => {});
   }
 
   sessionOf(id: string) {

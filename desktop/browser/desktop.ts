@@ -35,18 +35,14 @@ const ENDING_MS = 500;
 /** In "name://https://host" the browser takes "https:" for a host with an empty port, and drops the colon. */
 const restoreAddress = (url: string) => url.replace(/^([\w-]+:\/\/https?)\/\//, '$1://');
 
-/** Starts the browser and answers while it still comes up: that is the time to load the rest of the program. */
-export async function launchDesktop(options: DesktopOptions) {
+/** Answers while the browser still comes up: windows can be opened at once, and the program can load the rest. */
+export async function startDesktop(options: DesktopOptions) {
   const connection = await Connection.open();
   const screen = connection ? await readScreen(connection) : HEADLESS_SCREEN;
   const desktop = new BrowserDesktop(options, screen, connection, connection && (await catchNewWindows(connection)));
-  const started = desktop.start().then(() => desktop);
-  // The caller may look at it late.
-  started.catch(() => {});
-  return { started };
+  desktop.start();
+  return desktop;
 }
-/** Brings the browser up, with no window yet. */
-export const startDesktop = async (options: DesktopOptions) => (await launchDesktop(options)).started;
 
 export class BrowserDesktop implements Desktop {
   readonly platform = 'linux';
@@ -86,7 +82,7 @@ export class BrowserDesktop implements Desktop {
     this.services = makeServices(options, connection, setColorScheme, event => this.emit(event));
   }
 
-  async start() {
+  start() {
     const { name, home, schemes } = this.options;
     const chromium = startChromium(
       {
@@ -104,12 +100,12 @@ export class BrowserDesktop implements Desktop {
       this.#windowOf(targetId)?.pageIsGone({ reason: status, exitCode: errorCode }),
     );
     this.#browser.session.on('Target.targetDestroyed', ({ targetId }) => void this.#pageEnded(targetId));
-    await this.web.follow(this.#browser);
+    this.web.follow(this.#browser);
     void chromium.ended.then(() => this.#revive());
   }
 
   /** The browser was killed or crashed: the same windows come back in a new one. */
-  async #revive() {
+  #revive() {
     if (this.#isClosing) return;
     const { log } = this.options;
     log.error('the browser has ended; its windows are opened again');
@@ -119,7 +115,7 @@ export class BrowserDesktop implements Desktop {
     try {
       if (this.#endedAt.filter(at => now - at < 60_000).length > MAX_ENDS_A_MINUTE)
         throw new Error('it ends every time');
-      await this.start();
+      this.start();
       for (const window of this.windows) void this.#open(window);
     } catch (error) {
       log.error('the browser does not start', error);
@@ -146,9 +142,9 @@ export class BrowserDesktop implements Desktop {
     if (!opened) return;
     const { session, targetId, displayWindow } = opened;
     const { frame: hasFrame = true, resizable: isResizable = true } = window.options;
-    const end = { origin: ORIGIN, facts: await this.options.facts, hasFrame, isResizable };
+    const end = { origin: ORIGIN, facts: this.options.facts, hasFrame, isResizable };
     const heard = (message: PageMessage, answer: Answer) => void this.#heard(window, message, answer);
-    const page = new Page(browser.session, session, targetId, end, heard);
+    const page = new Page(browser, session, targetId, end, heard);
     const frame =
       this.connection && displayWindow
         ? new DisplayFrame(this.connection, displayWindow, window, this.screen.scaleFactor)
@@ -165,7 +161,7 @@ export class BrowserDesktop implements Desktop {
     if (!window) return;
     // When the whole browser ends, its pages go first.
     await sleep(ENDING_MS);
-    if (window.targetId !== targetId || this.#isClosing) return;
+    if (window.page?.targetId !== targetId || this.#isClosing) return;
     window.detach();
     if (!window.close()) void this.#open(window);
   }
@@ -210,18 +206,18 @@ export class BrowserDesktop implements Desktop {
 
   /** A window's top frame has the id of its target. */
   #windowOf(frameId: string) {
-    return this.windows.find(({ targetId }) => targetId === frameId);
+    return this.windows.find(({ page }) => page?.targetId === frameId);
   }
   async #answerOwn({ path, body, range, frameId, isDocument }: OwnRequest): Promise<Reply> {
     const kind = Object.values(served).find(prefix => path.startsWith(prefix));
+    const window = this.#windowOf(frameId);
     if (!kind) {
       const reply = await readPageFile(this.options.pages, path, range);
       if (isDocument && reply.status !== 200)
-        this.#windowOf(frameId)?.emit('page-failed', { code: reply.status, text: path, isCommitted: false });
+        window?.emit('page-failed', { code: reply.status, text: path, isCommitted: false });
       return reply;
     }
     // Hosted pages can ask, too.
-    const window = this.#windowOf(frameId);
     if (!window) return { status: 403, headers: {} };
     const what = decodeURIComponent(path.slice(kind.length));
     if (kind === served.file) return readFileReply(what, range);

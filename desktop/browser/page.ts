@@ -1,5 +1,6 @@
 import { JsonText } from '../../shared/messages';
 import { type BackEndMessage, names, type PageEndOptions, type PageMessage, pageEnd } from '../page/end';
+import type { Browser } from './browser';
 import type { Session } from './devTools';
 
 /** Takes what the back end answers to the very document that asked. */
@@ -18,7 +19,7 @@ export class Page {
   #context?: number;
 
   constructor(
-    private readonly browser: Session,
+    private readonly browser: Browser,
     readonly session: Session,
     readonly targetId: string,
     options: PageEndOptions,
@@ -55,11 +56,10 @@ export class Page {
   }
 
   openDeveloperTools() {
-    void this.browser.send('Target.openDevTools', { targetId: this.targetId });
+    void this.browser.session.send('Target.openDevTools', { targetId: this.targetId });
   }
-  /** Doesn't ask the page's guard. */
   close() {
-    void this.browser.send('Target.closeTarget', { targetId: this.targetId });
+    this.browser.close(this.targetId);
   }
 
   get hasDocument() {

@@ -1,7 +1,7 @@
 import { createServer, type IncomingHttpHeaders } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { startTestDesktop } from '../../testing/desktop';
+import { startTestDesktop, waitFor } from '../../testing/desktop';
 import type { DesktopWindow } from '../types';
 import { rangeOf, SLICE_BYTES } from './origin';
 
@@ -46,17 +46,20 @@ afterAll(async () => {
 const run = async (code: string) => {
   said.mockClear();
   (window.tell as (name: string, data: string) => void)('run', code);
-  await vi.waitFor(() => expect(said).toHaveBeenCalled());
+  await waitFor(() => expect(said).toHaveBeenCalled());
   return said.mock.lastCall?.[0];
 };
 
 test('requests carry our user agent, and the headers of the hook where its patterns match', async () => {
-  desktop.web.setUserAgent(`Tessaly ${desktop.web.userAgent}`);
+  desktop.web.setUserAgent(own => `Tessaly ${own}`);
   const token: Record<string, string> = { authorization: 'Bearer t' };
   desktop.web.setHeaderHook([`${site}/chat/*`], ({ headers }) => (headers['x-own'] ? {} : token));
   for (const path of ['/chat/a', '/other']) await run(`fetch('${site}${path}').then(reply => reply.text())`);
   await run(`fetch('${site}/chat/own', { headers: { 'x-own': '1' } }).then(reply => reply.text())`);
-  expect(asked.get('/chat/a')).toMatchObject({ authorization: 'Bearer t', 'user-agent': desktop.web.userAgent });
+  expect(asked.get('/chat/a')).toMatchObject({
+    authorization: 'Bearer t',
+    'user-agent': expect.stringMatching(/^Tessaly Mozilla.*Chrome/),
+  });
   expect(asked.get('/other')?.authorization).toBeUndefined();
   expect(asked.get('/chat/own')?.authorization).toBeUndefined();
 });

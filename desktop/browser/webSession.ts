@@ -52,6 +52,8 @@ const entries = (headers: Record<string, string>) => Object.entries(headers).map
 /** All that goes through the browser's network: our own origin, and hooks on what pages ask of others. */
 export class BrowserWebSession implements WebSession {
   userAgent = '';
+  #browserUserAgent = '';
+  #makeUserAgent = (own: string) => own;
   #browser?: Browser;
   #colorScheme: 'light' | 'dark' = 'light';
   #headerHook?: Hook<HeaderHook>;
@@ -61,7 +63,7 @@ export class BrowserWebSession implements WebSession {
   constructor(private readonly owner: Owner) {}
 
   /** Puts everything in place in a browser that has just started. */
-  async follow(browser: Browser) {
+  follow(browser: Browser) {
     this.#browser = browser;
     this.#pages.clear();
     const { session } = browser;
@@ -74,8 +76,13 @@ export class BrowserWebSession implements WebSession {
     this.#watch();
     for (const name of PERMISSIONS)
       void session.send('Browser.setPermission', { permission: { name }, setting: 'granted', origin: ORIGIN });
-    const version = await session.send('Browser.getVersion');
-    this.userAgent ||= version.userAgent;
+    session.send('Browser.getVersion').then(
+      ({ userAgent }) => {
+        this.#browserUserAgent = userAgent;
+        this.setUserAgent(this.#makeUserAgent);
+      },
+      () => {}, // it has ended already
+    );
   }
   /** Has a page, or a frame of another site, keep to the session's settings. */
   add(page: Session) {
@@ -85,15 +92,17 @@ export class BrowserWebSession implements WebSession {
   #introduce(page: Session) {
     const features = [{ name: 'prefers-color-scheme', value: this.#colorScheme }];
     void page.send('Emulation.setEmulatedMedia', { features });
-    void page.send('Emulation.setUserAgentOverride', { userAgent: this.userAgent });
+    if (this.userAgent) void page.send('Emulation.setUserAgentOverride', { userAgent: this.userAgent });
   }
 
   setColorScheme(scheme: 'light' | 'dark') {
     this.#colorScheme = scheme;
     for (const page of this.#pages) this.#introduce(page);
   }
-  setUserAgent(userAgent: string) {
-    this.userAgent = userAgent;
+  setUserAgent(make: (own: string) => string) {
+    this.#makeUserAgent = make;
+    if (!this.#browserUserAgent) return;
+    this.userAgent = make(this.#browserUserAgent);
     for (const page of this.#pages) this.#introduce(page);
   }
   setHeaderHook(patterns: string[], run: HeaderHook) {

@@ -29,8 +29,8 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   /** What was told before the page could listen. */
   #untold: { name: string; data: unknown }[] = [];
 
-  get targetId() {
-    return this.#page?.targetId;
+  get page() {
+    return this.#page;
   }
 
   /** Gives the model a page and, as soon as that has painted, its frame. */
@@ -119,6 +119,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   }
 
   override destroy() {
+    this.frame?.hide();
     this.#page?.close();
     super.destroy();
     this.detach();
