@@ -43,11 +43,20 @@ const COLUMNS = `message.id, message.type, version, message.channel, display, se
 const LOCAL_PATH = '(SELECT local_path FROM message_ext WHERE msg_id = message.id) AS localPath';
 const STATES = '(SELECT states FROM message_read_status_ext WHERE msg_id = message.id) AS states';
 
-interface Row {
+/** What `COLUMNS` and the columns beside them give; the searches ask for different ones. */
+interface Row extends Omit<LocalMessageRecord, 'content' | 'from' | 'isRecalled' | 'recall'> {
   content: string;
   from_user: string | null;
   from_enterprise: string | null;
-  [column: string]: unknown;
+  userName?: string | null;
+  updateTime?: string | null;
+  is_recalled?: 0 | 1;
+  recalled_user?: string | null;
+  recaller?: string | null;
+  content_name?: string | null;
+  content_title?: string | null;
+  content_subtitle?: string | null;
+  content_messagetype?: string | null;
 }
 
 /** Null for what an earlier version left unreadable. */
@@ -67,18 +76,35 @@ function select<Found = Row>(db: Connection, what: string, conditions: Condition
   );
 }
 
-interface ListedRow extends Omit<LocalMessageRecord, 'content' | 'from' | 'isRecalled' | 'recall'> {
-  content: string;
-  from_user: string | null;
-  from_enterprise: string | null;
-  is_recalled: 0 | 1;
-  recalled_user: string | null;
-  recaller: string | null;
-}
+/**
+ * Field by field, absent ones too: with "...row" this takes longer than the query, and every opened conversation waits
+ * for it.
+ */
+const toMessage = (row: Row) => ({
+  id: row.id,
+  type: row.type,
+  version: row.version,
+  channel: row.channel,
+  channelType: row.channelType,
+  display: row.display,
+  progress: row.progress,
+  sendState: row.sendState,
+  creationDate: row.creationDate,
+  localPath: row.localPath,
+  states: row.states,
+  content: parse(row.content),
+  content_name: row.content_name,
+  content_title: row.content_title,
+  content_subtitle: row.content_subtitle,
+  content_messagetype: row.content_messagetype,
+  from: { user: row.from_user, enterprise: row.from_enterprise, userName: row.userName, updateTime: row.updateTime },
+  isRecalled: row.is_recalled === 1 || 0,
+  recall: row.is_recalled === 1 ? { from: { id: row.recalled_user, name: row.recaller } } : undefined,
+});
 
 /** Messages as a conversation shows them, newest first. */
 const listMessages = (db: Connection, conditions: Condition[], limit?: number) =>
-  select<ListedRow>(
+  select(
     db,
     `, progress, from_user, from_enterprise, is_recalled, recalled_user, ${LOCAL_PATH}, ${STATES},
        (SELECT name FROM contacts WHERE id = recalled_user) AS recaller,
@@ -87,26 +113,7 @@ const listMessages = (db: Connection, conditions: Condition[], limit?: number) =
     conditions,
     NEWEST_FIRST,
     limit,
-  ).map(
-    // Field by field: with "...row" this takes longer than the query, and every opened conversation waits for it.
-    (row): LocalMessageRecord => ({
-      id: row.id,
-      type: row.type,
-      version: row.version,
-      channel: row.channel,
-      display: row.display,
-      progress: row.progress,
-      sendState: row.sendState,
-      creationDate: row.creationDate,
-      localPath: row.localPath,
-      states: row.states,
-      channelType: row.channelType,
-      content: parse(row.content),
-      from: { user: row.from_user, enterprise: row.from_enterprise },
-      isRecalled: row.is_recalled === 1 || 0,
-      recall: row.is_recalled === 1 ? { from: { id: row.recalled_user, name: row.recaller } } : undefined,
-    }),
-  );
+  ).map(toMessage) as LocalMessageRecord[];
 
 /** Messages with their senders' names, as searches and histories show them; `more` are further columns. */
 const findMessages = (db: Connection, conditions: Condition[], order: string, { limit = -1, more = '' } = {}) =>
@@ -117,12 +124,7 @@ const findMessages = (db: Connection, conditions: Condition[], order: string, { 
     [...conditions, [NOT_RECALLED]],
     order,
     limit,
-  ).map(({ content, from_user, from_enterprise, userName, updateTime, ...row }) => ({
-    ...row,
-    content: parse(content),
-    from: { user: from_user, enterprise: from_enterprise, userName, updateTime },
-    isRecalled: 0,
-  })) as unknown as FoundMessage[];
+  ).map(toMessage) as FoundMessage[];
 
 /** The rows of every conversation's newest message that `condition` takes: a look into the index for each conversation. */
 const newestOfEach = (condition: string): Condition => [

@@ -20,6 +20,8 @@ export interface Fault {
 
 export interface CallRecord {
   at: number;
+  /** When the last byte of the answer had gone out. */
+  sentAt?: number;
   server: string;
   /** The enterprise that the server belongs to. */
   enterprise?: string;
@@ -81,6 +83,7 @@ export function makeDispatcher(log: (line: string) => void) {
         status: 0,
       };
       records.push(record);
+      incoming.onSent?.(() => void (record.sentAt = Date.now()));
       if (records.length > MAX_RECORDS) records.splice(0, MAX_RECORDS / 2);
       let fault: Fault | undefined;
       try {

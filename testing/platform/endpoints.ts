@@ -96,6 +96,8 @@ export interface Incoming {
   read(kind: 'json' | 'form'): unknown;
   /** Finds out who calls. */
   identify<Who extends Caller>(who: Who): Callers[Who];
+  /** Runs when the whole answer is on its way. */
+  onSent?(run: () => void): void;
 }
 
 const LANGUAGES = ['en', 'en-US', 'zh-Hans', 'zh-hans', 'zh-CN'];

@@ -66,6 +66,7 @@ export async function listen(server: HttpServer, port: number, dispatcher: Dispa
       headers,
       read: kind => readBody(sent, headers['content-type'] ?? '', kind),
       identify: who => identify(accounts, headers, who, server.enterprise?.id),
+      onSent: run => void response.on('finish', run),
     });
     if (reply) send(response, reply);
   });

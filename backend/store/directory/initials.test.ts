@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { openTemporary } from '../temporary';
-import { fillInitials, initialsOf } from './initials';
+import { fillInitials, initialsOf, loadDictionary } from './initials';
 
-test('initials of Chinese, foreign and missing names', () => {
+test('initials of Chinese, foreign and missing names', async () => {
+  await loadDictionary();
   for (const [name, initials] of [
     ['刘丽华', 'llh'],
     ['曾小贤', 'zxx'],

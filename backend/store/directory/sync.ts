@@ -8,7 +8,7 @@ import { log } from '../../log';
 import { getQueryConf, getSysConfig } from '../config';
 import { type Connection, inSlices } from '../connection';
 import { findAllDepts, getRootId } from '../departments';
-import { initialsOf } from './initials';
+import { initialsOf, loadDictionary } from './initials';
 import { ask, type DirectoryAccess, RequestFailure } from './server';
 import { type Authority, everybody, saveAuthority, updateVisibility } from './visibility';
 
@@ -162,6 +162,7 @@ export async function syncDirectory(db: Connection, part: DirectoryPart, access:
     const [reply, memberships] = await Promise.all([
       ask<Reply>(db, access, 'POST', path, since ? { lastQueryTime: since } : {}),
       part === 'contacts' ? askMemberships(db, access) : undefined,
+      loadDictionary(),
     ]);
     errors.push(saveErrors[since ? 'update' : 'all']);
     db.transaction(() => {

@@ -1,0 +1,206 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { monitorEventLoopDelay } from 'node:perf_hooks';
+import { DBManager } from '../backend/store';
+import { Connection } from '../backend/store/connection';
+import { findContacts } from '../backend/store/contacts';
+import { indexMessages } from '../backend/store/messageIndex';
+import { upgradeSchema } from '../backend/store/schema';
+import { MemoryDesktop, type MemoryWindow } from '../desktop/memory';
+import type { JsonText } from '../shared/messages';
+import type { ContactRow, SignInPayload } from '../shared/records';
+import { controlAt, type PlatformFacts } from '../testing/platform';
+import { makeRandom } from '../testing/platform/random';
+import { startScript } from '../testing/script';
+import { signIn } from '../testing/signIn';
+import type { Measure } from './store';
+
+const KEY = 'benchmark-key-16';
+
+interface Place {
+  manager: DBManager;
+  window: MemoryWindow;
+  /** The file that the manager has open. */
+  file: string;
+}
+
+/** A database manager with a main window, for as long as `work` takes. */
+async function withStore<Answer>(
+  payload: Pick<SignInPayload, 'currentEnterprise' | 'userProfile'>,
+  work: (place: Place) => Promise<Answer>,
+) {
+  const home = mkdtempSync(join(tmpdir(), 'tessaly-'));
+  const desktop = new MemoryDesktop();
+  const window = desktop.openWindow({ path: '/' });
+  const manager = new DBManager({
+    home,
+    threadScript: 'dist/database.js',
+    databaseKey: KEY,
+    showError: desktop.services.showError,
+    mainWindow: () => window,
+    mainLoggerManager: { pingNet() {} },
+  });
+  desktop.answer(manager.handlers);
+  try {
+    await manager.init(payload);
+    await manager.store.findAllChannels(); // the reading thread has started
+    const file = join(home, 'data', `${payload.currentEnterprise}_${payload.userProfile.id}_v2.db`);
+    return await work({ manager, window, file });
+  } finally {
+    await manager.close();
+    rmSync(home, { recursive: true });
+  }
+}
+
+/** The best of several runs, in ms: whatever else the machine does only adds. */
+async function timeOf(run: () => unknown, rounds = 10) {
+  let best = Number.POSITIVE_INFINITY;
+  for (let round = 0; round < rounds; round++) {
+    const start = performance.now();
+    await run();
+    best = Math.min(best, performance.now() - start);
+  }
+  return best;
+}
+
+/** The rows of a directory by one prepared statement in one transaction, in ms. */
+function insertBare(file: string) {
+  const source = new Connection(file, KEY, { readonly: true });
+  const rows = source.all<ContactRow>('SELECT * FROM contacts');
+  source.close();
+  const bare = new Connection(`${file}.bare`, KEY);
+  upgradeSchema(bare);
+  const columns = Object.keys(rows[0]);
+  const insert = `INSERT INTO contacts (${columns}) VALUES (${columns.map(() => '?')})`;
+  const start = performance.now();
+  bare.transaction(() => {
+    for (const row of rows) bare.run(insert, Object.values(row));
+  });
+  const ms = performance.now() - start;
+  bare.close();
+  return ms;
+}
+
+/** The slowest of the reads that a page makes one after the other until `work` is done, in ms. */
+async function slowestRead(window: MemoryWindow, work: Promise<unknown>) {
+  let isDone = false;
+  void work.then(() => {
+    isDone = true;
+  });
+  let slowest = 0;
+  while (!isDone) {
+    const start = performance.now();
+    await window.page.call('db_query', { method: 'findAllChannels' });
+    slowest = Math.max(slowest, performance.now() - start);
+    await new Promise(resolve => setTimeout(resolve, 5));
+  }
+  return slowest;
+}
+
+/** What a search costs in a page's request, in proportion to its statement alone and a request that finds nothing. */
+async function measureNameSearch({ window, file }: Place, userId: string) {
+  const bare = new Connection(file, KEY, { readonly: true });
+  const empty = await timeOf(() => window.page.call('db_query', { method: 'getMsgById', data: { id: 'none' } }));
+  let worst = 0;
+  for (const keyword of ['刘丽华', 'liu', 'llh', '1391', '王 芳']) {
+    const search = await timeOf(() => window.page.call('db_query', { method: 'findContacts', data: { keyword } }));
+    const statement = await timeOf(() => findContacts(bare, keyword, userId));
+    worst = Math.max(worst, search / (statement + empty));
+  }
+  bare.close();
+  return worst;
+}
+
+/** A first synchronisation of a large enterprise while a page goes on reading, and searches in it afterwards. */
+export async function measureDirectory(): Promise<Measure[]> {
+  const args = ['--people', '100000', '--quiet'];
+  const { script, firstLine } = await startScript('testing/platform/main.ts', { args });
+  try {
+    const facts: PlatformFacts = JSON.parse(firstLine);
+    const control = controlAt(facts.addresses.control);
+    const payload = await signIn(facts);
+    const rounds: { sync: number; bare: number; latest: number; read: number; search: number }[] = [];
+    while (rounds.length < 3)
+      await withStore(payload, async place => {
+        const { manager, window, file } = place;
+        let told = 0;
+        window.page.on('res_contacts_init', () => {
+          told = Date.now();
+        });
+        const delay = monitorEventLoopDelay({ resolution: 1 });
+        delay.enable();
+        const read = await slowestRead(window, manager.initAddressbook(payload));
+        delay.disable();
+        const [request] = (await control.calls('POST /api/sys/v3.0/contacts/users')).slice(-1);
+        rounds.push({
+          sync: told - (request.sentAt ?? 0),
+          bare: insertBare(file),
+          latest: delay.max / 1e6,
+          read,
+          search: await measureNameSearch(place, String(payload.userProfile.id)),
+        });
+      });
+    const all = (key: keyof (typeof rounds)[number]) => rounds.map(round => round[key]);
+    return [
+      {
+        name: '100,000 people, from the last byte / their bare inserts',
+        value: Math.min(...all('sync')) / Math.min(...all('bare')),
+        bound: 3,
+      },
+      { name: 'how late the loop was meanwhile, in ms', value: Math.max(...all('latest')), bound: 50 },
+      { name: "a page's slowest read meanwhile, in ms", value: Math.max(...all('read')), bound: 50 },
+      { name: 'a search by name / its statement and an empty request', value: Math.min(...all('search')), bound: 2 },
+    ];
+  } finally {
+    script.kill();
+  }
+}
+
+/** Sentences of two-character words, some of them frequent and most of them rare, as in a language. */
+function makeSentences() {
+  const random = makeRandom(1);
+  const character = () => String.fromCharCode(0x4e00 + random.whole(3000));
+  const words = Array.from({ length: 5000 }, () => character() + character());
+  const word = () => words[Math.floor(words.length * (random.whole(1e6) / 1e6) ** 2)];
+  const sentence = () => Array.from({ length: 3 + random.whole(12) }, word).join('');
+  return { words, sentence };
+}
+
+/** Searches through a million messages, with the index and by LIKE alone. */
+export const measureMessageSearch = () =>
+  withStore({ currentEnterprise: 'E1', userProfile: { id: 7 } }, async ({ manager, file }): Promise<Measure[]> => {
+    const { words, sentence } = makeSentences();
+    const db = new Connection(file, KEY);
+    db.transaction(() => {
+      for (let index = 0; index < 1_000_000; index++)
+        db.run(
+          `INSERT INTO message (id, type, channel, send_state, creation_date, display, content)
+           VALUES (?, 'text/plain', ?, 'msg_successful', ?, ?, '{}')`,
+          [`m${index}`, `c${index % 1000}`, 1_700_000_000_000 + index, sentence()],
+        );
+    });
+    while (indexMessages(db, 20_000));
+
+    let worst = 0;
+    for (const keyword of [words[50], words[500], words[4000], words[50].slice(1) + words[60][0], words[2000][0]]) {
+      const search = () =>
+        manager.handlers.calls.db_query(
+          { method: 'findAllChannelMsgsWithKeywordAndType', data: { keyword } },
+          undefined as never,
+        );
+      const searchBare = () =>
+        db.all<{ id: string }>(
+          `SELECT * FROM message WHERE display LIKE ? OR content_name LIKE ? OR content_title LIKE ? OR content_subtitle LIKE ?
+           ORDER BY creation_date DESC`,
+          Array(4).fill(`%${keyword}%`),
+        );
+      const ids = (found: unknown) => (found as { id: string }[]).map(({ id }) => id).join();
+      if (ids(((await search()) as JsonText).toJSON()) !== ids(searchBare()))
+        throw new Error(`"${keyword}" finds other messages`);
+      const times = [await timeOf(search, 3), await timeOf(searchBare, 3)];
+      worst = Math.max(worst, times[0] / times[1]);
+    }
+    db.close();
+    return [{ name: 'a keyword among 1,000,000 messages / the same by LIKE alone', value: worst, bound: 0.2 }];
+  });
