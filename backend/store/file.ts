@@ -59,13 +59,13 @@ class DatabaseThread {
 /** One open database file: what only reads goes to a thread that never waits for a write. */
 export class DatabaseFile {
   /** Fails when the file can't be opened, or lacks tables that can't be added now; what is there works even so. */
-  readonly opened: Promise<{ lacksInitials: boolean }>;
+  readonly opened: Promise<unknown>;
   readonly #writer: DatabaseThread;
   readonly #reader: Promise<DatabaseThread>;
 
   constructor(script: string, file: string, key: string) {
     this.#writer = new DatabaseThread(script, { file, key, isWriter: true });
-    this.opened = this.#writer.ask('upgradeSchema', []).then(answer => answer?.toJSON() as { lacksInitials: boolean });
+    this.opened = this.#writer.ask('upgradeSchema', []);
     const startReader = () => new DatabaseThread(script, { file, key, isWriter: false });
     this.#reader = this.opened.then(startReader, startReader);
   }

@@ -28,7 +28,7 @@ test('a new file has every table; its next start adds the one column that new fi
     'idx_organization_parent_id',
   ]);
 
-  expect(upgradeSchema(db)).toEqual({ lacksInitials: false });
+  upgradeSchema(db);
   expect(schema()).toEqual({ ...first, organization: [...first.organization, 'code'] });
 });
 
@@ -50,7 +50,7 @@ test('a file of an early version is added to in place and keeps its rows', () =>
   ])
     db.run(step);
 
-  expect(upgradeSchema(db)).toEqual({ lacksInitials: true });
+  upgradeSchema(db);
   expect(db.all('SELECT id, name, click_count, pinyin_initials FROM contacts')).toEqual([
     { id: '1', name: '李雷', click_count: 0, pinyin_initials: null },
   ]);
@@ -58,7 +58,7 @@ test('a file of an early version is added to in place and keeps its rows', () =>
   expect(indexesOf(db)).toEqual(
     expect.arrayContaining(['idx_channel_member_channel_id', 'idx_contacts', 'idx_contacts_pinyini']),
   );
-  expect(upgradeSchema(db)).toEqual({ lacksInitials: false });
+  upgradeSchema(db);
 });
 
 test('clearing empties every table, and the file shrinks', () => {

@@ -260,9 +260,8 @@ export const tables = {
   },
 } as const satisfies Record<string, Table>;
 
-/** Creates what the file lacks. Answers whether the people in it still need their names' initials. */
+/** Creates what the file lacks. */
 export function upgradeSchema(db: Connection) {
-  let lacksInitials = false;
   db.transaction(() => {
     for (const [table, { columns, later = [], indexes, olderIndexes }] of Object.entries<Table>(tables)) {
       const existing = new Set(
@@ -273,10 +272,8 @@ export function upgradeSchema(db: Connection) {
           const [name] = column.split(' ');
           if (existing.has(name)) continue;
           db.run(`ALTER TABLE ${table} ADD COLUMN ${column} ${columns[column] ?? ''}`);
-          if (name === 'pinyin_initials') {
+          if (name === 'pinyin_initials')
             db.run(`CREATE INDEX IF NOT EXISTS idx_contacts_pinyini ON ${table} (${name})`);
-            lacksInitials = true;
-          }
         }
       } else {
         const declarations = Object.entries(columns).map(([name, declaration]) => `${name} ${declaration}`);
@@ -287,7 +284,6 @@ export function upgradeSchema(db: Connection) {
     }
     createMessageIndex(db);
   });
-  return { lacksInitials };
 }
 
 /** Empties every table; all or none. */
