@@ -6,6 +6,8 @@ import { MemoryDesktop, type MemoryWindow } from '../../../desktop/memory';
 import type { SignInPayload } from '../../../shared/records';
 import { type Platform, startPlatform } from '../../../testing/platform';
 import { signIn } from '../../../testing/signIn';
+import { openBackEnd } from '../../../tests/backEnd';
+import { soon } from '../../../tests/soon';
 import { openLog } from '../../log';
 import { DBManager } from '..';
 
@@ -213,4 +215,23 @@ test('the visibility rule comes with the directory and changes with the server',
   await platform.control.setUp({ config: { EnableContactControlConfig: false } });
   await start();
   expect((await shown()).length).toBe(15);
+});
+
+test('the directory follows the session: sign-in, a new token, another enterprise', async () => {
+  const backEnd = openBackEnd(platform);
+  const synchronised = (count: number) =>
+    soon(() =>
+      expect(backEnd.told('res_orgs_init')).toEqual(
+        Array.from({ length: count }, () => expect.objectContaining({ organization_status: 'initSuccess' })),
+      ),
+    );
+  await backEnd.signIn();
+  await synchronised(1);
+  const { access_token, refresh_token } = await signIn(platform);
+  backEnd.page.tell('tokenRefreshed', { access_token, refresh_token, creationDate: Date.now(), expiresIn: 60_000 });
+  await synchronised(2);
+  await backEnd.page.call('change-enterprise', await signIn(platform, { enterprise: '35' }));
+  await synchronised(3);
+  expect(await backEnd.page.call('dbManager.getRootDept')).toMatchObject({ name: '云杉设计' });
+  await backEnd.close();
 });
