@@ -67,6 +67,8 @@ export class DBManager {
   #directory?: Directory;
   #defaultChannels: JsonText<LocalChannelRecord[]> | null = null;
   readonly #newestRequests = new Map<string, object>();
+  /** Those of `newestOnly` that are under way. */
+  readonly #searches = new Map<string, Promise<unknown>>();
   readonly #toldTroubles = new Set<object>();
 
   constructor(partners: DBPartners) {
@@ -203,10 +205,19 @@ export class DBManager {
   async #query({ method, data }: DbRequest<DbQueries>) {
     const request = {};
     this.#newestRequests.set(method, request);
+    const isOvertaken = () => newestOnly.has(method) && this.#newestRequests.get(method) !== request;
     if (!Object.hasOwn(queries, method)) return unknownMethod(method);
     try {
-      const answer = await queries[method](this.#textStore, data as never, this.#userId);
-      return newestOnly.has(method) && this.#newestRequests.get(method) !== request ? undefined : answer;
+      await this.#searches.get(method); // who types fast waits for one search, not for one a letter
+      if (isOvertaken()) return undefined;
+      const search = queries[method](this.#textStore, data as never, this.#userId);
+      if (newestOnly.has(method))
+        this.#searches.set(
+          method,
+          search.catch(() => {}),
+        );
+      const answer = await search;
+      return isOvertaken() ? undefined : answer;
     } catch (error) {
       log.error(`db_query ${method} failed`, error);
       return Object.hasOwn(answersOfFailures, method) ? answersOfFailures[method] : failure(error);

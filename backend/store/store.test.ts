@@ -195,6 +195,19 @@ test('a file that does not open is told once and left as it is, and the next sig
   expect(await manager.store.findAllChannels()).toEqual([]);
 });
 
+test('of searches in quick succession only the newest of a kind is answered', async () => {
+  await signIn('E1');
+  const search = (method: 'findContacts' | 'findGroupChannel', keyword: string) =>
+    page.call('db_query', { method, data: { keyword } });
+  const list = () => page.call('db_query', { method: 'findAllChannels' });
+  const burst = [search('findContacts', 'l'), search('findContacts', 'li'), search('findContacts', 'liu')];
+  expect(await Promise.all([...burst, search('findGroupChannel', 'liu'), list(), list()])).toEqual([
+    ...[undefined, undefined, []],
+    ...[[], [], []],
+  ]);
+  expect(await search('findContacts', 'l')).toEqual([]);
+});
+
 test('without a setting the key is made once, for the user alone', async () => {
   const own = new DBManager({ ...noDirectory, home, threadScript, showError: async () => {} });
   for (const count of [1, 2]) {
