@@ -167,7 +167,10 @@ function makeSentences() {
   return { words, sentence };
 }
 
-/** Searches through a million messages, with the index and by LIKE alone. */
+/**
+ * Searches through a million messages, with the index and by LIKE alone. All hits are answered: the more frequent the
+ * word, the more of the time goes into rows that both have to read.
+ */
 export const measureMessageSearch = () =>
   withStore({ currentEnterprise: 'E1', userProfile: { id: 7 } }, async ({ manager, file }): Promise<Measure[]> => {
     const { words, sentence } = makeSentences();
@@ -202,5 +205,7 @@ export const measureMessageSearch = () =>
       worst = Math.max(worst, times[0] / times[1]);
     }
     db.close();
-    return [{ name: 'a keyword among 1,000,000 messages / the same by LIKE alone', value: worst, bound: 0.2 }];
+    return [
+      { name: 'a keyword of 1 in 100 messages, among 1,000,000 / the same by LIKE alone', value: worst, bound: 0.2 },
+    ];
   });

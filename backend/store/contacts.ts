@@ -1,6 +1,6 @@
 import type { ContactHit, ContactPlace, ContactRow, ContactWithOrg, MultiOrgContactRow } from '../../shared/records';
 import { type Connection, inSlices } from './connection';
-import { containing } from './like';
+import { anyLike, containing } from './like';
 import { tables } from './schema';
 
 /** Only what the directory's rules let the user see. */
@@ -92,7 +92,7 @@ export function findContacts(db: Connection, keyword: string, userId: string, li
     .map(word => [word, word.toLowerCase(), containing(word, /[%_]/g)]);
   if (!words.length) return [];
   const isEqual = `(word.text IN (${SEARCHED}) OR word.lower = pinyin_initials)`;
-  const holds = [...SEARCHED, 'pinyin_initials'].map(column => `${column} LIKE word.pattern ESCAPE '\\'`).join(' OR ');
+  const holds = anyLike([...SEARCHED, 'pinyin_initials'], 'word.pattern');
   return db.all<ContactHit>(
     `WITH word AS MATERIALIZED (
        SELECT key AS place, value ->> 0 AS text, value ->> 1 AS lower, value ->> 2 AS pattern FROM json_each(?)

@@ -13,3 +13,7 @@ export const containing = (text: string, literal?: RegExp) => limited(`%${escape
 /** The same for all texts that hold the characters of `text` in their order, whatever is between them. */
 export const spreading = (text: string, literal?: RegExp) =>
   limited(`%${Array.from(text, character => escaped(character, literal)).join('%')}%`);
+
+/** The condition that any of the columns is like the pattern. */
+export const anyLike = (columns: readonly string[], pattern = '?', ending = "ESCAPE '\\'") =>
+  `(${columns.map(column => `${column} LIKE ${pattern} ${ending}`).join(' OR ')})`;

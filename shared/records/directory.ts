@@ -108,7 +108,7 @@ export interface ContactsInitResult {
 export interface OrgsInitResult {
   organization_status: DirectorySyncStatus;
   rootID?: string;
-  /** After a first load the server's records, otherwise every stored department, visible or not. */
+  /** Every department, visible or not; only with "initSuccess". */
   orgs?: OrganizationRow[];
   errorCode?: AddressBookErrorCode | null;
 }
