@@ -1,7 +1,7 @@
 import { defineConfig } from 'vitest/config';
 
 /** A real database, platform and desktop take their time while other tests use the machine too. */
-const patience = { testTimeout: 30_000, hookTimeout: 30_000, expect: { poll: { timeout: 25_000 } } };
+const patience = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 50_000 } } };
 
 export default defineConfig({
   test: {
@@ -29,8 +29,7 @@ export default defineConfig({
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
           globalSetup: 'testing/build.ts',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          ...patience,
           fileParallelism: false,
         },
       },

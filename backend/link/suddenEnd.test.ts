@@ -52,8 +52,8 @@ test('killed among many messages, the program keeps what it had stored and takes
   const reply = (await backEnd.page.call('ws_query', { tracer: 'all', action })) as SocketReply;
   const messages = (reply.body as Record<string, ChatMessage[]>)[group.id];
   for (const { id } of messages) await control.pushAgain(id);
-  await soon(() => expect(backEnd.told('ravo.chat')).toHaveLength(COUNT), 60_000);
+  await soon(() => expect(backEnd.told('ravo.chat')).toHaveLength(COUNT));
   await backEnd.stored();
   expect(count()).toEqual({ stored: COUNT, different: COUNT });
   await backEnd.close();
-}, 120_000);
+});
