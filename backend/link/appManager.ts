@@ -123,11 +123,8 @@ export class AppManager {
       },
       ws_send: request => this.#send(request),
       ws_get_status: () => {
-        const { socketStatus: status, socketError } = this.socket ?? {
-          socketStatus: 'unconnected',
-          socketError: 'none',
-        };
-        return { status, socketError };
+        if (!this.socket) return { status: 'initing', socketError: 'none' }; // the next one is on its way
+        return { status: this.socket.socketStatus, socketError: this.socket.socketError };
       },
       get_client_id: () => ({ clientId: this.socket?.clientId ?? '' }),
       getSavePathRequest: () => {
