@@ -57,6 +57,12 @@ test.each([
     isTokenExpired: false,
   },
   {
+    what: 'the chat server wants its clients to come anew',
+    cause: () => platform.control.tellLink(me, 'close'),
+    told: ['connected none'],
+    isTokenExpired: false,
+  },
+  {
     what: 'the user tries again and again while the registry fails',
     cause: async () => {
       await refuseRegistrations(500);
