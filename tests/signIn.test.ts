@@ -21,12 +21,21 @@ afterAll(async () => {
   await platform.close();
 });
 
+/** The browser clears away after itself for a moment. */
+function read(file: string) {
+  try {
+    return readFileSync(file);
+  } catch {
+    return '';
+  }
+}
+
 /** Files of the program, those of its browser among them, in which one of the texts can be read. */
 const filesWith = (texts: string[]) =>
   readdirSync(program.home, { recursive: true, withFileTypes: true })
     .filter(entry => entry.isFile())
     .map(entry => join(entry.parentPath, entry.name))
-    .filter(file => texts.some(text => readFileSync(file).includes(text)));
+    .filter(file => texts.some(text => read(file).includes(text)));
 
 test('a person signs in, is known at the next start, signs out, and leaves no secret to read', async () => {
   const { login, password, name, enterprises } = platform.accounts[0];
