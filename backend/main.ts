@@ -6,7 +6,6 @@ import type { Desktop, DesktopWindow } from '../desktop/types';
 import { version } from '../package.json';
 import { log, openLog } from './log';
 import { outliveFailures, startedAgain } from './shell/applicationEvents';
-import { readDeployment } from './shell/configFiles';
 import type { Shell } from './shell/shell';
 
 /** The program's own files lie beside this script. */
@@ -35,26 +34,32 @@ async function start() {
   if (!isOnlyStart) process.exit();
 
   openLog(join(home, 'tessaly.log'), isDevelopment ? 'debug' : 'warn');
-  const settings = readDeployment(folder, process.env.TESSALY_CONFIG);
   const desktop = await startDesktop({
     name: 'Tessaly',
     home,
     pages: join(folder, 'build'),
     schemes: [],
     log,
-    facts: {
-      settings: settings.pages,
-      platform: 'linux',
-      arch: arch(),
-      osType: type(),
-      osRelease: release(),
-      version,
-      isDevelopment,
-      locale,
+    // Asked for when the first window opens.
+    get facts() {
+      return {
+        settings: settings.pages,
+        platform: 'linux' as const,
+        arch: arch(),
+        osType: type(),
+        osRelease: release(),
+        version,
+        isDevelopment,
+        locale,
+      };
     },
   });
   // Loaded while the browser comes up.
-  const { makeManagers } = await import('./managers');
+  const [{ readDeployment }, { makeManagers }] = await Promise.all([
+    import('./shell/configFiles'),
+    import('./managers'),
+  ]);
+  const settings = readDeployment(folder, process.env.TESSALY_CONFIG);
   // What was being stored is stored, unless something holds it up.
   const finishWrites = () => Promise.race([managers.dbManager.close(), setTimeout(2000)]);
   const endWith = (end: () => void) => () => void Promise.all([desktop.close(), finishWrites()]).finally(end);

@@ -38,8 +38,10 @@ const restoreAddress = (url: string) => url.replace(/^([\w-]+:\/\/https?)\/\//, 
 /** Answers while the browser still comes up: windows can be opened at once, and the program can load the rest. */
 export async function startDesktop(options: DesktopOptions) {
   const connection = await Connection.open();
-  const screen = connection ? await readScreen(connection) : HEADLESS_SCREEN;
-  const desktop = new BrowserDesktop(options, screen, connection, connection && (await catchNewWindows(connection)));
+  const [screen, nextDisplayWindow] = connection
+    ? await Promise.all([readScreen(connection), catchNewWindows(connection)])
+    : [HEADLESS_SCREEN];
+  const desktop = new BrowserDesktop(options, screen, connection, nextDisplayWindow);
   desktop.start();
   return desktop;
 }

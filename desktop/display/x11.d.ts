@@ -73,6 +73,16 @@ declare module 'x11' {
     MapWindow(window: number): void;
     UnmapWindow(window: number): void;
     ConfigureWindow(window: number, values: { x?: number; y?: number; width?: number; height?: number }): void;
+    GetImage(
+      format: 2,
+      window: number,
+      x: number,
+      y: number,
+      width: number,
+      height: number,
+      planes: number,
+      reply: Reply<{ data: Buffer }>,
+    ): void;
     GetGeometry(window: number, reply: Reply<{ width: number; height: number }>): void;
     TranslateCoordinates(
       from: number,

@@ -1,0 +1,175 @@
+import { spawn } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { chromium, type Page as DrivenPage } from 'playwright-core';
+import { startChromium } from '../desktop/browser/chromium';
+import { ask, Connection } from '../desktop/display/connection';
+import type { PageDesktop } from '../desktop/page';
+import type { WindowType } from '../shared/records';
+import { once, startTestDesktop } from '../testing/desktop';
+import { startDisplay } from '../testing/display';
+import { startProgram } from '../tests/program';
+import type { Measure } from './store';
+
+declare const tessaly: PageDesktop;
+
+const now = () => performance.timeOrigin + performance.now();
+/** The best counts: whatever else the machine does only adds. */
+const best = (values: number[]) => Math.min(...values);
+
+const WHITE = 'ffffff';
+const NOTHING = '000000';
+
+/** When the middle of the display has this colour: empty, or a page's ground. */
+async function displayTurns(connection: Connection, color: string) {
+  const { x, root } = connection;
+  for (;;) {
+    const { data } = await ask<{ data: Buffer }>(reply => x.GetImage(2, root, 800, 500, 1, 1, 0xffffffff, reply));
+    if (data.subarray(0, 3).toString('hex') === color) return now();
+    await sleep(1);
+  }
+}
+
+/** Asks the main window's page when it has painted, by the same clock as ours. */
+async function readPaints(home: string) {
+  const port = readFileSync(join(home, 'browser', 'DevToolsActivePort'), 'utf8').split('\n')[0];
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  const page = browser
+    .contexts()[0]
+    .pages()
+    .find(candidate => candidate.url().startsWith('http')) as DrivenPage;
+  const paints = await page.evaluate(async () => {
+    // The first text or picture: the static loading view has none.
+    const view = await new Promise<number>(resolve =>
+      new PerformanceObserver(list => resolve(list.getEntries()[0].startTime)).observe({
+        type: 'largest-contentful-paint',
+        buffered: true,
+      }),
+    );
+    const [{ startTime }] = performance.getEntriesByName('first-paint');
+    return { first: performance.timeOrigin + startTime, view: performance.timeOrigin + view };
+  });
+  await browser.close();
+  return paints;
+}
+
+/** From the program's start to its main window, beside an empty window of the same browser. */
+export async function measureStart(): Promise<Measure[]> {
+  const display = await startDisplay();
+  const usual = process.env.DISPLAY;
+  Object.assign(process.env, display.env);
+  const connection = (await Connection.open()) as Connection;
+  const home = mkdtempSync(join(tmpdir(), 'tessaly-start-'));
+  const env = {
+    ...process.env,
+    TESSALY_HOME: home,
+    XDG_DATA_HOME: home,
+    XDG_CONFIG_HOME: home,
+    TESSALY_DEBUGGING_PORT: '1',
+  };
+  const times = { bare: [] as number[], first: [] as number[], view: [] as number[] };
+
+  // The first round makes the profiles.
+  for (let round = 0; round < 9; round++) {
+    let start = now();
+    const options = { name: 'Bare', schemes: [], scaleFactor: 1, hasDebuggingPort: true, isHeadless: false };
+    const bare = startChromium({ ...options, profile: join(home, 'bare') }, () => {});
+    const bareMs = (await displayTurns(connection, WHITE)) - start;
+    await sleep(500);
+    bare.process.kill();
+    await bare.ended;
+    await displayTurns(connection, NOTHING);
+
+    start = now();
+    const program = spawn(process.execPath, ['dist/main.js'], { stdio: 'ignore', env });
+    const ended = new Promise(resolve => program.once('exit', resolve));
+    const seenAt = await displayTurns(connection, WHITE);
+    await sleep(1500); // the view comes undisturbed
+    const paints = await readPaints(home);
+    program.kill();
+    await ended;
+    await displayTurns(connection, NOTHING);
+    if (!round) continue;
+    times.bare.push(bareMs);
+    times.first.push(Math.max(seenAt, paints.first) - start);
+    times.view.push(Math.max(seenAt, paints.view) - start);
+  }
+  connection.close();
+  await display.stop();
+  process.env.DISPLAY = usual ?? '';
+  rmSync(home, { recursive: true, force: true, maxRetries: 5 });
+  return [
+    { name: 'start to first paint / empty window', value: best(times.first) / best(times.bare), bound: 2 },
+    { name: 'start to first view / empty window', value: best(times.view) / best(times.bare), bound: 4 },
+  ];
+}
+
+/** A page's call that brings 1 KB, beside a bare evaluation that brings as much over the same pipe. */
+export async function measureCalls(): Promise<Measure[]> {
+  const CALLS = 20;
+  const { desktop, stop } = await startTestDesktop({
+    'index.html': `<script>
+      tessaly.on('go', async () => {
+        const start = performance.now();
+        for (let count = 0; count < ${CALLS}; count++) await tessaly.call('text');
+        tessaly.tell('took', performance.now() - start);
+      });
+    </script>`,
+  });
+  const text = 'x'.repeat(1000);
+  let took = (_ms: number) => {};
+  desktop.answer({
+    tells: { took: (ms: number) => took(ms) },
+    calls: { text: () => text },
+    callsNow: {},
+    events: {},
+  } as never);
+  const window = desktop.openWindow({ path: '/index.html' });
+  await once(window, 'ready-to-show');
+  const times = { bare: [] as number[], calls: [] as number[] };
+  for (let round = 0; round < 200; round++) {
+    const start = now();
+    for (let count = 0; count < CALLS; count++)
+      await desktop.windows[0].page?.session.send('Runtime.evaluate', { expression: `'x'.repeat(1000)` });
+    times.bare.push(now() - start);
+    times.calls.push(
+      await new Promise(resolve => {
+        took = resolve;
+        (window.tell as (name: string) => void)('go');
+      }),
+    );
+  }
+  await stop();
+  return [{ name: 'call of a page / bare evaluation', value: best(times.calls) / best(times.bare), bound: 1.5 }];
+}
+
+/** Memory of a process and all that it started, each page counted once. */
+function measureMemory(pid: number): number {
+  const children = readFileSync(`/proc/${pid}/task/${pid}/children`, 'utf8').trim().split(' ').filter(Boolean);
+  const own = /^Pss: +(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))?.[1];
+  return children.reduce((sum, child) => sum + measureMemory(Number(child)), Number(own ?? 0));
+}
+
+/** Browser and back end with six windows, beside the same with one. */
+export async function measureWindows(): Promise<Measure[]> {
+  const program = await startProgram();
+  const main = await program.page('main');
+  const settle = () => sleep(3000);
+  await settle();
+  const one = measureMemory(program.child.pid as number);
+  const types: WindowType[] = ['image', 'chatHistory', 'complexMessageWindow', 'linkview', 'appSettings'];
+  for (const type of types) {
+    await main.evaluate(request => tessaly.call('open-window', request), {
+      type,
+      props: { windowWidth: 800, windowHeight: 600 },
+      only: false,
+    });
+    await program.page(type);
+  }
+  await settle();
+  const six = measureMemory(program.child.pid as number);
+  await program.stop();
+  return [{ name: 'memory of six windows / one', value: six / one, bound: 2 }];
+}

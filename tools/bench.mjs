@@ -1,0 +1,34 @@
+// Measures what the program promises, each time beside the bare thing: `npm run bench`, or `npm run bench desktop` for one.
+import { readdirSync } from 'node:fs';
+import { build } from 'vite';
+import { forTests, setUp } from './setup.mjs';
+
+setUp(forTests);
+await import('./build.mjs');
+
+const wanted = process.argv.slice(2);
+const names = readdirSync('benchmarks')
+  .map(file => file.replace(/\.ts$/, ''))
+  .filter(name => !wanted.length || wanted.includes(name));
+await build({
+  configFile: false,
+  logLevel: 'warn',
+  build: {
+    ssr: true,
+    outDir: 'dist/benchmarks',
+    target: 'node20',
+    rollupOptions: {
+      input: Object.fromEntries(names.map(name => [name, `benchmarks/${name}.ts`])),
+      output: { entryFileNames: '[name].js', chunkFileNames: 'chunks/[name]-[hash].js' },
+    },
+  },
+});
+
+let isOver = false;
+for (const name of names)
+  for (const measure of Object.values(await import(`../dist/benchmarks/${name}.js`)))
+    for (const { name, value, bound } of await measure()) {
+      console.log(`${name} ${value.toFixed(2)} ${bound}`);
+      isOver ||= !(value <= bound);
+    }
+process.exit(isOver ? 1 : 0);
