@@ -43,7 +43,10 @@ export interface Desktop {
 
 export interface DesktopEvents {
   'all-windows-closed': [];
-  /** A page of ours or a hosted one followed a link with one of our own schemes, or ours one that leads off our origin. */
+  /**
+   * A page followed a link with one of our own schemes or to a mail address, or one of ours a link that leads off our
+   * origin. Nothing happens by itself.
+   */
   link: [url: string, from: DesktopWindow | undefined];
   /** A hosted page wants this address in a new window. Nothing happens by itself. */
   'new-window': [url: string, from: HostedPage, window: DesktopWindow];
@@ -72,7 +75,6 @@ export interface Screen {
 export interface WindowOptions {
   /** Page address under our own origin. */
   path: string;
-  title?: string;
   x?: number;
   y?: number;
   width?: number;

@@ -101,6 +101,8 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell'> {
   }
   #takeFocus() {
     for (const other of this.desktop.windows) if (other !== this) other.#turn('isFocused', false, 'blur');
+    // Nobody needs to be called to a window that they look at.
+    if (this.isFlashing) this.flash(false);
     this.#turn('isFocused', true, 'focus');
   }
   blur() {

@@ -74,6 +74,9 @@ export class Browser {
       // The new document may get another process, which knows only of what the old one has answered.
       await page.session.send('Page.getFrameTree');
       await page.session.send('Page.navigate', { url });
+      await hasLoaded(page);
+      // There is no way back to the empty page.
+      await page.session.send('Page.resetNavigationHistory');
     };
     return { ...page, start: () => void start().catch(() => {}) };
   }

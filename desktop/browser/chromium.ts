@@ -73,6 +73,14 @@ function writePreferences(profile: string, schemes: string[]) {
   writeFileSync(file, JSON.stringify(merge(stored, preferences(schemes))));
 }
 
+/** The browser would open links of other schemes as well: it finds a program that does nothing, and we are told. */
+function hideOpener(profile: string) {
+  const folder = join(profile, 'bin');
+  mkdirSync(folder, { recursive: true });
+  writeFileSync(join(folder, 'xdg-open'), '#!/bin/sh\n', { mode: 0o755 });
+  return `${folder}:${process.env.PATH}`;
+}
+
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome'];
 
 /** The browser itself comes before the system's start script, which adds switches of its own. */
@@ -128,7 +136,10 @@ export function startChromium(options: ChromiumOptions, onGraphicsCrash: () => v
       ...(isRoot ? ['--no-sandbox', '--test-type'] : []),
       ...(hasDebuggingPort ? ['--remote-debugging-port=0'] : []),
     ],
-    { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], env: { ...process.env, ...NO_KEYS } },
+    {
+      stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+      env: { ...process.env, ...NO_KEYS, PATH: hideOpener(profile) },
+    },
   );
   // A start that fails closes the pipes as well.
   child.on('error', () => {});

@@ -87,6 +87,7 @@ export class DisplayFrame implements Frame {
   updateState() {
     this.#commandedAt = Date.now();
     if (!this.#isMapped) return;
+    this.updateMinimumSize();
     const { atoms, x } = this.connection;
     const wanted = this.#wanted();
     for (const state of new Set([...this.#states, ...wanted]))
@@ -108,7 +109,8 @@ export class DisplayFrame implements Frame {
   updateMinimumSize() {
     const hints = Buffer.alloc(SIZE_HINTS_BYTES);
     const { x, y, width, height } = this.#pixels();
-    const isFixed = this.window.options.resizable === false;
+    const { options, isMaximized, isFullScreen } = this.window;
+    const isFixed = options.resizable === false && !isMaximized && !isFullScreen;
     const [minWidth, minHeight] = isFixed ? [width, height] : this.window.minimumSize.map(size => this.#scale(size));
     hints.writeUInt32LE(POSITION | MINIMUM | (isFixed ? MAXIMUM : 0), 0);
     for (const [index, value] of [x, y, width, height, minWidth, minHeight, width, height].entries())

@@ -1,7 +1,15 @@
 import type { AskBackEnd } from '../../shared/messages';
 import type { PageFacts } from '../../shared/records';
 
-/** All that a page has of the desktop: its messages, and what it knows of the machine. */
+export { drawable, readable } from './addresses';
+
+/**
+ * All that a page has of the desktop: its messages, and what it knows of the machine.
+ *
+ * Windows have no frame of the desktop's own. An element with `data-title-strip` moves its window, and maximises it by
+ * a double click; buttons, links, fields and elements with `data-no-drag` inside it keep their clicks. The edges resize
+ * the window without any doing of the page.
+ */
 export interface PageDesktop extends AskBackEnd {
   readonly facts: PageFacts;
   /** Where a picked, dropped or pasted file lies; null when it isn't on disk. Known before the page's own listeners run. */

@@ -12,6 +12,9 @@ const run = (program: string, args: string[]) =>
     ),
   );
 
+/** What can't be opened is refused sooner than this; what still runs then is the program itself. */
+const REFUSAL_MS = 3000;
+
 /** Opens a web or mail address, a file or a folder with its own program. */
 export function openOutside(target: string) {
   const scheme = /^([a-z][a-z0-9+.-]+):/i.exec(target)?.[1].toLowerCase();
@@ -23,6 +26,7 @@ export function openOutside(target: string) {
     const opener = spawn('xdg-open', [target], { stdio: 'ignore', detached: true });
     opener.on('error', () => resolve(false));
     opener.on('exit', code => resolve(code === 0));
+    setTimeout(() => resolve(true), REFUSAL_MS).unref();
     opener.unref();
   });
 }
