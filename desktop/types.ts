@@ -172,6 +172,7 @@ export interface WebSession {
   ): void;
   /** Holds every matching 302 until `target` answers; an answer takes the place of its address. */
   setRedirectHook(patterns: string[], target: (url: string) => Promise<string | undefined>): void;
+  /** `caches` are the browser's own and those of the pages' workers, `storage` is what pages keep by name. */
   clear(what: { cookies?: boolean; caches?: boolean; storage?: boolean }): Promise<void>;
 }
 

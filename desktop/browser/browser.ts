@@ -66,15 +66,15 @@ export class Browser {
       const page = await this.#openFrom(this.#keeper, url, size);
       return { ...page, start: () => void page.session.send('Runtime.runIfWaitingForDebugger') };
     }
-    const first = this.#first;
-    this.#keeper = this.#openFrom(first.then(hasLoaded), 'about:blank', { width: 100, height: 100 });
+    const loaded = this.#first.then(hasLoaded);
+    this.#keeper = this.#openFrom(loaded, 'about:blank', { width: 100, height: 100 });
     this.#keeper.then(keeper => keeper.session.send('Runtime.runIfWaitingForDebugger')).catch(() => {});
-    const page = await first;
+    const page = await this.#first;
     const start = async () => {
       // The new document may get another process, which knows only of what the old one has answered.
       await page.session.send('Page.getFrameTree');
       await page.session.send('Page.navigate', { url });
-      await hasLoaded(page);
+      await loaded;
       // There is no way back to the empty page.
       await page.session.send('Page.resetNavigationHistory');
     };
@@ -107,6 +107,10 @@ export class Browser {
 
   sessionOf(id: string) {
     return this.chromium.devTools.session(id);
+  }
+  /** Those of all pages, and of the frames of other sites in them. */
+  get sessions() {
+    return this.chromium.devTools.sessions;
   }
 
   async end() {

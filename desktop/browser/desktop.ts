@@ -170,7 +170,7 @@ export class BrowserDesktop implements Desktop {
 
   /** Follows a window's page, and the frames of other sites in it. */
   #follow(session: Session, window: BrowserWindow) {
-    this.web.add(session);
+    this.web.introduce(session);
     const schemes = [...this.options.schemes, 'mailto'];
     session.on('Page.frameRequestedNavigation', ({ url }) => {
       // The browser leaves such a link to the desktop, and the page where it is.

@@ -77,6 +77,11 @@ export class DevTools {
     return session;
   }
 
+  /** All but the browser's own. */
+  get sessions() {
+    return [...this.#sessions.values()].filter(({ id }) => id !== undefined);
+  }
+
   send({ id: sessionId }: Session, method: string, params: unknown = {}) {
     const id = ++this.#lastId;
     const reply = new Promise((resolve, reject) => this.#waiting.set(id, { method, resolve, reject }));

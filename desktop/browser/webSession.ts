@@ -58,14 +58,12 @@ export class BrowserWebSession implements WebSession {
   #colorScheme: 'light' | 'dark' = 'light';
   #headerHook?: Hook<HeaderHook>;
   #redirectHook?: Hook<RedirectHook>;
-  readonly #pages = new Set<Session>();
 
   constructor(private readonly owner: Owner) {}
 
   /** Puts everything in place in a browser that has just started. */
   follow(browser: Browser) {
     this.#browser = browser;
-    this.#pages.clear();
     const { session } = browser;
     session.on('Fetch.requestPaused', paused => {
       const isOwn = paused.request.url.startsWith(`${ORIGIN}/`);
@@ -85,11 +83,7 @@ export class BrowserWebSession implements WebSession {
     );
   }
   /** Has a page, or a frame of another site, keep to the session's settings. */
-  add(page: Session) {
-    this.#pages.add(page);
-    this.#introduce(page);
-  }
-  #introduce(page: Session) {
+  introduce(page: Session) {
     const features = [{ name: 'prefers-color-scheme', value: this.#colorScheme }];
     void page.send('Emulation.setEmulatedMedia', { features });
     if (this.userAgent) void page.send('Emulation.setUserAgentOverride', { userAgent: this.userAgent });
@@ -97,13 +91,13 @@ export class BrowserWebSession implements WebSession {
 
   setColorScheme(scheme: 'light' | 'dark') {
     this.#colorScheme = scheme;
-    for (const page of this.#pages) this.#introduce(page);
+    for (const page of this.#browser?.sessions ?? []) this.introduce(page);
   }
   setUserAgent(make: (own: string) => string) {
     this.#makeUserAgent = make;
     if (!this.#browserUserAgent) return;
     this.userAgent = make(this.#browserUserAgent);
-    for (const page of this.#pages) this.#introduce(page);
+    for (const page of this.#browser?.sessions ?? []) this.introduce(page);
   }
   setHeaderHook(patterns: string[], run: HeaderHook) {
     this.#headerHook = { patterns, run };
