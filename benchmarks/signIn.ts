@@ -54,7 +54,6 @@ async function measure() {
 export async function signIn(): Promise<Measure[]> {
   const times: number[] = [];
   while (times.length < ROUNDS) times.push(await measure());
-  console.log({ signInMs: times });
   const best = Math.min(...times); // whatever else the machine does only adds
   return [
     { name: 'sign-in with slow answers against the answers alone', value: best / (ANSWERS * DELAY_MS), bound: 1.5 },

@@ -21,20 +21,24 @@ function installPackages() {
 
 /** `programs` maps the program looked for to the Debian package that brings it. */
 function installPrograms(programs) {
-  const missing = Object.keys(programs).filter(name => !onPath(name));
-  if (!missing.length) return;
-  const packages = [...new Set(missing.map(name => programs[name]))];
+  const packagesOf = wanted => Object.keys(wanted).flatMap(name => (onPath(name) ? [] : wanted[name]));
+  const needed = packagesOf(process.env.TESSALY_CHROMIUM ? { ...programs, chromium: [] } : programs);
   const isAllowed = process.getuid?.() === 0 && onPath('apt-get');
   if (!isAllowed) {
-    console.error(`Missing: ${missing.join(', ')}. Type: sudo apt-get install ${packages.join(' ')}`);
+    if (!needed.length) return;
+    console.error(`Something is missing. Type: sudo apt-get install ${needed.join(' ')}`);
     process.exit(1);
   }
+  const packages = [...needed, ...packagesOf(forComfort)];
+  if (!packages.length) return;
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   run('apt-get', ['update', '-qq'], { env });
   run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], { env });
 }
 
 export const forProgram = { chromium: 'chromium' };
+/** The program runs without these: they open links and files, ask for folders, and bring Chinese letters. */
+const forComfort = { 'xdg-open': 'xdg-utils', zenity: ['zenity', 'fonts-wqy-microhei'] };
 export const forTests = {
   ...forProgram,
   Xvfb: 'xvfb',
