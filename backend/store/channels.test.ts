@@ -42,8 +42,7 @@ const group: ChannelRecord = {
 
 test('the list of all keeps every field, and names the people whom the directory knows', () => {
   saveAllChannels(db, [group, { id: 's', type: 'SERVICE', name: 'News', serviceId: 'n1', members: ['99'] }]);
-  const person = { update_time: null, is_group_admin: 1 };
-  const known = { ...person, name_global: null, pinyin: null };
+  const known = { update_time: null, is_group_admin: 1, name_global: null, pinyin: null };
   const channel = {
     id: 'g',
     type: 'GROUP',
@@ -72,7 +71,7 @@ test('the list of all keeps every field, and names the people whom the directory
       { id: '3', name: '韩梅梅', ...known },
       { id: '1', name: '李雷', ...known },
     ],
-    administratorsUsers: [{ id: '1', name: '李雷', ...person }],
+    administratorsUsers: [{ id: '1', name: '李雷', ...known }],
   });
   expect(second).toMatchObject({ id: 's', serviceId: 'n1', lastMsg: '', profile: '' });
   expect(second).not.toHaveProperty('members');
@@ -80,7 +79,7 @@ test('the list of all keeps every field, and names the people whom the directory
   expect(getChannel(db, 'g')).toMatchObject({
     ...channel,
     memberUsers: [{ id: '3' }, { id: '1' }, { id: '2', name: '', is_group_admin: 1 }],
-    administratorsUsers: [{ id: '1', channel_id: 'g', member: '1', is_group_admin: 0 }],
+    administratorsUsers: [{ id: '1', is_group_admin: 0 }],
   });
   expect(getChannel(db, 's')).toMatchObject({ members: [], memberUsers: [], administrators: [] });
   expect([getChannel(db, ''), getChannel(db, 'unknown')]).toEqual([undefined, undefined]);

@@ -29,8 +29,8 @@ export interface ChannelUser {
   name: string | null;
   update_time: string | null;
   is_group_admin: number | null;
-  name_global?: string | null;
-  pinyin?: string | null;
+  name_global: string | null;
+  pinyin: string | null;
 }
 
 /** A conversation as the store returns it. */
@@ -44,7 +44,7 @@ export interface LocalChannelRecord {
   hide: boolean;
   dnd: boolean;
   silent: boolean;
-  admin_invite_only?: number | null;
+  admin_invite_only: number | null;
   input: number | null;
   creationDate: string | number | null;
   lastUpdate: string | number | null;
@@ -53,7 +53,7 @@ export interface LocalChannelRecord {
   /** `lastMsg`, parsed; in lists of conversations only. */
   msg?: unknown;
   profile: unknown;
-  serviceId?: string | null;
+  serviceId: string | null;
   members?: string[];
   memberUsers?: ChannelUser[];
   administrators?: string[];
