@@ -12,7 +12,7 @@ import { startScript } from '../../testing/script';
 const PAGE = `<title>page</title>
 <body style="margin: 0; background: #ff8800">
 <div data-title-strip style="height: 40px"><button style="width: 60px" onclick="tessaly.tell('said', 'clicked')">b</button></div>
-<input id="text"><input id="file" type="file" style="position: absolute; top: 100px; left: 0">
+<input id="text"><a id="link" href="https://a.test/">a link</a><input id="file" type="file" style="position: absolute; top: 100px; left: 0">
 <script>
   tessaly.on('run', async code => tessaly.tell('said', await (0, eval)(code)));
   for (const type of ['paste', 'change', 'drop'])
@@ -78,6 +78,12 @@ const shown = () => {
     return 0; // it fails where it finds none
   }
 };
+/** Keys go to this window from now on. */
+const hasKeyboard = (window: ReturnType<typeof open>) =>
+  waitFor(async () => {
+    expect(x('getactivewindow', 'getwindowname')).toBe('page');
+    expect(await run(window, 'document.hasFocus()')).toBe(true);
+  });
 
 test('page and back end talk both ways', async () => {
   const window = open({ show: false });
@@ -114,39 +120,32 @@ test('people move a window by its title strip, resize it by a corner, maximise i
   const window = open({ minWidth: 300, minHeight: 200 });
   await once(window, 'ready-to-show');
   await waitFor(() => expect(shown()).toBe(1));
-  const drag = async (from: [number, number], to: [number, number]) => {
-    x('mousemove', ...from.map(String), 'mousedown', '1');
-    for (const step of [0.2, 0.6, 1]) {
-      await sleep(30);
-      x('mousemove', ...from.map((start, axis) => String(Math.round(start + (to[axis] - start) * step))));
-    }
-    await sleep(30);
+  const drag = async (from: [number, number], to: [number, number], check: () => unknown) => {
+    x('mousemove', ...from.map(String), 'mousedown', '1', 'mousemove', ...to.map(String));
+    await waitFor(check);
     x('mouseup', '1');
-    await sleep(30);
+    await sleep(100); // nobody presses again sooner
   };
-  await drag([300, 120], [350, 220]);
-  expect(window.bounds).toEqual({ x: 150, y: 200, width: 500, height: 300 });
-  await drag([151, 201], [551, 301]);
-  expect(window.bounds).toEqual({ x: 350, y: 300, width: 300, height: 200 });
+  await drag([300, 120], [350, 220], () => expect(window.bounds).toEqual({ x: 150, y: 200, width: 500, height: 300 }));
+  await drag([151, 201], [551, 301], () => expect(window.bounds).toEqual({ x: 350, y: 300, width: 300, height: 200 }));
   x('mousemove', '500', '320', 'click', '--repeat', '2', '--delay', '50', '1');
   await waitFor(() => expect(window.isMaximized).toBe(true));
   window.unmaximize();
   await waitFor(async () => expect(await run(window, 'innerWidth')).toBe(300));
   // A button in the strip is a button.
-  await drag([370, 320], [420, 320]);
+  await drag([370, 320], [420, 320], () => run(window, '0'));
   expect(window.bounds.x).toBe(350);
 });
 
 test("the window's X asks the back end, a reload does not", async () => {
   const window = open();
   await once(window, 'ready-to-show');
-  await waitFor(() => expect(window.isFocused && shown()).toBe(1));
   const undo = window.on('close', request => {
     request.prevent();
     window.blur();
     window.hide();
   });
-  await sleep(100);
+  await hasKeyboard(window);
   x('key', 'alt+F4');
   await waitFor(() => expect(shown()).toBe(0));
   expect([window.isVisible, window.isDestroyed]).toEqual([false, false]);
@@ -156,10 +155,33 @@ test("the window's X asks the back end, a reload does not", async () => {
   window.reload();
   await once(window, 'page-loaded');
   expect(window.isDestroyed).toBe(false);
-  await waitFor(() => expect(shown()).toBe(1));
-  await sleep(600);
+  await hasKeyboard(window);
   x('key', 'alt+F4');
   await waitFor(() => expect(window.isDestroyed).toBe(true));
+});
+
+test("a browser's keys, menus and tabs stay out of our windows", async () => {
+  const window = open();
+  const links = vi.fn();
+  const undo = (desktop as Started['desktop']).on('link', links);
+  await once(window, 'ready-to-show');
+  await hasKeyboard(window);
+  const [left, top] = await run(
+    window,
+    `({ x, y } = link.getBoundingClientRect(), [screenX + x + 5, screenY + y + 5])`,
+  );
+  x('mousemove', `${left}`, `${top}`, 'click', '2');
+  await waitFor(() => expect(links).toHaveBeenCalledExactlyOnceWith('https://a.test/', window));
+  undo();
+
+  const tellOfMenu = "void (oncontextmenu = event => setTimeout(() => tessaly.tell('said', event.defaultPrevented)))";
+  await run(window, tellOfMenu);
+  x('click', '3');
+  await waitFor(() => expect(said).toHaveBeenLastCalledWith(true));
+  await run(window, `document.getElementById('text').focus()`);
+  x('key', 'ctrl+t', 'ctrl+p', 'ctrl+shift+c', 'ctrl+plus', 'F5', 'XF86Reload', 'F12', 'x');
+  await waitFor(async () => expect(await run(window, '[text.value, devicePixelRatio]')).toEqual(['x', 1]));
+  expect(window.isVisible).toBe(true);
 });
 
 test('a page knows at once where pasted, picked and dropped files lie', async () => {
@@ -168,10 +190,8 @@ test('a page knows at once where pasted, picked and dropped files lie', async ()
   const window = open();
   await once(window, 'ready-to-show');
   await (desktop as Started['desktop']).services.copyFiles([file]);
-  await waitFor(() => expect(window.isFocused && shown()).toBe(1));
   await run(window, `document.getElementById('text').focus()`);
-  said.mockClear();
-  await sleep(100);
+  await hasKeyboard(window);
   x('key', 'ctrl+v');
   await waitFor(() => expect(said).toHaveBeenLastCalledWith(['paste', file]));
 
@@ -188,10 +208,12 @@ test('a page knows at once where pasted, picked and dropped files lie', async ()
 });
 
 test('a browser that was killed comes back with the same windows', async () => {
-  const [seen, hidden] = [open({ x: 300, y: 250, width: 400 }), open({ show: false })];
-  await Promise.all([seen, hidden].map(window => once(window, 'ready-to-show')));
+  const [closed, seen, hidden] = [open(), open({ x: 300, y: 250, width: 400 }), open({ show: false })];
+  await Promise.all([closed, seen, hidden].map(window => once(window, 'ready-to-show')));
   const id = seen.id;
   process.kill(browserProcesses(home as string)[0], 'SIGKILL');
+  await waitFor(() => expect(desktop?.windows[0].page).toBeUndefined());
+  closed.destroy(); // its new page is on its way
   await Promise.all([seen, hidden].map(window => once(window, 'page-loaded')));
   await waitFor(() => expect(shown()).toBe(1));
   expect(await run(seen, '[screenX, screenY, innerWidth]')).toEqual([300, 250, 400]);

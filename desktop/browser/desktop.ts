@@ -147,17 +147,20 @@ export class BrowserDesktop implements Desktop {
     const end = { origin: ORIGIN, facts: this.options.facts, hasFrame, isResizable };
     const heard = (message: PageMessage, answer: Answer) => void this.#heard(window, message, answer);
     const page = new Page(browser, session, targetId, end, heard);
-    const frame =
-      this.connection && displayWindow
-        ? new DisplayFrame(this.connection, displayWindow, window, this.screen.scaleFactor)
-        : new HeadlessFrame(browser.session, targetId, window);
     this.#follow(session, window);
-    if (window.isDestroyed) return page.close();
-    window.attach(page, frame);
+    if (!window.isDestroyed)
+      window.attach(
+        page,
+        this.connection && displayWindow
+          ? new DisplayFrame(this.connection, displayWindow, window, this.screen.scaleFactor)
+          : new HeadlessFrame(browser.session, targetId, window),
+      );
+    // The first page has to come even so: all others are opened from it.
     opened.start();
+    if (window.isDestroyed) page.close();
   }
 
-  /** The browser closes the window of a page that hangs without asking it, or us. */
+  /** Before a page has a document to ask, the browser closes its window at once. */
   async #pageEnded(targetId: string) {
     const window = this.#windowOf(targetId);
     if (!window) return;
@@ -171,6 +174,7 @@ export class BrowserDesktop implements Desktop {
   /** Follows a window's page, and the frames of other sites in it. */
   #follow(session: Session, window: BrowserWindow) {
     this.web.introduce(session);
+    window.followLeaving(session);
     const schemes = [...this.options.schemes, 'mailto'];
     session.on('Page.frameRequestedNavigation', ({ url }) => {
       // The browser leaves such a link to the desktop, and the page where it is.
@@ -221,6 +225,8 @@ export class BrowserDesktop implements Desktop {
     }
     // Hosted pages can ask, too.
     if (!window) return { status: 403, headers: {} };
+    // As a page it would have all our rights. Without content the window stays on the page that it shows.
+    if (isDocument) return { status: 204, headers: {} };
     const what = decodeURIComponent(path.slice(kind.length));
     if (kind === served.file) return readFileReply(what, range);
     if (kind === served.media) return this.web.fetchMedia(what, range);

@@ -3,12 +3,13 @@ import { served } from '../page/addresses';
 import type { DragStart } from '../page/end';
 import type { Bounds, DesktopWindow } from '../types';
 import { type Frame, WindowModel } from '../windowModel';
+import type { Session } from './devTools';
 import type { Page } from './page';
 
 /** How long a page that has loaded may show nothing before its window counts as ready all the same. */
 const BLANK_MS = 1000;
-/** A page's guard asks this soon after a reload or a click on a link; later it asks because of the window's X. */
-const LEAVING_MS = 500;
+/** The pointer may go this far in a click before it drags. */
+const CLICK_LENGTH = 3;
 /** A page that ends sooner than this would end again and again. */
 const LASTING_MS = 5000;
 
@@ -21,11 +22,13 @@ function parseColor(color: string) {
 /** A window whose page runs in the browser. The model is there at once; page and frame follow, and may be replaced. */
 export class BrowserWindow extends WindowModel implements DesktopWindow {
   #page?: Page;
+  /** Also of a frame that still waits for its page. */
+  #releaseFrame = () => {};
   #isLoaded = false;
   #hasBeenReady = false;
-  /** When a reload or a link was about to take the document away. */
-  #leftAt = 0;
   #loadedAt = 0;
+  /** The ids of frames in which a reload or a link is about to take the document away. */
+  readonly #leaving = new Set<string>();
   /** What was told before the page could listen. */
   #untold: { name: string; data: unknown }[] = [];
 
@@ -36,6 +39,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   /** Gives the model a page and, as soon as that has painted, its frame. */
   attach(page: Page, frame: Frame) {
     this.#page = page;
+    this.#releaseFrame = () => frame.release();
     // The page lays itself out once, at its own size.
     frame.updateBounds();
     this.#isLoaded = false;
@@ -58,7 +62,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   }
   /** The page is gone, and its frame with it; the model stays as it is. */
   detach() {
-    this.frame?.release();
+    this.#releaseFrame();
     this.frame = undefined;
     this.#page = undefined;
     this.#isLoaded = false;
@@ -100,18 +104,26 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     );
   }
 
-  /** The window's X: the page's guard asks whether it may go, and that is where the listeners are asked. */
+  /** Learns which frames are about to leave their document; one of another site has a session of its own. */
+  followLeaving(session: Session) {
+    const leaves = ({ frameId }: { frameId: string }) => void this.#leaving.add(frameId);
+    session.on('Page.frameRequestedNavigation', leaves);
+    session.on('Page.frameStartedNavigating', leaves);
+    session.on('Page.frameNavigated', ({ frame }) => void this.#leaving.delete(frame.id));
+    session.on('Page.frameStoppedLoading', ({ frameId }) => void this.#leaving.delete(frameId));
+  }
+
+  /** The window's X: the guards of its frames ask whether it may go, and that is where the listeners are asked. */
   #followClosing({ session, targetId }: Page) {
-    session.on('Page.frameRequestedNavigation', ({ frameId }) => {
-      if (frameId === targetId) this.#leftAt = Date.now();
-    });
-    session.on('Page.loadEventFired', () => {
+    session.on('Page.domContentEventFired', () => {
       // Without a user's touch a page's guard isn't asked.
       void session.send('Runtime.evaluate', { expression: '0', userGesture: true });
     });
-    session.on('Page.javascriptDialogOpening', ({ type }) => {
+    session.on('Page.javascriptDialogOpening', ({ type, frameId }) => {
       if (type !== 'beforeunload') return;
-      const isLeaving = Date.now() - this.#leftAt < LEAVING_MS;
+      const isLeaving = this.#leaving.has(frameId);
+      // A hosted page that goes elsewhere may warn its user.
+      if (isLeaving && frameId !== targetId) return;
       // Answered first: a window that is hidden keeps its dialog.
       void session.send('Page.handleJavaScriptDialog', { accept: isLeaving });
       if (!isLeaving) this.close();
@@ -140,10 +152,11 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     let from: Bounds | undefined;
     this.frame?.followPointer(pointer => {
       if (this.isDestroyed || this.isFullScreen || (this.isMaximized && part !== 'title')) return;
+      const by = { x: pointer.x - pressedAt.x, y: pointer.y - pressedAt.y };
+      if (!from && Math.hypot(by.x, by.y) < CLICK_LENGTH) return;
       const filled = this.isMaximized && this.bounds;
       this.unmaximize();
       from ??= filled ? loosenedBounds(filled, this.bounds, pressedAt) : this.bounds;
-      const by = { x: pointer.x - pressedAt.x, y: pointer.y - pressedAt.y };
       this.setBounds(draggedBounds(from, part, by, this.minimumSize));
     });
   }
@@ -161,7 +174,6 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     if (this.icon) this.#page?.tell('.icon', served.file + encodeURIComponent(this.icon));
   }
   reload() {
-    this.#leftAt = Date.now();
     void this.#page?.session.send('Page.reload');
   }
   /** What the page shows, as a PNG. */

@@ -29,9 +29,9 @@ export function followPointer(tell: (name: string, data?: unknown) => void, isRe
       if (strip && !strip.contains(target?.closest(ACTIVE) ?? null) && !isOther && !event.defaultPrevented) run(event);
     });
   onStrip('pointerdown', event => drag(event as PointerEvent, 'title'));
-  onStrip('dblclick', () => tell('.title-double-click'));
   onStrip('selectstart', event => event.preventDefault());
   if (!isResizable) return;
+  onStrip('dblclick', () => tell('.title-double-click'));
 
   // Eight grips along the window's edges, in a tree of their own, above everything that the page shows.
   const grips: Record<Exclude<DragPart, 'title'>, string> = {

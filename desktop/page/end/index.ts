@@ -3,7 +3,7 @@ import { served } from '../addresses';
 import { connect } from './connection';
 import { followFiles } from './files';
 import { followPointer } from './frame';
-import { guardWindow } from './guards';
+import { guardKeys, guardWindow } from './guards';
 import { followNewWindows } from './newWindows';
 
 export type { BackEndMessage, PageDoor, PageMessage } from './connection';
@@ -24,6 +24,7 @@ export interface PageEndOptions {
  * takes the way to the back end away from all of them, and gives it to the top frame of our own origin alone.
  */
 export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions) => `(() => {
+  (${guardKeys})();
   const names = ${JSON.stringify(names)};
   if (self !== top || location.origin !== ${JSON.stringify(origin)}) return void delete globalThis[names.binding];
   const connection = (${connect})(${JSON.stringify(facts)}, names);
@@ -41,6 +42,8 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
 /** The script that runs in hosted pages of other sites: it leaves them nothing. */
 export const hostedEnd = `(() => {
   const wanted = globalThis.${names.binding};
+  if (!wanted) return;
   delete globalThis.${names.binding};
-  if (wanted) (${followNewWindows})(wanted);
+  (${guardKeys})();
+  (${followNewWindows})(wanted);
 })()`;

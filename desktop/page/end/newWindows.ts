@@ -7,10 +7,15 @@ export function followNewWindows(wanted: (url: string) => void) {
     if (url) wanted(new URL(url, location.href).href);
     return null;
   };
-  addEventListener('click', event => {
-    const link = event.composedPath().find(node => node instanceof HTMLAnchorElement && node.target === '_blank');
-    if (!link || event.defaultPrevented) return;
+  const follow = (event: MouseEvent) => {
+    const link = event.composedPath().find(node => node instanceof HTMLAnchorElement && node.href);
+    const { href, target } = (link ?? {}) as Partial<HTMLAnchorElement>;
+    // What a browser's users do to keep the page that they are on.
+    const isMeantSo = event.button === 1 || event.ctrlKey || event.shiftKey || event.metaKey;
+    if (!href || event.button > 1 || event.defaultPrevented || !(target === '_blank' || isMeantSo)) return;
     event.preventDefault();
-    wanted((link as HTMLAnchorElement).href);
-  });
+    wanted(href);
+  };
+  addEventListener('click', follow);
+  addEventListener('auxclick', follow);
 }
