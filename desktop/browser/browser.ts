@@ -23,7 +23,7 @@ const hasLoaded = (page: NewPage) =>
     page.session.on('Page.frameNavigated', ({ frame }) => {
       isOwn ||= frame.id === page.targetId && !frame.url.startsWith('data:');
     });
-    page.session.on('Page.loadEventFired', () => {
+    page.session.on('Page.domContentEventFired', () => {
       if (isOwn) resolve(page);
     });
   });

@@ -138,7 +138,8 @@ export function startChromium(options: ChromiumOptions, onGraphicsCrash: () => v
     ],
     {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
-      env: { ...process.env, ...NO_KEYS, PATH: hideOpener(profile) },
+      // Its crash reports would go to the user's own browser otherwise.
+      env: { ...process.env, ...NO_KEYS, CHROME_CONFIG_HOME: profile, PATH: hideOpener(profile) },
     },
   );
   // A start that fails closes the pipes as well.

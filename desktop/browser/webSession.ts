@@ -67,9 +67,10 @@ export class BrowserWebSession implements WebSession {
     const { session } = browser;
     session.on('Fetch.requestPaused', paused => {
       const isOwn = paused.request.url.startsWith(`${ORIGIN}/`);
-      void (isOwn ? this.#answer(paused) : this.#passOn(paused)).catch(() =>
-        session.send('Fetch.failRequest', { requestId: paused.requestId, errorReason: 'Failed' }),
-      );
+      (isOwn ? this.#answer(paused) : this.#passOn(paused)).catch(() => {
+        // The page may have gone meanwhile, and its request with it.
+        void session.send('Fetch.failRequest', { requestId: paused.requestId, errorReason: 'Failed' });
+      });
     });
     this.#watch();
     for (const name of PERMISSIONS)
