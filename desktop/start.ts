@@ -40,7 +40,6 @@ export function relaunch(): never {
   const again = [process.execPath, ...process.execArgv, ...process.argv.slice(1)];
   spawn('/bin/sh', ['-c', 'read -r _; exec "$@" </dev/null', 'relaunch', ...again], {
     stdio: ['pipe', 'inherit', 'inherit'],
-    detached: true,
   });
   process.exit();
 }

@@ -23,10 +23,13 @@ if (!env.TESSALY_CONFIG) {
   printAccounts(facts);
 }
 
+// After a sign-out the program goes on in another process: one of the same group, which holds the same pipe.
 const program = spawn(process.execPath, ['--enable-source-maps', 'dist/main.js', ...process.argv.slice(2)], {
-  stdio: ['inherit', 'inherit', 'pipe'],
+  stdio: ['ignore', 'inherit', 'pipe'],
   env,
+  detached: true,
 });
 program.stderr.pipe(process.stderr);
-// After a sign-out the program goes on in another process, which holds the same pipe: the practice platform must stay.
 program.on('close', code => process.exit(code ?? 0));
+// npm's own signals arrive here because package.json has its shell become this process.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.kill(-program.pid));
