@@ -45,12 +45,14 @@ beforeAll(() => {
 test('groups by name, then by their members', () => {
   for (const [keyword, found] of [
     ['Alpha Team', 'team'],
-    ['alpha', 'project team budget both travel'], // the last two by scattered letters
+    ['alpha', 'project team budget travel both'], // the last two by scattered letters
     ['Alpha  project ', 'project'],
     ['ZS', 'both nameless'],
     ['ZHANG', 'both nameless'],
     ['张 王', 'both'],
     ['张三 萍', 'both'],
+    ['张三 san ZHANG 王 liping', 'both'],
+    ['张三 san ZHANG 王 liping 李', ''],
     ['zsan', 'both nameless'],
     ['%', 'signs'],
     ['_', 'signs'],

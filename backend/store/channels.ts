@@ -5,7 +5,7 @@ import type { Connection } from './connection';
 
 const LISTS = { members: 'channel_member', administrators: 'channel_administrators' } as const;
 
-const idsIn = (list: keyof typeof LISTS) => `(
+export const idsIn = (list: keyof typeof LISTS) => `(
     SELECT json_group_array(member) FROM (SELECT member FROM ${LISTS[list]} WHERE channel_id = channel.id ORDER BY rowid)
   ) AS ${list}`;
 const COLUMNS = `id, name, title, type, owner, stick, hide, dnd, silent, admin_invite_only, input,

@@ -80,6 +80,11 @@ export class Connection {
     return statement;
   }
 
+  /** Lets statements call a function by this name; it takes the place of an earlier one. */
+  define(name: string, run: (text: string) => string | null) {
+    this.#database.function(name, { deterministic: true }, run as (...values: unknown[]) => unknown);
+  }
+
   /** Answers how many rows were changed. */
   run(sql: string, values: readonly unknown[] = []) {
     return this.#prepare(sql).run(values.map(bind)).changes;

@@ -40,6 +40,7 @@ test('people are found by any word of the keyword, those near the user first', (
     ['王芳', 'me near far'], // a part of a near name comes before a whole one far away
     ['WF', 'me near far'],
     ['三丰 139', 'floor far'],
+    ['no such people but WF', 'me near far'],
     ['3700', 'floor'],
     ['fang', 'me near far'],
     ['%', 'percent'],

@@ -1,7 +1,7 @@
 import type { ContactHit, ContactPlace, ContactRow, ContactWithOrg, MultiOrgContactRow } from '../../shared/records';
 import { type Connection, inSlices } from './connection';
-import { anyLike, containing } from './like';
 import { tables } from './schema';
+import { firstWordIn, wordsOf } from './words';
 
 /** Only what the directory's rules let the user see. */
 export const VISIBLE = 'AND visible = 1';
@@ -87,27 +87,22 @@ const SEARCHED = ['name', 'name_global', 'pinyin', 'mobile', 'tel'];
  * the first word that fits.
  */
 export function findContacts(db: Connection, keyword: string, userId: string, limit = 100, useControl = true) {
-  const words = [...new Set(keyword.split(' '))]
-    .filter(word => word.trim())
-    .map(word => [word, word.toLowerCase(), containing(word, /[%_]/g)]);
-  if (!words.length) return [];
-  const isEqual = `(word.text IN (${SEARCHED}) OR word.lower = pinyin_initials)`;
-  const holds = anyLike([...SEARCHED, 'pinyin_initials'], 'word.pattern');
+  const [word, values] = firstWordIn(db, 'text', wordsOf(keyword));
   return db.all<ContactHit>(
-    `WITH word AS MATERIALIZED (
-       SELECT key AS place, value ->> 0 AS text, value ->> 1 AS lower, value ->> 2 AS pattern FROM json_each(?)
-     ), hit AS (
-       SELECT *, (SELECT min(2 * word.place + iif(${isEqual}, 0, 1)) FROM word WHERE ${isEqual} OR ${holds}) AS place
-       FROM contacts WHERE true ${useControl ? VISIBLE : ''}
-     )
-     SELECT hit.id, hit.name, hit.name_global, hit.code, hit.org_id, hit.sort_order, hit.update_time, hit.pinyin_initials,
+    `SELECT hit.id, hit.name, hit.name_global, hit.code, hit.org_id, hit.sort_order, hit.update_time, hit.pinyin_initials,
        hit.company_id, hit.first_org, hit.second_org, hit.third_org,
        (SELECT name FROM organization WHERE id = hit.org_id) AS org_name
-     FROM hit LEFT JOIN contacts AS me ON me.id = ?
-     WHERE hit.place IS NOT NULL
+     FROM (
+       SELECT *, ${word} AS word FROM (
+         SELECT *, concat_ws(char(10), ${SEARCHED}, pinyin_initials) AS text FROM contacts WHERE true ${useControl ? VISIBLE : ''}
+       )
+     ) AS hit LEFT JOIN contacts AS me ON me.id = ?
+     WHERE word IS NOT NULL
      ORDER BY CASE WHEN hit.third_org = me.third_org THEN 1 WHEN hit.second_org = me.second_org THEN 2
-       WHEN hit.first_org = me.first_org THEN 3 ELSE 4 END, hit.place % 2
+       WHEN hit.first_org = me.first_org THEN 3 ELSE 4 END,
+       CASE word ${SEARCHED.map(column => `WHEN hit.${column} THEN 0`).join(' ')}
+         WHEN hit.pinyin_initials COLLATE NOCASE THEN 0 ELSE 1 END
      LIMIT ?`,
-    [words, userId, limit],
+    [...values, userId, limit],
   );
 }
