@@ -19,6 +19,14 @@ export function getQueryConf(db: Connection): Partial<ContactsConfigRow> {
   return row ?? {};
 }
 
+/** Stands in place of `user_query_time` while the people are being stored for the first time. */
+export const UNFINISHED = '';
+
+/** Removes what was stored of them: half a directory would look like a whole one. */
+export function dropUnfinishedLoad(db: Connection) {
+  db.run('DELETE FROM contacts WHERE (SELECT user_query_time FROM contacts_config) = ?', [UNFINISHED]);
+}
+
 /** The enterprise's switches as last stored; empty before that. */
 export function getSysConfig(db: Connection): SysConfig {
   const row = db.get<{ sys_config: string | null }>('SELECT sys_config FROM contacts_config');

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getQueryConf, getSysConfig } from './config';
+import { getQueryConf, getSysConfig, UNFINISHED } from './config';
 import { Connection } from './connection';
 import { saveMessage } from './messages';
 import { clearAllTables, tables, upgradeSchema } from './schema';
@@ -59,6 +59,21 @@ test('a file of an early version is added to in place and keeps its rows', () =>
     expect.arrayContaining(['idx_channel_member_channel_id', 'idx_contacts', 'idx_contacts_pinyini']),
   );
   upgradeSchema(db);
+});
+
+test('what a first load of the directory left that was cut off is gone at the next start', () => {
+  const db = openTemporary();
+  for (const [time, count] of [
+    [UNFINISHED, 0],
+    [null, 1],
+    ['1700000000000', 1],
+  ]) {
+    db.run('INSERT INTO contacts (id) VALUES (?)', ['1']);
+    db.run('DELETE FROM contacts_config');
+    db.run('INSERT INTO contacts_config (user_query_time) VALUES (?)', [time]);
+    upgradeSchema(db);
+    expect(db.run('DELETE FROM contacts'), String(time)).toBe(count);
+  }
 });
 
 test('clearing empties every table, and the file shrinks', () => {

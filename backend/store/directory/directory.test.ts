@@ -99,7 +99,7 @@ const contactsFail = 'res_contacts_init initError address_book_request';
 const orgsFail = 'res_orgs_init initError address_book_request';
 const refusal = { status: 401 };
 /** Records that fail the save when a part of it is done. */
-const unreadable = [{ id: 1_000_001, real_name: 5 }, null];
+const unreadable = [...Array.from({ length: 5001 }, (_, index) => ({ id: index, real_name: '李雷' })), null];
 
 test.each([
   [USERS, { status: 500 }, [`${contactsFail}_all_fail`], [`${contactsFail}_update_fail`]],
@@ -128,6 +128,7 @@ test.each([
   await start();
   expect(failures()).toEqual(atFirst);
   expect(diagnoses.splice(0)).toEqual([tag]);
+  expect(await manager.store.findContactsByIds(['1'])).toEqual([]);
 
   await platform.control.behave();
   await start();

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import {
   type AddressBookErrorCode,
   addressBookErrorCode,
@@ -5,7 +6,7 @@ import {
   type SysConfig,
 } from '../../../shared/records';
 import { log } from '../../log';
-import { getQueryConf, getSysConfig } from '../config';
+import { dropUnfinishedLoad, getQueryConf, getSysConfig, UNFINISHED } from '../config';
 import { type Connection, inSlices } from '../connection';
 import { findAllDepts, getRootId } from '../departments';
 import { initialsOf, loadDictionary } from './initials';
@@ -94,8 +95,11 @@ function insertAll(db: Connection, table: string, rows: Record<string, unknown>[
   if (refused.length) log.warn(`${refused.length} records are not in ${table}, the first:`, refused[0].id);
 }
 
+/** The first load of all people is stored in steps of so many: other writes get their turn in between. */
+const PEOPLE_PER_STEP = 5000;
+
 /** Stores a reply. Whether it is read as the whole or as changes depends on what is stored at this moment. */
-function saveReply(db: Connection, part: DirectoryPart, reply: Reply) {
+async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, userId: string) {
   const { list, time, toRow } = parts[part];
   const stored = getQueryConf(db);
   const isFull = !stored[time];
@@ -103,34 +107,36 @@ function saveReply(db: Connection, part: DirectoryPart, reply: Reply) {
   const records = (isFull ? reply[list] : reply.changed?.filter(({ id }) => !deleted.has(String(id)))) ?? [];
   if (!records.length && (isFull || !deleted.size)) return;
 
-  if (isFull) db.run(`DELETE FROM ${part}`);
-  else
-    inSlices([...deleted, ...records.map(({ id }) => String(id))], (slice, marks) => {
-      db.run(`DELETE FROM ${part} WHERE id IN (${marks})`, slice);
-      return [];
-    });
+  const isInSteps = part === 'contacts' && isFull && !db.get('SELECT 1 FROM contacts');
+  const perStep = isInSteps ? PEOPLE_PER_STEP : Number.POSITIVE_INFINITY;
+  const root = isFull ? records.find(({ parent_id }) => parent_id === 'root')?.id : stored.root_id;
   const update_time = reply.lastQueryTime ?? 0;
-  insertAll(
-    db,
-    part,
-    records.map(record => ({ ...toRow(record, isFull), update_time })),
-  );
-  // Without a time the next request asks for everything again.
-  db.run(`UPDATE contacts_config SET ${time} = ?`, [reply.lastQueryTime || null]);
-  if (part === 'organization') {
-    const root = isFull ? records.find(({ parent_id }) => parent_id === 'root')?.id : stored.root_id;
-    db.run('UPDATE contacts_config SET root_id = ?', [reply.rootID ?? root]);
+  for (let start = 0; !start || start < records.length; start += perStep) {
+    await setTimeout(1, undefined, { signal: db.closing.signal });
+    const isLast = start + perStep >= records.length;
+    db.transaction(() => {
+      if (!isFull)
+        inSlices([...deleted, ...records.map(({ id }) => String(id))], (slice, marks) => {
+          db.run(`DELETE FROM ${part} WHERE id IN (${marks})`, slice);
+          return [];
+        });
+      else if (!isInSteps) db.run(`DELETE FROM ${part}`);
+      const rows = records.slice(start, start + perStep).map(record => ({ ...toRow(record, isFull), update_time }));
+      insertAll(db, part, rows);
+      // Without a time the next request asks for everything again.
+      db.run(`UPDATE contacts_config SET ${time} = ?`, [isLast ? reply.lastQueryTime || null : UNFINISHED]);
+      if (part === 'organization') db.run('UPDATE contacts_config SET root_id = ?', [reply.rootID || root]);
+      updateVisibility(db, userId);
+    });
   }
 }
 
-/** Replaces all memberships; without any in the reply the stored ones stay. */
-function saveMemberships(db: Connection, records: unknown) {
-  if (!Array.isArray(records) || !records.length) return;
-  db.run('DELETE FROM multi_org_contacts');
-  insertAll(
-    db,
-    'multi_org_contacts',
-    records.map(record => ({
+/** Replaces all memberships, or leaves the stored ones: people without them are better than no people. */
+async function syncMemberships(db: Connection, access: DirectoryAccess) {
+  try {
+    const records = await ask(db, access, 'POST', '/api/sys/v3.0/contacts/userMultiOrgs');
+    if (!Array.isArray(records) || !records.length) return;
+    const rows = records.map(record => ({
       id: record.norvale_id,
       org_id: record.org_id,
       entry_time: record.entry_time || 0,
@@ -139,14 +145,12 @@ function saveMemberships(db: Connection, records: unknown) {
       office_type: record.office_type,
       office_name: record.office_name,
       is_main: record.is_main,
-    })),
-  );
-}
-
-/** People without their further memberships are better than no people. */
-async function askMemberships(db: Connection, access: DirectoryAccess) {
-  try {
-    return await ask(db, access, 'POST', '/api/sys/v3.0/contacts/userMultiOrgs');
+    }));
+    db.transaction(() => {
+      db.run('DELETE FROM multi_org_contacts');
+      insertAll(db, 'multi_org_contacts', rows);
+      updateVisibility(db, access.userId);
+    });
   } catch (error) {
     log.warn('further memberships are not up to date', error);
   }
@@ -159,17 +163,13 @@ export async function syncDirectory(db: Connection, part: DirectoryPart, access:
   const requestError = since ? updateFail : allFail;
   const errors: AddressBookErrorCode[] = [];
   try {
-    const [reply, memberships] = await Promise.all([
+    const [reply] = await Promise.all([
       ask<Reply>(db, access, 'POST', path, since ? { lastQueryTime: since } : {}),
-      part === 'contacts' ? askMemberships(db, access) : undefined,
+      part === 'contacts' ? syncMemberships(db, access) : undefined,
       loadDictionary(),
     ]);
     errors.push(saveErrors[since ? 'update' : 'all']);
-    db.transaction(() => {
-      saveMemberships(db, memberships);
-      saveReply(db, part, reply ?? {});
-      updateVisibility(db, access.userId);
-    });
+    await saveReply(db, part, reply ?? {}, access.userId);
     return {
       errors: [],
       since,
@@ -177,6 +177,7 @@ export async function syncDirectory(db: Connection, part: DirectoryPart, access:
       orgs: part === 'organization' ? findAllDepts(db, false) : undefined,
     };
   } catch (error) {
+    if (part === 'contacts') dropUnfinishedLoad(db);
     if (!db.closing.signal.aborted) log.error('the directory is not up to date', error);
     return {
       errors: [...errors, requestError],
