@@ -117,7 +117,7 @@ test.each([
     [`${orgsFail}_all_save_fail`, `${orgsFail}_all_fail`],
     [`${orgsFail}_update_save_fail`, `${orgsFail}_update_fail`],
   ],
-])('a failure is told, and the last good directory stays: %s %j', async (endpoint, fault, atFirst, later) => {
+])('a failure is told, and the last good directory stays: %s, case %#', async (endpoint, fault, atFirst, later) => {
   const [tag, others] =
     endpoint === USERS
       ? ['通讯录同步_user_query_time:', (told: string) => !told.startsWith('res_orgs')]

@@ -109,7 +109,6 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
 
   const isInSteps = part === 'contacts' && isFull && !db.get('SELECT 1 FROM contacts');
   const perStep = isInSteps ? PEOPLE_PER_STEP : Number.POSITIVE_INFINITY;
-  const root = isFull ? records.find(({ parent_id }) => parent_id === 'root')?.id : stored.root_id;
   const update_time = reply.lastQueryTime ?? 0;
   for (let start = 0; !start || start < records.length; start += perStep) {
     await setTimeout(1, undefined, { signal: db.closing.signal });
@@ -125,7 +124,10 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
       insertAll(db, part, rows);
       // Without a time the next request asks for everything again.
       db.run(`UPDATE contacts_config SET ${time} = ?`, [isLast ? reply.lastQueryTime || null : UNFINISHED]);
-      if (part === 'organization') db.run('UPDATE contacts_config SET root_id = ?', [reply.rootID || root]);
+      if (part === 'organization') {
+        const root = isFull ? records.find(({ parent_id }) => parent_id === 'root')?.id : stored.root_id;
+        db.run('UPDATE contacts_config SET root_id = ?', [reply.rootID || root]);
+      }
       updateVisibility(db, userId);
     });
   }
