@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react';
 import { CalendarIcon, EmojiIcon, FeedbackIcon, FileIcon, type IconProps, ImageIcon, PersonalCardIcon } from '../icons';
-import { useAppTheme } from '../shell/theme';
 import './Backdrop.css';
 
 /** Half the height of a tile. */
@@ -39,7 +38,6 @@ const around = tiles.filter(({ ring }) => ring === 1);
 
 /** The picture beside the forms: the program's sign, and what people do with it. */
 export function Backdrop() {
-  useAppTheme(); // icons take a new theme's colour when they are drawn again
   return (
     <svg
       className="login-backdrop"

@@ -194,6 +194,9 @@ test('an SMS code signs in with its last digit, whatever was typed before', asyn
   expect(screen.getByRole('button', { name: /^60s/ }).hasAttribute('disabled')).toBe(true);
   fireEvent.change(code, { target: { value: '1234567' } });
   await says(/^验证码错误，还剩余\d次机会$/);
+  fireEvent.change(code, { target: { value: '1293456', selectionStart: 3, selectionEnd: 3 } }); // a 9 into the third box
+  expect((code as HTMLInputElement).value).toBe('129456');
+  await waitFor(() => expect((code as HTMLInputElement).readOnly).toBe(false));
   const sent = String(await platform.control.smsCode(phone));
   fireEvent.change(code, { target: { value: `${sent.slice(0, 3)} ${sent.slice(3)}` } }); // as it is pasted from a message
   await press(enterprises[0].name);

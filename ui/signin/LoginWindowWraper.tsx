@@ -1,6 +1,7 @@
 import { ConfigProvider } from 'antd';
 import { useEffect, useRef } from 'react';
 import { useText } from '../shell/messages';
+import { useAppTheme } from '../shell/theme';
 import { AlertViewV1 } from '../shell/widgets/AlertView';
 import { Backdrop } from './Backdrop';
 import { DeviceRegistrationListView } from './device/DeviceRegistrationListView';
@@ -26,6 +27,7 @@ const theme = { token: { fontSizeLG: 14 } };
 
 /** The main window until somebody is signed in. */
 export function LoginWindowWraper() {
+  useAppTheme(); // icons take a new theme's colour when they are drawn again
   const text = useText();
   const ownText = useOwnText();
   const signIn = useSignIn();

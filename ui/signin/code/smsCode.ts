@@ -4,6 +4,7 @@ import { formatPhoneNumber } from '../../services/utils/text';
 import { type MessageKey, useText } from '../../shell/messages';
 
 const PHONE = /^1(3\d|4[014-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/;
+export const isPhone = (number: string) => PHONE.test(number);
 
 const refusals: Readonly<Record<string, MessageKey>> = {
   forbidden: 'quickLoginForbiddenError',
@@ -14,7 +15,7 @@ const refusals: Readonly<Record<string, MessageKey>> = {
 export function useSMSCodeRequest() {
   const text = useText();
   return async (phone: string) => {
-    if (!PHONE.test(phone)) {
+    if (!isPhone(phone)) {
       alertManager.alert(text('invalidPhoneError'), 'warning');
       return false;
     }

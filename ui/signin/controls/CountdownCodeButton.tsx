@@ -9,7 +9,8 @@ interface CountdownCodeButtonProps {
   countingLabel: (seconds: number) => string;
   /** A code has just gone out when the button appears. */
   autoCountdown?: boolean;
-  onClick: () => void;
+  /** Answers false where no code went out and the next try needn't wait. */
+  onClick: () => unknown;
 }
 
 /** Asks for a code, and then not again for a minute. */
@@ -26,9 +27,9 @@ export function CountdownCodeButton({ label, countingLabel, autoCountdown, onCli
       type="link"
       className="login-link"
       disabled={isCounting}
-      onClick={() => {
+      onClick={async () => {
         setSeconds(SECONDS);
-        onClick();
+        if ((await onClick()) === false) setSeconds(-1);
       }}
     >
       {isCounting ? countingLabel(seconds) : label}

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import './NRVOtpInputNumber.css';
 
 interface OtpInputProps {
@@ -8,13 +9,17 @@ interface OtpInputProps {
   numInputs?: number;
 }
 
+const digitsOf = (text: string) => text.replace(/\D/g, '');
+
 /** A code in boxes. They are one field, so that a code can be pasted, corrected and read aloud as a whole. */
 export function NRVOtpInputNumber({ value, onChange, label, readOnly, numInputs = 6 }: OtpInputProps) {
+  /** The box that takes the next digit. */
+  const [next, setNext] = useState(0);
   return (
     <div className="otp-input">
       {Array.from({ length: numInputs }, (_, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a box is its place
-        <span key={place} className={place === Math.min(value.length, numInputs - 1) ? 'otp-next' : ''} />
+        <span key={place} className={place === Math.min(next, numInputs - 1) ? 'otp-next' : ''} />
       ))}
       <input
         aria-label={label}
@@ -24,7 +29,15 @@ export function NRVOtpInputNumber({ value, onChange, label, readOnly, numInputs 
         autoFocus
         value={value}
         readOnly={readOnly}
-        onChange={({ target }) => onChange(target.value.replace(/\D/g, '').slice(0, numInputs))}
+        onSelect={({ currentTarget }) => setNext(currentTarget.selectionStart ?? 0)}
+        onChange={({ target }) => {
+          const caret = target.selectionStart ?? target.value.length;
+          const typed = digitsOf(target.value.slice(0, caret));
+          const behind = digitsOf(target.value.slice(caret));
+          // In full boxes a digit takes the place of the one behind the caret.
+          const surplus = Math.max(0, typed.length + behind.length - numInputs);
+          onChange((typed + behind.slice(surplus)).slice(0, numInputs));
+        }}
       />
     </div>
   );

@@ -5,6 +5,7 @@ import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/s
 import { formatDate } from '../../services/utils/dates';
 import { useText } from '../../shell/messages';
 import { AlertView } from '../../shell/widgets/AlertView';
+import { StateMark } from '../../shell/widgets/StateMark';
 import { PageHead } from '../controls/PageHead';
 import type { DeviceAttempt } from '../useSignIn';
 import './DeviceRegistrationListView.css';
@@ -31,6 +32,7 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
   return (
     <>
       <PageHead onBack={signIn.back} isBusy={signIn.isBusy}>
+        <StateMark kind="info" className="device-note-mark" />
         {text('deviceListNotes', {
           enterprise: AouthorizationManager.getCurrentTenant()?.name ?? '',
           number: totalLimit ?? 0,

@@ -5,12 +5,12 @@ import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/s
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 import { type MessageKey, useText } from '../../shell/messages';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
+import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
 import { deviceRefusalText } from '../failures';
 import { useOwnText } from '../ownTexts';
 import type { DeviceAttempt } from '../useSignIn';
 import './DeviceRegistrationView.css';
-import { LoginForm } from '../controls/LoginForm';
 
 interface FieldProps {
   label: MessageKey;
@@ -20,9 +20,10 @@ interface FieldProps {
   onChange?: (value: string) => void;
   /** Sends the code that belongs into the field, which takes nothing but its digits. */
   onGetCode?: () => void;
+  isBusy?: boolean;
 }
 
-function CodeButtonInputItem({ label, isRequired, value, onChange, onGetCode }: FieldProps) {
+function CodeButtonInputItem({ label, isRequired, value, onChange, onGetCode, isBusy }: FieldProps) {
   const text = useText();
   const ownText = useOwnText();
   const id = useId();
@@ -35,7 +36,7 @@ function CodeButtonInputItem({ label, isRequired, value, onChange, onGetCode }: 
         id={id}
         size="large"
         value={value}
-        readOnly={!onChange}
+        readOnly={isBusy || !onChange}
         variant={onChange ? 'outlined' : 'filled'}
         required={isRequired}
         maxLength={onGetCode && 6}
@@ -118,13 +119,14 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
   }
 
   return (
-    <LoginForm className="device-form" onSubmit={() => submit()}>
+    <LoginForm className="device-form" onSubmit={submit}>
       <PageHead title={text('deviceRegister')} onBack={signIn.back} isBusy={signIn.isBusy} />
       <CodeButtonInputItem
         label="deviceName"
         isRequired={mustHave('device_name')}
         value={deviceName}
         onChange={setDeviceName}
+        isBusy={signIn.isBusy}
       />
       <CodeButtonInputItem label="mobile" value={info.mobile} />
       <CodeButtonInputItem label="email" value={info.email} />
@@ -134,6 +136,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
           isRequired
           value={verifyCode}
           onChange={setVerifyCode}
+          isBusy={signIn.isBusy}
           onGetCode={() => void getCode(codeKind)}
         />
       )}
@@ -145,6 +148,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
           id={remarkId}
           rows={2}
           value={remark}
+          readOnly={signIn.isBusy}
           placeholder={text('placeholder', { message: text('remarks') })}
           onChange={({ target }) => setRemark(target.value)}
         />

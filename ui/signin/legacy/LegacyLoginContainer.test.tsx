@@ -36,6 +36,9 @@ test('the older form signs in, once its user has agreed and chosen an enterprise
   enter();
   await screen.findByText('Please read and agree to the service agreement and privacy policy');
   fireEvent.click(screen.getByLabelText('I have read and agree to the'));
+  await platform.control.misbehave('GET /oauth2.0/profile', { status: 500, times: 1 });
+  enter();
+  await screen.findByText('Login failed, please try again later');
   enter();
   fireEvent.click(await screen.findByRole('button', { name: enterprises[1].name }));
   await waitFor(() =>

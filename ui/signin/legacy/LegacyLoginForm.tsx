@@ -4,11 +4,11 @@ import type { Enterprise, UserProfile } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager, type LoginType } from '../../services/session';
 import { type MessageKey, useLocale, useText } from '../../shell/messages';
-import { useSMSCodeRequest } from '../code/smsCode';
+import { isPhone, useSMSCodeRequest } from '../code/smsCode';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
 import { enterEnterprise, UNREGISTERED, USABLE } from '../entering';
 import { BindOrgView } from '../enterprise/BindOrgView';
-import { requestFailureKey, tokenFailureText } from '../failures';
+import { deviceRefusalText, requestFailureKey, tokenFailureText } from '../failures';
 import { ConsentRow } from '../login/Consent';
 import { getLocalLoginInfo, getLocalLoginInfoWithUserName, saveConsent, saveLoginInfo } from '../login/rememberedLogin';
 import { useOwnText } from '../ownTexts';
@@ -40,11 +40,12 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
     try {
       const state = await enterEnterprise(profile, enterprise);
       if (state === USABLE) return road.finish();
-      return state === UNREGISTERED && road.openRegistration();
+      if (state === UNREGISTERED) return road.openRegistration();
+      alertError(deviceRefusalText(text, state, enterprise.name));
     } catch (error) {
       alertError(text(requestFailureKey(error)));
-      return false;
     }
+    return false;
   }
 
   async function logIn(name: string, secret: string, type: LoginType) {
@@ -74,8 +75,14 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
   function submit(name: string, secret: string, type: LoginType) {
     if (!login.hasAgree) return alertError(ownText('agreeFirst'));
     if (type === 'password' && !(name && secret)) return warn(text('inputUserAccountOrPwd'));
+    if (type === 'verifyCode' && !isPhone(name)) return warn(text('invalidPhoneError'));
     if (!secret) return warn(text('placeholder', { message: text('mobileCode') }));
-    void road.attempt(() => logIn(name, secret, type));
+    void road.attempt(() =>
+      logIn(name, secret, type).catch(error => {
+        setErrorLine('defaultLoginError');
+        throw error;
+      }),
+    );
   }
 
   async function setPassword() {
@@ -166,7 +173,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
               <CountdownCodeButton
                 label={text('retrieveCode')}
                 countingLabel={seconds => `${seconds} s`}
-                onClick={() => void sendCode(phone)}
+                onClick={() => sendCode(phone)}
               />
             }
           />
@@ -190,7 +197,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
             value={confirmPwd}
             onChange={({ target }) => setConfirmPwd(target.value)}
           />
-          <Button type="primary" onClick={() => void setPassword()}>
+          <Button type="primary" loading={road.isBusy} onClick={() => void road.attempt(setPassword)}>
             {text('sure')}
           </Button>
         </>
@@ -208,7 +215,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
           <Button
             key={enterprise.id}
             block
-            type="text"
+            type={enterprise.id === AouthorizationManager.currentEnterprise ? 'primary' : 'text'}
             onClick={() => {
               const {
                 isRememberTenant: _,
