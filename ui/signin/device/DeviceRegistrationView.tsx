@@ -39,9 +39,8 @@ function CodeButtonInputItem({ label, isRequired, value, onChange, onGetCode, is
         readOnly={isBusy || !onChange}
         variant={onChange ? 'outlined' : 'filled'}
         required={isRequired}
-        maxLength={onGetCode && 6}
         placeholder={onChange ? text('placeholder', { message: text(label) }) : text(label)}
-        onChange={({ target }) => onChange?.(onGetCode ? target.value.replace(/\D/g, '') : target.value)}
+        onChange={({ target }) => onChange?.(onGetCode ? target.value.replace(/\D/g, '').slice(0, 6) : target.value)}
         suffix={
           onGetCode && (
             <CountdownCodeButton
@@ -56,12 +55,11 @@ function CodeButtonInputItem({ label, isRequired, value, onChange, onGetCode, is
   );
 }
 
-/** The forms that ask for a code, and how it comes. */
-const codeKinds: Readonly<Record<string, 'sms' | 'email'>> = {
-  'mdm/register_sms': 'sms',
-  'mdm/register_email': 'email',
+/** The forms that ask for a code, how it comes, and what its field is called. */
+const codeForms: Readonly<Record<string, { kind: 'sms' | 'email'; label: MessageKey }>> = {
+  'mdm/register_sms': { kind: 'sms', label: 'mobileCode' },
+  'mdm/register_email': { kind: 'email', label: 'emailCode' },
 };
-const codeLabels = { sms: 'mobileCode', email: 'emailCode' } as const;
 
 /** Registers this machine for the enterprise that the user wants to enter. */
 export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt; info: DeviceRegisterInfo }) {
@@ -70,8 +68,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
   const [deviceName, setDeviceName] = useState(info.device_name ?? '');
   const [verifyCode, setVerifyCode] = useState('');
   const [remark, setRemark] = useState('');
-  const codeKind = codeKinds[info.render_view];
-  const codeLabel = codeKind && codeLabels[codeKind];
+  const code = codeForms[info.render_view];
   const mustHave = (field: 'device_name' | 'remark') => Boolean(info.required_field?.includes(field));
   const alertFailure = (error: unknown) =>
     alertManager.alert(text('requestError', { message: (error as Error).message }), 'error');
@@ -90,7 +87,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
       const reply = await AouthorizationManager.registerDevice({
         deviceName,
         remark,
-        verifyCode: codeKind && verifyCode,
+        verifyCode: code && verifyCode,
         phoneNumber: info.mobile,
         email: info.email,
         userCode: info.user_code,
@@ -110,7 +107,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
   function submit() {
     const fields: [label: MessageKey | undefined, isRequired: boolean, value: string][] = [
       ['deviceName', mustHave('device_name'), deviceName],
-      [codeLabel, Boolean(codeLabel), verifyCode],
+      [code?.label, Boolean(code), verifyCode],
       ['remarks', mustHave('remark'), remark],
     ];
     const [missing] = fields.find(([, isRequired, value]) => isRequired && !value.trim()) ?? [];
@@ -130,14 +127,14 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
       />
       <CodeButtonInputItem label="mobile" value={info.mobile} />
       <CodeButtonInputItem label="email" value={info.email} />
-      {codeKind && (
+      {code && (
         <CodeButtonInputItem
-          label={codeLabels[codeKind]}
+          label={code.label}
           isRequired
           value={verifyCode}
           onChange={setVerifyCode}
           isBusy={signIn.isBusy}
-          onGetCode={() => void getCode(codeKind)}
+          onGetCode={() => void getCode(code.kind)}
         />
       )}
       <div className="device-field">

@@ -32,7 +32,7 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
         {bound?.n ? text('current_org_is') + bound.n : text('enter_code_get_org')}
       </PageHead>
       {bound?.u ? (
-        <div className="login-row login-bound">
+        <div className="login-row">
           {bound.code}
           <Button type="link" className="login-link" onClick={() => setUnbinding(true)}>
             {text('unbind')}
