@@ -1,25 +1,20 @@
-import { Checkbox } from 'antd';
+import { Button, Checkbox } from 'antd';
 import { useId, useState } from 'react';
 import { WindowManager } from '../../services/windowManager';
 import { type MessageKey, useText } from '../../shell/messages';
 import { AlertViewV1 } from '../../shell/widgets/AlertView';
 
+/** A button: a link's address would show in the window's corner. */
 function PolicyLink({ label, address }: { label: MessageKey; address: MessageKey }) {
   const text = useText();
   return (
-    <>
+    <span className="login-policy">
       《
-      <a
-        href={text(address)}
-        onClick={event => {
-          event.preventDefault();
-          WindowManager.openUrlByDefaultBrowser(text(address));
-        }}
-      >
+      <Button type="link" className="login-link" onClick={() => WindowManager.openUrlByDefaultBrowser(text(address))}>
         {text(label)}
-      </a>
+      </Button>
       》
-    </>
+    </span>
   );
 }
 
