@@ -66,9 +66,8 @@ export class DBManager {
   #userId = '';
   #directory?: Directory;
   #defaultChannels: JsonText<LocalChannelRecord[]> | null = null;
-  readonly #newestRequests = new Map<string, object>();
-  /** Those of `newestOnly` that are under way. */
-  readonly #searches = new Map<string, Promise<unknown>>();
+  readonly #newestSearches = new Map<string, object>();
+  readonly #runningSearches = new Map<string, Promise<unknown>>();
   readonly #toldTroubles = new Set<object>();
 
   constructor(partners: DBPartners) {
@@ -83,7 +82,7 @@ export class DBManager {
     this.#userId = String(userProfile.id);
     this.#directory = undefined;
     this.#defaultChannels = null;
-    this.#newestRequests.clear();
+    this.#newestSearches.clear();
     this.#toldTroubles.clear();
     try {
       const folder = join(this.#partners.home, 'data');
@@ -203,25 +202,27 @@ export class DBManager {
   }
 
   async #query({ method, data }: DbRequest<DbQueries>) {
-    const request = {};
-    this.#newestRequests.set(method, request);
-    const isOvertaken = () => newestOnly.has(method) && this.#newestRequests.get(method) !== request;
     if (!Object.hasOwn(queries, method)) return unknownMethod(method);
+    const ask = () => queries[method](this.#textStore, data as never, this.#userId);
     try {
-      await this.#searches.get(method); // who types fast waits for one search, not for one a letter
-      if (isOvertaken()) return undefined;
-      const search = queries[method](this.#textStore, data as never, this.#userId);
-      if (newestOnly.has(method))
-        this.#searches.set(
-          method,
-          search.catch(() => {}),
-        );
-      const answer = await search;
-      return isOvertaken() ? undefined : answer;
+      return await (newestOnly.has(method) ? this.#askNewest(method, ask) : ask());
     } catch (error) {
       log.error(`db_query ${method} failed`, error);
       return Object.hasOwn(answersOfFailures, method) ? answersOfFailures[method] : failure(error);
     }
+  }
+
+  /** Who types fast waits for one search, not for one a letter: one that is overtaken before its turn never starts. */
+  async #askNewest<Search extends Promise<unknown>>(method: string, ask: () => Search) {
+    const request = {};
+    this.#newestSearches.set(method, request);
+    const isOvertaken = () => this.#newestSearches.get(method) !== request;
+    await this.#runningSearches.get(method);
+    if (isOvertaken()) return undefined;
+    const search = ask();
+    this.#runningSearches.set(method, Promise.allSettled([search]));
+    const answer = await search;
+    return isOvertaken() ? undefined : answer;
   }
 
   async #execute({ method, data }: DbRequest<DbExecutes>) {

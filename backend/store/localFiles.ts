@@ -17,13 +17,10 @@ export function saveFileLocalPath(db: Connection, fileKey: string, localPath: st
   db.run('INSERT OR REPLACE INTO files (file_key, local_path) VALUES (?, ?)', [fileKey, localPath]);
 }
 
-/** Only while the file is there. */
+/** Only while the file is there; the path of one that is gone is forgotten. */
 export function getFileLocalPath(db: Connection, fileKey: string) {
   const row = db.get<{ local_path: string | null }>('SELECT local_path FROM files WHERE file_key = ?', [fileKey]);
-  return row?.local_path && existsSync(row.local_path) ? { fileKey, localPath: row.local_path } : undefined;
-}
-
-export function deleteFileLocalPath(db: Connection, fileKey: string) {
+  if (row?.local_path && existsSync(row.local_path)) return { fileKey, localPath: row.local_path };
   db.run('DELETE FROM files WHERE file_key = ?', [fileKey]);
 }
 

@@ -91,7 +91,7 @@ test('the surroundings of a hit', () => {
   expect(span(queries.findMoreContextMsgs(db, 'c', 'm30'))).toEqual([20, 'm9', 'm29']);
   expect(span(queries.findChannelMsgsAfterTargetMsg(db, 'c', 'm10'))).toEqual([40, 'm10', 'm50']);
   for (const find of [queries.findContextMsgs, queries.findMoreContextMsgs, queries.findChannelMsgsAfterTargetMsg])
-    expect(find(db, 'c', 'unknown')).toEqual([]);
+    expect([find(db, 'c', 'unknown'), find(db, 'c', '')]).toEqual([[], []]);
 });
 
 test('pictures by month, in the order of time', () => {

@@ -24,8 +24,11 @@ const NO_MEDIA = "message.type NOT IN ('media/image', 'media/voice', 'media/vide
 const inChannel = (id: string): Condition => ['message.channel = ?', id];
 const ofType = (type?: string): Condition => type && ['message.type = ?', type];
 /** Nothing compares to a message that isn't stored. */
-const created = (comparison: '<' | '>=' | '>', id?: string): Condition =>
-  id && [`message.creation_date ${comparison} (SELECT creation_date FROM message WHERE id = ?)`, id];
+const created = (comparison: '<' | '>=' | '>', id: string): Condition => [
+  `message.creation_date ${comparison} (SELECT creation_date FROM message WHERE id = ?)`,
+  id,
+];
+const before = (cursor?: string): Condition => cursor && created('<', cursor);
 /** `literal` are the keyword's signs that stand for themselves. */
 function holds(keyword: string, literal: RegExp, columns: string[]): [sql: string, ...values: unknown[]] {
   const pattern = containing(keyword, literal);
@@ -141,7 +144,7 @@ const newestOfEach = (condition: string): Condition => [
 
 /** The newest messages of a conversation, or those before `cursor`, oldest first. */
 export const findChannelMsgs = (db: Connection, channelId: string, limit = 20, type?: string, cursor?: string) =>
-  listMessages(db, [inChannel(channelId), ofType(type), created('<', cursor), [NOT_BURNT]], limit).reverse();
+  listMessages(db, [inChannel(channelId), ofType(type), before(cursor), [NOT_BURNT]], limit).reverse();
 
 export const getLatestChannelMessages = (db: Connection): Record<string, LocalMessageRecord> =>
   Object.fromEntries(listMessages(db, [newestOfEach(NOT_BURNT)]).map(message => [message.channel, message]));
@@ -227,7 +230,7 @@ const findSent = (
       [SENT],
       [NO_BURN],
       ofType(type),
-      created('<', cursor),
+      before(cursor),
       ...(keyword ? [holds(keyword, /%/g, ['display', ...columns]), [NO_MEDIA] as const] : []),
     ],
     NEWEST_FIRST,

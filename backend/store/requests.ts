@@ -40,11 +40,7 @@ export const queries: Requests<DbQueries> = {
   saveAndLoadChannel: (store, { channel }) => store.saveAndLoadChannel(channel),
 
   findMsgLocalPath: (store, { id }) => store.findMsgLocalPath(id),
-  getFileLocalPath: async (store, { fileKey }) => {
-    const found = await store.getFileLocalPath(fileKey);
-    if (!found) store.deleteFileLocalPath(fileKey).catch(() => {}); // the path of a file that is gone does no harm
-    return found;
-  },
+  getFileLocalPath: (store, { fileKey }) => store.getFileLocalPath(fileKey),
   getVideoCoverById: (store, { msgId }) => store.getCoverById(msgId),
 
   findChannelMsgs: (store, { cid, limit, type, cursor }) => store.findChannelMsgs(cid, limit, type, cursor),
