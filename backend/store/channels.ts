@@ -110,8 +110,10 @@ function insertChannel(db: Connection, channel: ChannelRecord) {
 
 function insertPeople(db: Connection, channel: ChannelRecord) {
   for (const list of ['members', 'administrators'] as const)
-    for (const person of channel[list] ?? [])
-      db.run(`INSERT INTO ${LISTS[list]} (channel_id, member) VALUES (?, ?)`, [channel.id, person]);
+    db.run(`INSERT INTO ${LISTS[list]} (channel_id, member) SELECT ?, value FROM json_each(?)`, [
+      channel.id,
+      channel[list] ?? [],
+    ]);
 }
 
 function deletePeople(db: Connection, id: string) {
