@@ -10,7 +10,7 @@ const NAMES = ['name', 'name_global', 'pinyin', 'pinyin_initials'];
 
 /** Whom the keyword fits in any way, by id. */
 function findPeople(db: Connection, keyword: string, words: string[]) {
-  const [word, values] = firstWordIn(db, 'text', words);
+  const [word, values] = firstWordIn(db, NAMES, words);
   const scattered = isNumber(keyword) ? null : spreading(keyword, /[\\%_]/g);
   const people = db.all<{ id: string; text: string; isWhole: 0 | 1 | null; isScattered: 0 | 1 | null }>(
     `SELECT id, lower(text) AS text, ? IN (name, name_global, pinyin) OR pinyin_initials = ? AS isWhole,

@@ -87,16 +87,13 @@ const SEARCHED = ['name', 'name_global', 'pinyin', 'mobile', 'tel'];
  * the first word that fits.
  */
 export function findContacts(db: Connection, keyword: string, userId: string, limit = 100, useControl = true) {
-  const [word, values] = firstWordIn(db, 'text', wordsOf(keyword));
+  const [word, values] = firstWordIn(db, [...SEARCHED, 'pinyin_initials'], wordsOf(keyword));
   return db.all<ContactHit>(
     `SELECT hit.id, hit.name, hit.name_global, hit.code, hit.org_id, hit.sort_order, hit.update_time, hit.pinyin_initials,
        hit.company_id, hit.first_org, hit.second_org, hit.third_org,
        (SELECT name FROM organization WHERE id = hit.org_id) AS org_name
-     FROM (
-       SELECT *, ${word} AS word FROM (
-         SELECT *, concat_ws(char(10), ${SEARCHED}, pinyin_initials) AS text FROM contacts WHERE true ${useControl ? VISIBLE : ''}
-       )
-     ) AS hit LEFT JOIN contacts AS me ON me.id = ?
+     FROM (SELECT *, ${word} AS word FROM contacts WHERE true ${useControl ? VISIBLE : ''}) AS hit
+       LEFT JOIN contacts AS me ON me.id = ?
      WHERE word IS NOT NULL
      ORDER BY CASE WHEN hit.third_org = me.third_org THEN 1 WHEN hit.second_org = me.second_org THEN 2
        WHEN hit.first_org = me.first_org THEN 3 ELSE 4 END,

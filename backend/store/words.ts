@@ -45,12 +45,13 @@ export function makeWordFinder(words: readonly string[]) {
   };
 }
 
-/** The SQL of the first of the words that a text holds, null where it holds none, with its values; `text` is SQL too. */
+/** The SQL of the first of the words that any of the columns holds, null where none does, with its values. */
 export function firstWordIn(
   db: Connection,
-  text: string,
+  columns: readonly string[],
   words: readonly string[],
 ): [sql: string, values: (string | null)[]] {
+  const text = `concat_ws(char(10), ${columns})`;
   if (words.length <= MAX_SINGLE)
     return [
       words.reduce(rest => `iif(${text} LIKE ? ESCAPE '\\', ?, ${rest})`, 'NULL'),
