@@ -127,3 +127,8 @@ export class Connection {
     this.#database.close();
   }
 }
+
+/** Deletes the rows with these ids, however many. */
+export function deleteByIds(db: Connection, table: string, ids: readonly string[]) {
+  inSlices(ids, (slice, marks) => [db.run(`DELETE FROM ${table} WHERE id IN (${marks})`, slice)]);
+}

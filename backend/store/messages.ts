@@ -1,6 +1,6 @@
 import { type ChatMessage, type MessageSendState, type MessageStates, messageSendState } from '../../shared/records';
 import { log } from '../log';
-import { type Connection, inSlices } from './connection';
+import { type Connection, deleteByIds } from './connection';
 import { findContactsByIds } from './contacts';
 import { saveMsgLocalPath } from './localFiles';
 
@@ -86,16 +86,10 @@ function isConfirmed(db: Connection, { id, channel, content, uploadId = content?
     .some(stored => stored.id !== id && stored.content.includes(id) && JSON.parse(stored.content).uploadId === id);
 }
 
-const deletePlaceholders = (db: Connection, uploadIds: string[]) =>
-  inSlices(uploadIds, (slice, marks) => {
-    db.run(`DELETE FROM message WHERE id IN (${marks})`, slice);
-    return [];
-  });
-
 export function saveMessage(db: Connection, message: ChatMessage) {
   if (isConfirmed(db, message)) return;
   const { id, content, localPath } = message;
-  if (content?.uploadId) deletePlaceholders(db, [content.uploadId]);
+  if (content?.uploadId) deleteByIds(db, 'message', [content.uploadId]);
   saveRow(db, message, findNames(db, [message]));
   if (localPath?.trim()) saveMsgLocalPath(db, id, localPath);
 }
@@ -106,8 +100,9 @@ export function bulkSaveMessage(db: Connection, messages: ChatMessage[]) {
   db.transaction(() => {
     const names = findNames(db, messages);
     const texts = messages.filter(({ type }) => TEXT_TYPES.includes(type));
-    deletePlaceholders(
+    deleteByIds(
       db,
+      'message',
       texts.flatMap(({ content }) => content?.uploadId || []),
     );
     for (const message of messages) {

@@ -7,7 +7,7 @@ import {
 } from '../../../shared/records';
 import { log } from '../../log';
 import { dropUnfinishedLoad, getQueryConf, getSysConfig, UNFINISHED } from '../config';
-import { type Connection, inSlices } from '../connection';
+import { type Connection, deleteByIds } from '../connection';
 import { findAllDepts, getRootId } from '../departments';
 import { initialsOf, loadDictionary } from './initials';
 import { ask, type DirectoryAccess, RequestFailure } from './server';
@@ -114,11 +114,7 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
     await setTimeout(1, undefined, { signal: db.closing.signal });
     const isLast = start + perStep >= records.length;
     db.transaction(() => {
-      if (!isFull)
-        inSlices([...deleted, ...records.map(({ id }) => String(id))], (slice, marks) => {
-          db.run(`DELETE FROM ${part} WHERE id IN (${marks})`, slice);
-          return [];
-        });
+      if (!isFull) deleteByIds(db, part, [...deleted, ...records.map(({ id }) => String(id))]);
       else if (!isInSteps) db.run(`DELETE FROM ${part}`);
       const rows = records.slice(start, start + perStep).map(record => ({ ...toRow(record, isFull), update_time }));
       insertAll(db, part, rows);
