@@ -44,6 +44,7 @@ export const forTests = {
   Xvfb: 'xvfb',
   openbox: 'openbox',
   xdotool: 'xdotool',
+  xrandr: 'x11-xserver-utils',
   'dbus-daemon': 'dbus',
   ping: 'iputils-ping',
 };

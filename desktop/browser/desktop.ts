@@ -76,7 +76,7 @@ export class BrowserDesktop implements Desktop {
     this.screen = screen;
     this.hasDisplay = connection !== undefined;
     if (connection)
-      watchScreen(connection, changed => {
+      watchScreen(connection, screen.scaleFactor, changed => {
         this.screen = changed;
         this.emit('display-changed');
       });

@@ -33,10 +33,8 @@ export class DisplayFrame implements Frame {
     private readonly scaleFactor: number,
   ) {
     const { x, atoms, root } = connection;
-    const { frame = true, parent } = window.options;
+    const { frame = true } = window.options;
     x.ChangeProperty(0, id, atoms._MOTIF_WM_HINTS, atoms._MOTIF_WM_HINTS, 32, [2, 0, Number(frame), 0, 0]);
-    const above = (parent as WindowModel | undefined)?.displayId;
-    if (above) x.ChangeProperty(0, id, atoms.WM_TRANSIENT_FOR, atoms.WINDOW, 32, [above]);
     this.updateBackground();
     this.#stopListening = connection.onEvent(event => {
       const isState = event.wid === id && event.atom === atoms._NET_WM_STATE;
@@ -49,8 +47,11 @@ export class DisplayFrame implements Frame {
   }
 
   show() {
-    const { x, root } = this.connection;
+    const { x, root, atoms } = this.connection;
     const { x: left, y: top } = this.#pixels();
+    // Known by now: the parent has another window when the browser was started anew.
+    const below = (this.window.options.parent as WindowModel | undefined)?.displayId;
+    if (below) x.ChangeProperty(0, this.id, atoms.WM_TRANSIENT_FOR, atoms.WINDOW, 32, [below]);
     this.#isMapped = true;
     this.#isMinimized = false;
     this.#states = this.#wanted();

@@ -30,8 +30,8 @@ declare module 'x11' {
   export interface XResources {
     QueryClientIds(specs: { client: number; mask: number }[], reply: Reply<{ value: number[] }[]>): void;
   }
-  export interface XScreenChanges {
-    SelectInput(window: number, mask: number): void;
+  export interface XMonitors {
+    QueryScreens(reply: Reply<{ x: number; y: number; width: number; height: number }[]>): void;
   }
 
   export interface XClient {
@@ -42,7 +42,7 @@ declare module 'x11' {
     terminate(): void;
     AllocID(): number;
     require(name: 'res', reply: Reply<XResources>): void;
-    require(name: 'randr', reply: Reply<XScreenChanges>): void;
+    require(name: 'xinerama', reply: Reply<XMonitors>): void;
 
     InternAtom(onlyIfExists: boolean, name: string, reply: Reply<number>): void;
     GetProperty(
@@ -111,7 +111,7 @@ declare module 'x11' {
   }
   export interface XDisplay {
     client: XClient;
-    screen: { root: number; pixel_width: number; pixel_height: number }[];
+    screen: { root: number }[];
     min_keycode: number;
     max_keycode: number;
   }
