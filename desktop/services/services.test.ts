@@ -111,7 +111,7 @@ test('a notice is replaced by its tag and tells of a click', async () => {
   await waitFor(() => expect(clicked).toHaveBeenCalledOnce());
 });
 
-test('a panel that starts later shows the tray icon, and its clicks arrive', async () => {
+test('a panel that starts later shows the tray icon until it ends, and its clicks arrive', async () => {
   const [clicked, quit] = [vi.fn(), vi.fn()];
   const tray = services.tray({ icon: '/a.png', title: 'Tessaly', menu: [] }, clicked);
   await waitFor(async () => expect(await desktop.listNames()).toContainEqual(expect.stringMatching(/^org.kde/)));
@@ -135,6 +135,9 @@ test('a panel that starts later shows the tray icon, and its clicks arrive', asy
   expect(entries.map(([, properties]: [number, { label: string }]) => properties.label)).toEqual(['Open', 'Exit']);
   await menu.Event(2, 'clicked', ['i', 0], 0);
   expect(quit).toHaveBeenCalledOnce();
+
+  await desktop.releaseName('org.kde.StatusNotifierWatcher');
+  await waitFor(() => expect(tray.isShown).toBe(false));
 });
 
 test('the portal asks for a folder', async () => {
