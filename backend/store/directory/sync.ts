@@ -1,17 +1,12 @@
 import { setTimeout } from 'node:timers/promises';
-import {
-  type AddressBookErrorCode,
-  addressBookErrorCode,
-  type OrganizationRow,
-  type SysConfig,
-} from '../../../shared/records';
+import { type AddressBookErrorCode, addressBookErrorCode, type OrganizationRow } from '../../../shared/records';
 import { log } from '../../log';
-import { dropUnfinishedLoad, getQueryConf, getSysConfig, UNFINISHED } from '../config';
+import { dropUnfinishedLoad, getQueryConf, UNFINISHED } from '../config';
 import { type Connection, deleteByIds } from '../connection';
 import { findAllDepts, getRootId } from '../departments';
 import { initialsOf, loadDictionary } from './initials';
 import { ask, type DirectoryAccess, RequestFailure } from './server';
-import { type Authority, everybody, saveAuthority, updateVisibility } from './visibility';
+import { updateVisibility } from './visibility';
 
 type Id = string | number;
 type ServerRecord = { id: Id } & Record<string, unknown>;
@@ -183,48 +178,4 @@ export async function syncDirectory(db: Connection, part: DirectoryPart, access:
       status: error instanceof RequestFailure ? error.status : undefined,
     };
   }
-}
-
-const CONFIG_KEYS = [
-  'EnableContactControlConfig',
-  'EnableServiceChannel',
-  'MaximumInputFileSize',
-  'EnableChatWatermark',
-  'EnableContactWatermark',
-  'EnableAppCenterWatermark',
-  'EnableUserDeviceStatus',
-  'EnableAiAgent',
-  'WebAssistantAddress',
-  'CommandPanel',
-  'SuperAssistantCode',
-  'AppCenterListVersionNew',
-] satisfies (keyof SysConfig)[];
-
-/** Fetches and stores the enterprise's switches. */
-export async function loadSysConfig(db: Connection, access: DirectoryAccess): Promise<SysConfig> {
-  const query = CONFIG_KEYS.map(key => `key=${key}`).join('&');
-  const entries = await ask<{ key: string; value: unknown }[]>(
-    db,
-    access,
-    'GET',
-    `/api/sys/v6.0/config/array?${query}`,
-  );
-  const config = Object.fromEntries((entries ?? []).map(({ key, value }) => [key, value]));
-  getQueryConf(db);
-  db.run('UPDATE contacts_config SET sys_config = ?', [config]);
-  return config;
-}
-
-/** Fetches the rule that says who can be seen, where the enterprise has switched it on, and applies it. Answers true. */
-export async function loadAuthority(db: Connection, access: DirectoryAccess) {
-  const lastQueryTime = getQueryConf(db).auth_query_time || undefined;
-  const authority = getSysConfig(db).EnableContactControlConfig
-    ? await ask<Authority>(db, access, 'POST', '/api/sys/v3.0/contacts/userRulesOrgs', { lastQueryTime })
-    : everybody;
-  if (authority?.mainRule === undefined) throw new Error('The answer holds no rule.');
-  db.transaction(() => {
-    saveAuthority(db, authority);
-    updateVisibility(db, access.userId);
-  });
-  return true;
 }

@@ -1,4 +1,6 @@
+import { getQueryConf, getSysConfig } from '../config';
 import type { Connection } from '../connection';
+import { ask, type DirectoryAccess } from './server';
 
 /** Who of the directory the user may see, as the server says it. */
 export interface Authority {
@@ -60,4 +62,18 @@ export function updateVisibility(db: Connection, userId: string) {
       listed,
       others,
     ]);
+}
+
+/** Fetches the rule that says who can be seen, where the enterprise has switched it on, and applies it. Answers true. */
+export async function loadAuthority(db: Connection, access: DirectoryAccess) {
+  const lastQueryTime = getQueryConf(db).auth_query_time || undefined;
+  const authority = getSysConfig(db).EnableContactControlConfig
+    ? await ask<Authority>(db, access, 'POST', '/api/sys/v3.0/contacts/userRulesOrgs', { lastQueryTime })
+    : everybody;
+  if (authority?.mainRule === undefined) throw new Error('The answer holds no rule.');
+  db.transaction(() => {
+    saveAuthority(db, authority);
+    updateVisibility(db, access.userId);
+  });
+  return true;
 }
