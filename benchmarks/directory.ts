@@ -82,20 +82,20 @@ function insertBare(file: string) {
   return ms;
 }
 
-/** The slowest of the reads that a page makes one after the other until `work` is done, in ms. */
-async function slowestRead(window: MemoryWindow, work: Promise<unknown>) {
+/** The slowest of the requests that are made one after the other until `work` is done, in ms. */
+async function slowest(ask: () => Promise<unknown>, work: Promise<unknown>) {
   let isDone = false;
   void work.then(() => {
     isDone = true;
   });
-  let slowest = 0;
+  let longestMs = 0;
   while (!isDone) {
     const start = performance.now();
-    await window.page.call('db_query', { method: 'findAllChannels' });
-    slowest = Math.max(slowest, performance.now() - start);
+    await ask();
+    longestMs = Math.max(longestMs, performance.now() - start);
     await new Promise(resolve => setTimeout(resolve, 5));
   }
-  return slowest;
+  return longestMs;
 }
 
 /** What a search costs in a page's request, in proportion to its statement alone and a request that finds nothing. */
@@ -112,6 +112,15 @@ async function measureNameSearch({ window, file }: Place, userId: string) {
   return worst;
 }
 
+/** What it costs to search for a whole page that was pasted, in proportion to one word. */
+async function measurePastedPage({ manager, window }: Place) {
+  const people = await manager.store.findAllContacts();
+  const page = people.slice(0, 3000).map(({ name_global }) => name_global);
+  const search = (keyword: string) =>
+    timeOf(() => window.page.call('db_query', { method: 'findContacts', data: { keyword } }), 3);
+  return (await search(page.join(' '))) / (await search('liu'));
+}
+
 /** A first synchronisation of a large enterprise while a page goes on reading, and searches in it afterwards. */
 export async function measureDirectory(): Promise<Measure[]> {
   const args = ['--people', '100000', '--quiet'];
@@ -120,7 +129,7 @@ export async function measureDirectory(): Promise<Measure[]> {
     const facts: PlatformFacts = JSON.parse(firstLine);
     const control = controlAt(facts.addresses.control);
     const payload = await signIn(facts);
-    const rounds: { sync: number; bare: number; latest: number; read: number; search: number }[] = [];
+    const rounds: Record<'sync' | 'bare' | 'latest' | 'read' | 'write' | 'search' | 'page', number>[] = [];
     while (rounds.length < 3)
       await withStore(payload, async place => {
         const { manager, window, file } = place;
@@ -130,7 +139,13 @@ export async function measureDirectory(): Promise<Measure[]> {
         });
         const delay = monitorEventLoopDelay({ resolution: 1 });
         delay.enable();
-        const read = await slowestRead(window, manager.initAddressbook(payload));
+        const start = performance.now();
+        const synchronised = manager.initAddressbook(payload);
+        const [read, write] = await Promise.all([
+          slowest(() => window.page.call('db_query', { method: 'findAllChannels' }), synchronised),
+          slowest(() => manager.store.deleteMessage('none'), synchronised),
+        ]);
+        const wholeMs = performance.now() - start;
         delay.disable();
         const [request] = (await control.calls('POST /api/sys/v3.0/contacts/users')).slice(-1);
         rounds.push({
@@ -138,6 +153,8 @@ export async function measureDirectory(): Promise<Measure[]> {
           bare: insertBare(file),
           latest: delay.max / 1e6,
           read,
+          write: write / wholeMs,
+          page: await measurePastedPage(place),
           search: await measureNameSearch(place, String(payload.userProfile.id)),
         });
       });
@@ -150,6 +167,8 @@ export async function measureDirectory(): Promise<Measure[]> {
       },
       { name: 'how late the loop was meanwhile, in ms', value: Math.max(...all('latest')), bound: 50 },
       { name: "a page's slowest read meanwhile, in ms", value: Math.max(...all('read')), bound: 50 },
+      { name: "a write's longest wait meanwhile / the whole time", value: Math.min(...all('write')), bound: 0.25 },
+      { name: 'a search by 3000 names / by one', value: Math.min(...all('page')), bound: 20 },
       { name: 'a search by name / its statement and an empty request', value: Math.min(...all('search')), bound: 2 },
     ];
   } finally {
