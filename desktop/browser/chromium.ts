@@ -17,7 +17,9 @@ const FLAGS = [
   '--disable-component-update',
   '--disable-background-networking',
   '--no-pings',
+  // Its maker's servers are asked about updates and accounts at every start: nobody answers there.
   '--component-updater=url-source=https://localhost:1/',
+  `--gaia-config-contents=${JSON.stringify({ urls: { gaia_url: { url: 'https://localhost:1' } } })}`,
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
   '--enable-features=PlatformHEVCDecoderSupport',
