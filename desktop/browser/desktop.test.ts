@@ -128,9 +128,11 @@ test('people move a window by its title strip, resize it by a corner, maximise i
   };
   await drag([300, 120], [350, 220], () => expect(window.bounds).toEqual({ x: 150, y: 200, width: 500, height: 300 }));
   await drag([151, 201], [551, 301], () => expect(window.bounds).toEqual({ x: 350, y: 300, width: 300, height: 200 }));
-  x('mousemove', '500', '320', 'click', '--repeat', '2', '--delay', '50', '1');
-  await waitFor(() => expect(window.isMaximized).toBe(true));
-  window.unmaximize();
+  const doubleClick = (left: number, top: number) =>
+    x('mousemove', `${left}`, `${top}`, 'click', '--repeat', '2', '--delay', '50', '1');
+  doubleClick(500, 320);
+  await waitFor(async () => expect(await run(window, 'innerWidth')).toBe(1600));
+  doubleClick(500, 0); // the very edge of the screen
   await waitFor(async () => expect(await run(window, 'innerWidth')).toBe(300));
   // A button in the strip is a button.
   await drag([370, 320], [420, 320], () => run(window, '0'));

@@ -32,6 +32,12 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   /** What was told before the page could listen. */
   #untold: { name: string; data: unknown }[] = [];
 
+  constructor(...model: ConstructorParameters<typeof WindowModel>) {
+    super(...model);
+    for (const event of ['maximize', 'unmaximize', 'page-loaded'] as const)
+      this.on(event, () => this.#page?.tell('.maximized', this.isMaximized));
+  }
+
   get page() {
     return this.#page;
   }

@@ -139,6 +139,8 @@ export class WindowFactory {
     window.on('focus', () => window.flash(false));
     window.on('maximize', () => window.tell('maximize'));
     window.on('unmaximize', () => window.tell('unmaximize'));
+    // A page that comes anew takes its window for one of normal size.
+    window.on('page-loaded', () => void (window.isMaximized && window.tell('maximize')));
     for (const event of ['show', 'hide', 'closed'] as const)
       window.on(event, () => log.info(`window ${type} ${window.id}: ${event}`));
   }

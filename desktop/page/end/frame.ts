@@ -1,3 +1,5 @@
+import type { PageConnection } from './connection';
+
 /** What a person drags: the title strip moves the window, an edge or a corner resizes it. */
 export type DragPart = 'title' | 'n' | 'ne' | 'e' | 'se' | 's' | 'sw' | 'w' | 'nw';
 
@@ -12,7 +14,7 @@ export interface DragStart {
  * Lets people move and resize a window without a frame of the desktop's own: it says where a drag begins, the back end
  * follows the pointer. Runs in the page before its first script, as text: nothing outside of it exists there.
  */
-export function followPointer(tell: (name: string, data?: unknown) => void, isResizable: boolean) {
+export function followPointer({ tell, on }: PageConnection, isResizable: boolean) {
   const EDGE = 5;
   const CORNER = 12;
   const STRIP = '[data-title-strip]';
@@ -57,5 +59,9 @@ export function followPointer(tell: (name: string, data?: unknown) => void, isRe
       tree.append(grip);
     }
     document.documentElement.append(host);
+    // What lies along the edges of the screen is the easiest to hit: it belongs to the page.
+    on('.maximized', isMaximized => {
+      host.style.display = isMaximized ? 'none' : '';
+    });
   });
 }

@@ -36,7 +36,7 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
     document.head.append(Object.assign(document.createElement('link'), { rel: 'icon', href }));
   });
   (${followNewWindows})(url => connection.tell('.new-window', url));
-  ${hasFrame ? '' : `(${followPointer})(connection.tell, ${isResizable});`}
+  ${hasFrame ? '' : `(${followPointer})(connection, ${isResizable});`}
 })()`;
 
 /** The script that runs in hosted pages of other sites: it leaves them nothing. */
