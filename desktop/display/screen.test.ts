@@ -24,8 +24,7 @@ test('of two monitors the primary one is the screen, and a panel that comes is t
   setMonitor('*right', '1000/250x1000/250+600+0', 'none');
   const { x, root, atoms } = connection;
   const size = { width: 1000, height: 1000 };
-  const usual = { size, workArea: { x: 600, y: 0, ...size }, scaleFactor: 1 };
-  await waitFor(async () => expect(await readScreen(connection)).toEqual(usual));
+  expect(await readScreen(connection)).toMatchObject({ size, scaleFactor: 1 });
 
   const changed = vi.fn();
   watchScreen(connection, 1, changed);

@@ -12,12 +12,12 @@ async function readPrimaryMonitor({ x, root }: Connection): Promise<Bounds> {
   return monitors[0] ?? { x: 0, y: 0, ...(await ask<Size>(reply => x.GetGeometry(root, reply))) };
 }
 
-/** What two areas share. */
-function overlap(one: Bounds, other: Bounds): Bounds {
-  const [x, y] = [Math.max(one.x, other.x), Math.max(one.y, other.y)];
-  const width = Math.min(one.x + one.width, other.x + other.width) - x;
-  const height = Math.min(one.y + one.height, other.y + other.height) - y;
-  return { x, y, width, height };
+/** The part of the monitor that lies in the area; all of it where the area is old news and lies elsewhere. */
+function within(area: Bounds, monitor: Bounds): Bounds {
+  const [x, y] = [Math.max(area.x, monitor.x), Math.max(area.y, monitor.y)];
+  const width = Math.min(area.x + area.width, monitor.x + monitor.width) - x;
+  const height = Math.min(area.y + area.height, monitor.y + monitor.height) - y;
+  return width > 0 && height > 0 ? { x, y, width, height } : monitor;
 }
 
 /** How much larger than usual the user wants everything. */
@@ -32,13 +32,13 @@ async function readScaleFactor(connection: Connection) {
  * keeps the scale that it was started with.
  */
 export async function readScreen(connection: Connection, knownScaleFactor?: number): Promise<Screen> {
-  const [monitor, [x, y, width, height], scaleFactor] = await Promise.all([
+  const [monitor, [x = 0, y = 0, width = 0, height = 0], scaleFactor] = await Promise.all([
     readPrimaryMonitor(connection),
     connection.words(connection.root, '_NET_WORKAREA'),
     knownScaleFactor ?? readScaleFactor(connection),
   ]);
   const dip = (length: number) => Math.round(length / scaleFactor);
-  const free = height ? overlap(monitor, { x, y, width, height }) : monitor;
+  const free = within({ x, y, width, height }, monitor);
   const workArea: Bounds = { x: dip(free.x), y: dip(free.y), width: dip(free.width), height: dip(free.height) };
   return { size: { width: dip(monitor.width), height: dip(monitor.height) }, workArea, scaleFactor };
 }
