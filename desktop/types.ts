@@ -60,7 +60,6 @@ export interface DesktopEvents {
 
 /** A page of another site, shown in a frame of one of ours. */
 export interface HostedPage {
-  readonly url: string;
   /** Runs a script in it, as if the user had touched the page; resolves with its value, which must be plain data. */
   evaluate(script: string): Promise<unknown>;
   load(url: string): void;

@@ -196,7 +196,7 @@ describe('a hosted page that wants a new window', () => {
   const ask = async (url: string, evaluate: () => Promise<unknown>) => {
     const app = openMemoryShell();
     const load = vi.fn();
-    app.desktop.emit('new-window', url, { url: 'http://app.test', evaluate, load }, app.main);
+    app.desktop.emit('new-window', url, { evaluate, load }, app.main);
     await vi.advanceTimersByTimeAsync(0);
     return { ...app, load, told: app.main.told.at(-1) };
   };

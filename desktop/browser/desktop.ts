@@ -180,9 +180,9 @@ export class BrowserDesktop implements Desktop {
       // The browser leaves such a link to the desktop, and the page where it is.
       if (schemes.some(scheme => url.startsWith(`${scheme}:`))) this.emit('link', restoreAddress(url), window);
     });
-    session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+    session.on('Target.attachedToTarget', ({ sessionId }) => {
       const frame = this.#browser.sessionOf(sessionId);
-      new HostedFrame(frame, targetInfo.url, (url, from) => this.emit('new-window', url, from, window));
+      new HostedFrame(frame, (url, from) => this.emit('new-window', url, from, window));
       this.#follow(frame, window);
       void frame.send('Runtime.runIfWaitingForDebugger');
     });

@@ -6,7 +6,6 @@ import type { Session } from './devTools';
 export class HostedFrame implements HostedPage {
   constructor(
     private readonly session: Session,
-    readonly url: string,
     wantsWindow: (url: string, from: HostedPage) => void,
   ) {
     session.on('Runtime.bindingCalled', ({ payload }) => wantsWindow(payload, this));
