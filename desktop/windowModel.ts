@@ -17,6 +17,8 @@ export interface Frame {
   updateBounds(): void;
   updateMinimumSize(): void;
   updateBackground(): void;
+  /** Width, height, and each pixel's alpha, red, green and blue in one number. */
+  setIcon(icon: number[]): void;
   /** Tells where the pointer is whenever it moves before its button is released. */
   followPointer(moved: (pointer: Point) => void): void;
   /** The real window is gone. */

@@ -7,6 +7,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { browserProcesses, drivePages, once, pickFile, startTestDesktop, waitFor } from '../../testing/desktop';
 import { startDisplay } from '../../testing/display';
 import { startScript } from '../../testing/script';
+import { Connection } from '../display/connection';
 
 /** Does what a test tells it, and says what came of it. */
 const PAGE = `<title>page</title>
@@ -160,6 +161,23 @@ test("the window's X asks the back end, a reload does not", async () => {
   await hasKeyboard(window);
   x('key', 'alt+F4');
   await waitFor(() => expect(window.isDestroyed).toBe(true));
+});
+
+test("the display shows a window's icon, also after its page came anew", async () => {
+  const icon = join(home as string, 'icon.svg');
+  writeFileSync(icon, '<svg xmlns="http://www.w3.org/2000/svg"><rect width="999" height="999" fill="#ff8800"/></svg>');
+  const connection = (await Connection.open()) as Connection;
+  const window = open();
+  window.setIcon(icon);
+  const isShown = async () => {
+    const [width, height, pixel] = await connection.words(window.displayId ?? 0, '_NET_WM_ICON');
+    expect([width, height, pixel?.toString(16)]).toEqual([64, 64, 'ffff8800']);
+  };
+  await waitFor(isShown);
+  window.reload();
+  await once(window, 'page-stopped-loading');
+  await waitFor(isShown);
+  connection.close();
 });
 
 test("a browser's keys, menus and tabs stay out of our windows", async () => {

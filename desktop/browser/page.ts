@@ -1,5 +1,6 @@
 import { JsonText } from '../../shared/messages';
-import { type BackEndMessage, names, type PageEndOptions, type PageMessage, pageEnd } from '../page/end';
+import { served } from '../page/addresses';
+import { type BackEndMessage, names, type PageEndOptions, type PageMessage, pageEnd, readIcon } from '../page/end';
 import type { Browser } from './browser';
 import type { Session } from './devTools';
 
@@ -54,6 +55,17 @@ export class Page {
     const found = await this.session.send('DOM.getFileInfo', { objectId }).catch(() => ({ path: '' }));
     void this.session.send('Runtime.releaseObject', { objectId });
     return { id, data: found.path };
+  }
+
+  /** Has the page read a picture on disk for the window's icon. */
+  async readIcon(file: string): Promise<number[]> {
+    const { result } = await this.session.send('Runtime.evaluate', {
+      expression: `(${readIcon})(${JSON.stringify(served.file + encodeURIComponent(file))})`,
+      contextId: this.#context,
+      awaitPromise: true,
+      returnByValue: true,
+    });
+    return result.value;
   }
 
   openDeveloperTools() {

@@ -1,5 +1,4 @@
 import { draggedBounds, loosenedBounds } from '../dragging';
-import { served } from '../page/addresses';
 import type { DragStart } from '../page/end';
 import type { Bounds, DesktopWindow } from '../types';
 import { type Frame, WindowModel } from '../windowModel';
@@ -22,8 +21,8 @@ function parseColor(color: string) {
 /** A window whose page runs in the browser. The model is there at once; page and frame follow, and may be replaced. */
 export class BrowserWindow extends WindowModel implements DesktopWindow {
   #page?: Page;
-  /** Also of a frame that still waits for its page. */
-  #releaseFrame = () => {};
+  /** The page's frame, also while it still waits for the first paint. */
+  #pageFrame?: Frame;
   #isLoaded = false;
   #hasBeenReady = false;
   #loadedAt = 0;
@@ -45,7 +44,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   /** Gives the model a page and, as soon as that has painted, its frame. */
   attach(page: Page, frame: Frame) {
     this.#page = page;
-    this.#releaseFrame = () => frame.release();
+    this.#pageFrame = frame;
     // The page lays itself out once, at its own size.
     frame.updateBounds();
     this.#isLoaded = false;
@@ -68,7 +67,8 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   }
   /** The page is gone, and its frame with it; the model stays as it is. */
   detach() {
-    this.#releaseFrame();
+    this.#pageFrame?.release();
+    this.#pageFrame = undefined;
     this.frame = undefined;
     this.#page = undefined;
     this.#isLoaded = false;
@@ -93,7 +93,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
       if (!page.hasDocument) return;
       this.#isLoaded = true;
       this.#loadedAt = Date.now();
-      this.#showIcon();
+      void this.#showIcon();
       for (const { name, data } of this.#untold.splice(0)) page.tell(name, data);
       setTimeout(ready, BLANK_MS);
       this.emit('page-loaded');
@@ -173,11 +173,12 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   }
   override setIcon(file: string) {
     super.setIcon(file);
-    if (this.#isLoaded) this.#showIcon();
+    if (this.#isLoaded) void this.#showIcon();
   }
-  /** The browser makes the window's icon from the page's. */
-  #showIcon() {
-    if (this.icon) this.#page?.tell('.icon', served.file + encodeURIComponent(this.icon));
+  async #showIcon() {
+    const [page, frame] = [this.#page, this.#pageFrame];
+    const icon = this.icon && (await page?.readIcon(this.icon).catch(() => undefined));
+    if (icon) frame?.setIcon(icon);
   }
   reload() {
     void this.#page?.session.send('Page.reload');

@@ -22,6 +22,7 @@ export class DisplayFrame implements Frame {
   #isMapped = false;
   #states = new Set<AtomName>();
   #isMinimized = false;
+  #icon?: number[];
   #report?: NodeJS.Timeout;
   #commandedAt = 0;
   readonly #stopListening: () => void;
@@ -40,6 +41,7 @@ export class DisplayFrame implements Frame {
       const isState = event.wid === id && event.atom === atoms._NET_WM_STATE;
       const isBounds = event.wid === id && event.name === 'ConfigureNotify';
       const isFocus = event.wid === root && event.atom === atoms._NET_ACTIVE_WINDOW;
+      if (event.wid === id && event.atom === atoms._NET_WM_ICON) void this.#keepIcon();
       // The window manager clears the states of a window that it lets go.
       if (isState && event.state === DELETED && !this.#isMapped) this.#rest();
       else if (isState || isBounds || isFocus) this.#reportSoon();
@@ -125,6 +127,17 @@ export class DisplayFrame implements Frame {
     const { backgroundColor = '#ffffff' } = this.window;
     const backgroundPixel = Number.parseInt(backgroundColor.slice(1, 7), 16);
     this.connection.x.ChangeWindowAttributes(this.id, { backgroundPixel });
+  }
+
+  setIcon(icon: number[]) {
+    this.#icon = icon;
+    const { x, atoms } = this.connection;
+    x.ChangeProperty(0, this.id, atoms._NET_WM_ICON, atoms.CARDINAL, 32, icon);
+  }
+  /** The browser writes a very small one of its own with every page. */
+  async #keepIcon() {
+    const [width] = await this.connection.words(this.id, '_NET_WM_ICON');
+    if (this.#icon && width && width !== this.#icon[0]) this.setIcon(this.#icon);
   }
 
   followPointer(moved: (pointer: Point) => void) {

@@ -8,6 +8,7 @@ import { followNewWindows } from './newWindows';
 
 export type { BackEndMessage, PageDoor, PageMessage } from './connection';
 export type { DragPart, DragStart } from './frame';
+export { readIcon } from './icon';
 
 /** Names under which the two ends find each other. */
 export const names = { binding: '__toBackEnd', door: '__fromBackEnd', callNow: served.call };
@@ -31,10 +32,6 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
   const pathOf = (${followFiles})(file => connection.call('.path', undefined, file));
   globalThis.tessaly = Object.freeze({ ...connection, pathOf });
   (${guardWindow})();
-  connection.on('.icon', href => {
-    document.querySelector('link[rel~=icon]')?.remove();
-    document.head.append(Object.assign(document.createElement('link'), { rel: 'icon', href }));
-  });
   (${followNewWindows})(url => connection.tell('.new-window', url));
   ${hasFrame ? '' : `(${followPointer})(connection, ${isResizable});`}
 })()`;

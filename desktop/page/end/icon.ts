@@ -1,0 +1,19 @@
+/**
+ * Reads a picture as the display wants a window's icon: width, height, and alpha, red, green and blue of each pixel in
+ * one number. Runs in the page as text: nothing outside of it exists there.
+ */
+export async function readIcon(address: string) {
+  const SIZE = 64;
+  const image = new Image();
+  image.src = address;
+  await image.decode();
+  const canvas = new OffscreenCanvas(SIZE, SIZE).getContext('2d') as OffscreenCanvasRenderingContext2D;
+  canvas.drawImage(image, 0, 0, SIZE, SIZE);
+  const { data } = canvas.getImageData(0, 0, SIZE, SIZE);
+  const view = new DataView(data.buffer);
+  const pixels = Array.from({ length: SIZE * SIZE }, (_, index) => {
+    const rgba = view.getUint32(index * 4);
+    return ((rgba >>> 8) | (rgba << 24)) >>> 0;
+  });
+  return [SIZE, SIZE, ...pixels];
+}
