@@ -2,7 +2,7 @@
 
 /** Keeps from any page what a browser's keys and menus do. The page's own listeners come first and may do more. */
 export function guardKeys() {
-  const EDITING = /^([acvxyz]|arrow.*|home|end|backspace|delete|insert|enter)$/;
+  const EDITING = /^([abcivxyz]|arrow.*|home|end|backspace|delete|insert|enter)$/;
   const EDITING_WITH_SHIFT = /^([vz]|arrow.*|home|end|enter)$/;
 
   const preventZoom = (event: WheelEvent) => {
