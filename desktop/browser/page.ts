@@ -34,9 +34,9 @@ export class Page {
       if (executionContextId !== this.#context) return;
       const message: PageMessage = JSON.parse(payload);
       const answer: Answer = reply => this.#receive(reply, executionContextId);
-      if (message.name === '.path')
-        this.#findPath(message.id as number, executionContextId).then(answer, () => {}); // or the document has gone
-      else heard(message, answer);
+      if (message.name !== '.path') heard(message, answer);
+      // It fails when the document has gone meanwhile.
+      else this.#findPath(message.id as number, executionContextId).then(answer, () => {});
     });
     // In this order: without the first two the script doesn't run, or finds no binding.
     void session.send('Runtime.enable');

@@ -16,16 +16,11 @@ interface Pointer {
  * behind a window that moves, and the browser stops telling of the pointer when the window's state changes.
  */
 export async function followPointer(connection: Connection, moved: (pointer: Point) => void) {
-  let last: Point | undefined;
-  for (;;) {
-    const {
-      rootX: x,
-      rootY: y,
-      keyMask,
-    } = await ask<Pointer>(reply => connection.x.QueryPointer(connection.root, reply));
-    if (!(keyMask & LEFT_BUTTON)) return;
-    if (x !== last?.x || y !== last.y) moved({ x, y });
-    last = { x, y };
+  const query = () => ask<Pointer>(reply => connection.x.QueryPointer(connection.root, reply));
+  let last: Pointer | undefined;
+  for (let now = await query(); now.keyMask & LEFT_BUTTON; now = await query()) {
+    if (now.rootX !== last?.rootX || now.rootY !== last.rootY) moved({ x: now.rootX, y: now.rootY });
+    last = now;
     await sleep(STEP_MS);
   }
 }
