@@ -83,16 +83,19 @@ export class Browser {
 
   /** One after the other: that is how pages and windows of the display are matched. */
   #openFrom(opener: Promise<NewPage>, url: string, { width, height }: Size) {
+    const features = `popup,noopener,width=${width},height=${height}`;
+    const expression = `void open(${JSON.stringify(url)}, '', ${JSON.stringify(features)})`;
     const opened = this.#opening.then(async () => {
       const { session, targetId: frameId } = await opener;
-      // Our pages hand their own new windows to the back end: what they have changed isn't seen from a world apart.
-      const { executionContextId: contextId } = await session.send('Page.createIsolatedWorld', { frameId });
       this.#openerId = frameId;
       const next = this.#next();
-      const features = `popup,noopener,width=${width},height=${height}`;
-      const expression = `void open(${JSON.stringify(url)}, '', ${JSON.stringify(features)})`;
-      const asked = session.send('Runtime.evaluate', { expression, contextId, userGesture: true });
-      // It may not answer before the new page runs, but it fails when there won't be one.
+      const ask = async () => {
+        // Our pages hand their own new windows to the back end: what they have changed isn't seen from a world apart.
+        const { executionContextId: contextId } = await session.send('Page.createIsolatedWorld', { frameId });
+        await session.send('Runtime.evaluate', { expression, contextId, userGesture: true });
+      };
+      // A page that is loaded anew just then has to be asked again. It may not answer before the new page runs.
+      const asked = ask().catch(ask).catch(ask);
       return Promise.race([next, asked.then(() => next)]);
     });
     this.#opening = opened.catch(() => {});

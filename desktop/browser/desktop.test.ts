@@ -241,6 +241,18 @@ test('a browser that was killed comes back with the same windows', async () => {
   expect([seen.id, seen.isVisible, hidden.isVisible]).toEqual([id, true, false]);
 });
 
+test('a first page that is loaded anew at once keeps no other from opening', async () => {
+  const other = await startTestDesktop({
+    'index.html': `<script>
+      const reload = () => location.reload((localStorage.isKnown = 1));
+      if (!localStorage.isKnown) addEventListener('DOMContentLoaded', () => setTimeout(reload));
+    </script>`,
+  });
+  for (const path of ['/index.html', '/index.html'])
+    await once(other.desktop.openWindow({ path, show: false }), 'ready-to-show');
+  await other.stop();
+});
+
 test('nothing is left running when the back end is killed', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tessaly-'));
   // As after a power cut, when the machine has another name since.
