@@ -30,6 +30,7 @@ const FLAGS = [
   // Its maker's servers are asked about updates and accounts at every start: nobody answers there.
   '--component-updater=url-source=https://localhost:1/',
   `--gaia-config-contents=${JSON.stringify({ urls: { gaia_url: { url: 'https://localhost:1' } } })}`,
+  '--disable-pinch',
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
   '--enable-features=PlatformHEVCDecoderSupport',
