@@ -5,10 +5,7 @@ export function guardKeys() {
   const EDITING = /^([abcivxyz]|arrow.*|home|end|backspace|delete|insert|enter)$/;
   const EDITING_WITH_SHIFT = /^([vz]|arrow.*|home|end|enter)$/;
 
-  const preventZoom = (event: WheelEvent) => {
-    if (event.ctrlKey) event.preventDefault();
-  };
-  // New tabs, printing, reloading, going back, zooming …
+  // New tabs, printing, reloading, going back …
   addEventListener('keydown', event => {
     const key = event.key.toLowerCase();
     const isEditing = (event.shiftKey ? EDITING_WITH_SHIFT : EDITING).test(key);
@@ -16,12 +13,9 @@ export function guardKeys() {
     const isGoing = event.altKey && /^(arrow(left|right)|home)$/.test(key);
     const isSpecial = /^(f\d+|browser.*|launch.*)$/.test(key) || (key === 'escape' && event.shiftKey);
     if (isCommand || isGoing || isSpecial) event.preventDefault();
-    // Only now: a listener that may refuse the wheel makes all scrolling wait for the page.
-    if (key === 'control') addEventListener('wheel', preventZoom, { passive: false });
   });
-  addEventListener('keyup', event => {
-    if (event.key === 'Control') removeEventListener('wheel', preventZoom);
-  });
+  // The wheel with Ctrl would enlarge all windows, also those without the keyboard.
+  addEventListener('wheel', event => event.ctrlKey && event.preventDefault(), { passive: false });
   addEventListener('contextmenu', event => event.preventDefault());
 }
 
