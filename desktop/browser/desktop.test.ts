@@ -122,19 +122,23 @@ test('people move a window by its title strip, resize it by a corner, maximise i
   const window = open({ minWidth: 300, minHeight: 200 });
   await once(window, 'ready-to-show');
   await soon(() => expect(shown()).toBe(1));
+  // Nobody presses again sooner than the desktop sees the release.
+  const rest = () => sleep(100);
   const drag = async (from: [number, number], to: [number, number], check: () => unknown) => {
     x('mousemove', ...from.map(String), 'mousedown', '1', 'mousemove', ...to.map(String));
     await soon(check);
     x('mouseup', '1');
-    await sleep(100); // nobody presses again sooner
+    await rest();
+  };
+  const doubleClick = async (left: number, top: number) => {
+    x('mousemove', `${left}`, `${top}`, 'click', '--repeat', '2', '--delay', '50', '1');
+    await rest();
   };
   await drag([300, 120], [350, 220], () => expect(window.bounds).toEqual({ x: 150, y: 200, width: 500, height: 300 }));
   await drag([151, 201], [551, 301], () => expect(window.bounds).toEqual({ x: 350, y: 300, width: 300, height: 200 }));
-  const doubleClick = (left: number, top: number) =>
-    x('mousemove', `${left}`, `${top}`, 'click', '--repeat', '2', '--delay', '50', '1');
-  doubleClick(500, 320);
+  await doubleClick(500, 320);
   await soon(async () => expect(await run(window, 'innerWidth')).toBe(1600));
-  doubleClick(500, 0); // the very edge of the screen
+  await doubleClick(500, 0); // the very edge of the screen
   await soon(async () => expect(await run(window, 'innerWidth')).toBe(300));
   // A button in the strip is a button.
   await drag([370, 320], [420, 320], () => run(window, '0'));

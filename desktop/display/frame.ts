@@ -5,7 +5,7 @@ import { type AtomName, ask, type Connection } from './connection';
 import { followPointer } from './pointer';
 
 /** A window manager carries commands out a little later; until then its reports are old news. */
-const SETTLING_MS = 200;
+const SETTLING_MS = 500;
 const ICONIC = 3;
 /** How an event tells that a property is gone. */
 const DELETED = 1;
