@@ -38,18 +38,20 @@ export const once = <Name extends keyof WindowEvents>(window: DesktopWindow, eve
   });
 
 /** The browser's processes that work on this home folder, the one that started the others first. */
-export const browserProcesses = (home: string) =>
-  readdirSync('/proc')
-    .filter(entry => /^\d+$/.test(entry))
-    .map(Number)
-    .filter(pid => {
-      try {
-        return readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes(`--user-data-dir=${home}`);
-      } catch {
-        return false; // ended meanwhile
-      }
-    })
-    .sort((a, b) => a - b);
+export function browserProcesses(home: string) {
+  const commandOf = (pid: number) => {
+    try {
+      return readFileSync(`/proc/${pid}/cmdline`, 'utf8');
+    } catch {
+      return ''; // ended meanwhile
+    }
+  };
+  const found = readdirSync('/proc')
+    .map(entry => ({ pid: Number(entry), command: /^\d+$/.test(entry) ? commandOf(Number(entry)) : '' }))
+    .filter(({ command }) => command.includes(`--user-data-dir=${home}`));
+  const isHelper = ({ command }: { command: string }) => Number(command.includes('--type='));
+  return found.sort((a, b) => isHelper(a) - isHelper(b)).map(({ pid }) => pid);
+}
 
 /**
  * Drives the pages of a program that was started with TESSALY_DEBUGGING_PORT set, as a person would. Ending the answer

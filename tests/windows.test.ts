@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -59,6 +59,7 @@ test('when the browser is killed, the same windows come back', async () => {
   await open('linkview', { url: 'http://app.test' });
   const before = await place(history);
   await program.page('linkview').then(page => page.evaluate(() => tessaly.tell('hidew')));
+  await waitFor('the window to go', async () => !(await isShown('linkview')));
 
   const browser = await program.connect();
   process.kill(browserOf(program.child.pid), 'SIGKILL');
@@ -89,8 +90,7 @@ test.each<[string, (file: string) => void]>([
   ['missing', file => rmSync(file)],
   ['broken', file => writeFileSync(file, 'main: [')],
 ])('a %s window configuration is told by its name, and nothing starts', async (_, damage) => {
-  const folder = join('dist', 'damaged');
-  mkdirSync(folder, { recursive: true });
+  const folder = mkdtempSync(join('dist', 'damaged-'));
   for (const name of readdirSync('dist'))
     if (/\.(js|yml)$|^chunks$/.test(name)) cpSync(join('dist', name), join(folder, name), { recursive: true });
   damage(join(folder, 'windowConfig.yml'));

@@ -236,8 +236,9 @@ test('a browser that was killed comes back with the same windows', async () => {
   const [closed, seen, hidden] = [open(), open({ x: 300, y: 250, width: 400 }), open({ show: false })];
   await Promise.all([closed, seen, hidden].map(window => once(window, 'ready-to-show')));
   const id = seen.id;
+  const page = desktop?.windows[0].page;
   process.kill(browserProcesses(home as string)[0], 'SIGKILL');
-  await soon(() => expect(desktop?.windows[0].page).toBeUndefined());
+  await soon(() => expect(desktop?.windows[0].page === page).toBe(false));
   closed.destroy(); // its new page is on its way
   await Promise.all([seen, hidden].map(window => once(window, 'page-loaded')));
   await soon(() => expect(shown()).toBe(1));
