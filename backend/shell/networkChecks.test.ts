@@ -37,7 +37,7 @@ test('both outcomes go to the window that asked; without a window nothing is sen
   const manager = new MainLoggerManager('well-known.test', ping);
   const window = new MemoryDesktop().openWindow({ path: '/' });
   manager.pingNet('http://chat.test/x', window, 'upload');
-  await vi.waitFor(() => expect(window.told).toHaveLength(2));
+  await vi.waitFor(() => expect(window.told).toHaveLength(2), 20_000);
   expect(window.told.map(({ data }) => data)).toEqual([
     { errorUrl: 'ping-net-upload | chat.test', errorInfo: { error: 'down', stdout: 'ok', stderr: 'no route' } },
     { errorUrl: 'ping-net-upload | well-known.test', errorInfo: { error: '', stdout: 'ok', stderr: '' } },

@@ -17,7 +17,8 @@ export type PvRecord = Required<PvEvent> & { id: string };
 let waiting: PvRecord[] = [];
 /** Ends when what was recorded so far is stored, as far as it can be. */
 let storing = Promise.resolve();
-let count = Math.floor(Math.random() * 1000);
+/** Of as many digits from the first to the last, since the database orders the ids as texts. */
+let count = 10_000 + Math.floor(Math.random() * 1000);
 
 async function store() {
   const records = waiting;
