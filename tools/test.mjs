@@ -4,10 +4,11 @@ import { forTests, setUp } from './setup.mjs';
 
 setUp(forTests);
 for (const [tool, ...args] of [
-  ['tsc', '-b'],
-  ['biome', 'ci'],
-  ['vitest', 'run'],
+  ['node_modules/.bin/tsc', '-b'],
+  ['node_modules/.bin/biome', 'ci'],
+  [process.execPath, 'tools/layers.mjs'],
+  ['node_modules/.bin/vitest', 'run'],
 ]) {
-  const { status } = spawnSync(`node_modules/.bin/${tool}`, args, { stdio: 'inherit' });
+  const { status } = spawnSync(tool, args, { stdio: 'inherit' });
   if (status !== 0) process.exit(status ?? 1);
 }

@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { desktop } from '../desktop/page';
 import type { AppTheme } from '../shared/records';
-import { AppRoot } from './shell/frame/AppRoot';
-import { WindowControlBox } from './shell/frame/WindowControlBox';
-import { LocaleProvider } from './shell/messages';
-import { applyTheme } from './shell/theme';
+import { AppRoot } from './frame/AppRoot';
+import { WindowControlBox } from './frame/WindowControlBox';
+import { LocaleProvider } from './texts';
+import { applyTheme } from './theme';
 
 applyTheme((localStorage.getItem('appTheme') || 'light') as AppTheme);
 desktop.on('app-theme-changed', ({ appTheme }) => applyTheme(appTheme));

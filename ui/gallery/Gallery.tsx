@@ -3,9 +3,9 @@ import { type ComponentType, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import type { AppLocale, AppTheme } from '../../shared/records';
 import { eventBus } from '../services/eventBus';
-import { LocaleContext } from '../shell/messages';
-import { applyTheme } from '../shell/theme';
-import { Surroundings } from '../shell/widgets/Surroundings';
+import { LocaleContext } from '../texts';
+import { applyTheme } from '../theme';
+import { Surroundings } from '../widgets/Surroundings';
 import './gallery.css';
 
 /** Every file in `examples/` is a chapter of the page; each of its exported components is an example in it. */

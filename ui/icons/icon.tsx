@@ -1,5 +1,5 @@
 import type { HTMLAttributes } from 'react';
-import { getCssVariable, type ThemeVariable } from '../shell/theme';
+import { getCssVariable, type ThemeVariable } from '../theme';
 
 export interface IconProps
   extends Omit<HTMLAttributes<HTMLDivElement>, 'color' | 'children' | 'dangerouslySetInnerHTML'> {

@@ -1,6 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { applyTheme } from '../shell/theme';
+import { applyTheme } from '../theme';
 import * as icons from '.';
 
 afterEach(cleanup);

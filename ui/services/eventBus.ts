@@ -1,4 +1,4 @@
-import type { MessageKey } from '../shell/messages';
+import type { MessageKey } from '../texts';
 import { makeEmitter } from './emitter';
 
 /** What the parts of one window tell each other past the state store. */

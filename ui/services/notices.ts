@@ -6,7 +6,7 @@ export interface Notice {
   position: 'top' | 'bottom';
 }
 
-/** Short texts over the page, the newest `limit` of them; `ui/shell/widgets/NoticeLayer` draws them. */
+/** Short texts over the page, the newest `limit` of them; `ui/widgets/NoticeLayer` draws them. */
 export class Notices {
   #shown: readonly Notice[] = [];
   #watchers = new Set<() => void>();

@@ -1,4 +1,4 @@
-import { type MessageKey, storedText } from '../shell/messages';
+import { type MessageKey, storedText } from '../texts';
 import { toasts } from './notices';
 
 const SHOWN_MS = 2000;

@@ -7,7 +7,7 @@ import { alertManager } from '../services/alertManager';
 import { alerts } from '../services/notices';
 import { AouthorizationManager } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
-import { Surroundings } from '../shell/widgets/Surroundings';
+import { Surroundings } from '../widgets/Surroundings';
 import { LoginWindowWraper } from './LoginWindowWraper';
 
 vi.setConfig({ testTimeout: 20_000 }); // other tests may keep the machine busy

@@ -1,8 +1,8 @@
 import { ConfigProvider } from 'antd';
 import { useEffect, useRef } from 'react';
-import { useText } from '../shell/messages';
-import { useAppTheme } from '../shell/theme';
-import { AlertViewV1 } from '../shell/widgets/AlertView';
+import { useText } from '../texts';
+import { useAppTheme } from '../theme';
+import { AlertViewV1 } from '../widgets/AlertView';
 import { Backdrop } from './Backdrop';
 import { DeviceRegistrationListView } from './device/DeviceRegistrationListView';
 import { DeviceRegistrationView } from './device/DeviceRegistrationView';

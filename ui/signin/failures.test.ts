@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { LoginType, TokenRequestError } from '../services/session';
-import { format, localeMessageTables, type TextLookup } from '../shell/messages';
+import { format, localeMessageTables, type TextLookup } from '../texts';
 import { tokenFailureText } from './failures';
 
 const text: TextLookup = (key, values) => format(localeMessageTables['en-US'][key], values);

@@ -1,5 +1,5 @@
 import type { LoginType, TokenRequestError } from '../services/session';
-import type { MessageKey, TextLookup } from '../shell/messages';
+import type { MessageKey, TextLookup } from '../texts';
 
 type Failure = TokenRequestError & { type: LoginType };
 type Row = [applies: (failure: Failure) => unknown, key: MessageKey];

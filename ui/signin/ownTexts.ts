@@ -1,4 +1,4 @@
-import { format, useLocale } from '../shell/messages';
+import { format, useLocale } from '../texts';
 
 /** What these pages say beside the message tables, whose keys are fixed. */
 const texts = {

@@ -3,7 +3,7 @@ import type { Enterprise } from '../../shared/records';
 import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
 import { AouthorizationManager, type DeviceRegisterInfo, type LoginType, PCErorr } from '../services/session';
-import { useText } from '../shell/messages';
+import { useText } from '../texts';
 import { findRegistration, isDeviceListDue } from './device/registrationData';
 import { autoLogin, enterEnterprise, handOver, restoreSession, UNREGISTERED, USABLE } from './entering';
 import { checkShowMultiEnterprise } from './enterprise/enterpriseRule';

@@ -1,4 +1,4 @@
-import { HorizontalLayout, VerticalLayout } from '../../shell/widgets/Layout';
+import { HorizontalLayout, VerticalLayout } from '../../widgets/Layout';
 
 const items = ['12px', '24px', '36px'].map(size => (
   <i key={size} style={{ width: 48, height: size, margin: 4, background: 'var(--selected)' }} />

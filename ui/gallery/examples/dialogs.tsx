@@ -2,10 +2,10 @@ import { Button } from 'antd';
 import { type ComponentProps, type ComponentType, useState } from 'react';
 import { alertManager } from '../../services/alertManager';
 import { Toast } from '../../services/toast';
-import { useText } from '../../shell/messages';
-import { AlertView, AlertViewV1 } from '../../shell/widgets/AlertView';
-import { BaseModal } from '../../shell/widgets/BaseModal';
-import { SearchInput } from '../../shell/widgets/SearchInput';
+import { useText } from '../../texts';
+import { AlertView, AlertViewV1 } from '../../widgets/AlertView';
+import { BaseModal } from '../../widgets/BaseModal';
+import { SearchInput } from '../../widgets/SearchInput';
 
 /** A button for each form of a dialog; every button in the dialog closes it. */
 function Openers<Props extends object>({ forms, View }: { forms: Record<string, Props>; View: ComponentType<Props> }) {

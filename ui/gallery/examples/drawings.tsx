@@ -1,6 +1,6 @@
+import { Emoji, emojiNameMap } from '../../emoji';
 import * as icons from '../../icons';
-import { Emoji, emojiNameMap } from '../../shell/emoji';
-import { useText } from '../../shell/messages';
+import { useText } from '../../texts';
 
 const sheet = {
   display: 'grid',

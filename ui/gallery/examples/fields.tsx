@@ -1,5 +1,5 @@
 import { Toast } from '../../services/toast';
-import { SearchInput } from '../../shell/widgets/SearchInput';
+import { SearchInput } from '../../widgets/SearchInput';
 
 export const SearchInputs = () => (
   <div className="row">

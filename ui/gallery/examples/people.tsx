@@ -1,9 +1,9 @@
 import { Toast } from '../../services/toast';
-import { DeviceOnlineStatus } from '../../shell/widgets/DeviceOnlineStatus';
-import { EnterpriseSwitcher } from '../../shell/widgets/EnterpriseSwitcher';
-import { Face } from '../../shell/widgets/Face';
-import { GroupAvatar } from '../../shell/widgets/GroupAvatar';
-import { UserWatermark } from '../../shell/widgets/UserWatermark';
+import { DeviceOnlineStatus } from '../../widgets/DeviceOnlineStatus';
+import { EnterpriseSwitcher } from '../../widgets/EnterpriseSwitcher';
+import { Face } from '../../widgets/Face';
+import { GroupAvatar } from '../../widgets/GroupAvatar';
+import { UserWatermark } from '../../widgets/UserWatermark';
 
 const picture = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 4"><rect width="4" height="4" fill="#7ab"/><circle cx="2" cy="2" r="1" fill="#fff"/></svg>')}`;
 const people = [

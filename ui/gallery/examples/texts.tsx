@@ -1,5 +1,5 @@
-import type { HighlightOptions } from '../../shell/emoji';
-import { HighlightText } from '../../shell/widgets/HighlightText';
+import type { HighlightOptions } from '../../emoji';
+import { HighlightText } from '../../widgets/HighlightText';
 
 const lines: [text: string, options: HighlightOptions][] = [
   ['Project plan, the plan for 2027: PLAN (draft)', { keyword: 'plan' }],

@@ -1,6 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise, HttpFailure, HttpRequest, Route } from '../../../shared/records';
-import { storedLocale } from '../../shell/messages';
+import { storedLocale } from '../../texts';
 import { logger } from '../logger';
 import { getBindedUrl, getCurrentEnterprise, getToken } from '../session/identity';
 import { getRoute } from '../session/route';

@@ -1,6 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise } from '../../../shared/records';
-import type { MessageKey } from '../../shell/messages';
+import type { MessageKey } from '../../texts';
 import { ask, send } from '../http/client';
 import { logger } from '../logger';
 import { tilo } from './endpoints';

@@ -1,6 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise } from '../../../shared/records';
-import { storedLocale } from '../../shell/messages';
+import { storedLocale } from '../../texts';
 import { session } from './state';
 
 export function getMyProfile() {

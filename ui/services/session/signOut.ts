@@ -1,5 +1,5 @@
 import { desktop } from '../../../desktop/page';
-import type { MessageKey } from '../../shell/messages';
+import type { MessageKey } from '../../texts';
 import { eventBus } from '../eventBus';
 import { RequestError } from '../http/client';
 import { exchange } from '../http/requests';

@@ -1,5 +1,5 @@
 import type { LightApplicationRow } from '../../../shared/records';
-import { storedLocale } from '../../shell/messages';
+import { storedLocale } from '../../texts';
 import { formatDate } from './dates';
 
 /** Whether an app is asked to be used with care just now, and the words that say so. All times are local. */

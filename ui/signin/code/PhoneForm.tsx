@@ -1,5 +1,5 @@
 import { Button, Input } from 'antd';
-import { useText } from '../../shell/messages';
+import { useText } from '../../texts';
 import { LoginForm } from '../controls/LoginForm';
 import type { Attempt } from '../useAttempt';
 import { useSMSCodeRequest } from './smsCode';

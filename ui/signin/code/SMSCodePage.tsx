@@ -1,6 +1,6 @@
 import { Button } from 'antd';
 import { type ReactNode, useState } from 'react';
-import { useText } from '../../shell/messages';
+import { useText } from '../../texts';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
 import { LoginForm } from '../controls/LoginForm';
 import { NRVOtpInputNumber } from '../controls/NRVOtpInputNumber';

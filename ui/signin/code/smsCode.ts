@@ -1,7 +1,7 @@
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager } from '../../services/session';
 import { formatPhoneNumber } from '../../services/utils/text';
-import { type MessageKey, useText } from '../../shell/messages';
+import { type MessageKey, useText } from '../../texts';
 
 const PHONE = /^1(3\d|4[014-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/;
 export const isPhone = (number: string) => PHONE.test(number);

@@ -1,7 +1,7 @@
 import { Checkbox } from 'antd';
 import { useState } from 'react';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
-import { useText } from '../../shell/messages';
+import { useText } from '../../texts';
 
 /** Whether the next start signs in by itself; kept at once. */
 export function AutoLoginTick() {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ArrowRightIcon } from '../../icons';
-import { useText } from '../../shell/messages';
+import { useText } from '../../texts';
 import './PageHead.css';
 
 interface PageHeadProps {

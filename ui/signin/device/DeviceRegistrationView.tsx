@@ -3,7 +3,7 @@ import { useId, useState } from 'react';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
-import { type MessageKey, useText } from '../../shell/messages';
+import { type MessageKey, useText } from '../../texts';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
 import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';

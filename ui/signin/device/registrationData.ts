@@ -1,6 +1,6 @@
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/session';
-import type { TextLookup } from '../../shell/messages';
+import type { TextLookup } from '../../texts';
 
 /** The user has to give up another device before this one can be registered. */
 export const isDeviceListDue = ({ render_view }: DeviceRegisterInfo) => render_view === 'mdm/unbind';

@@ -1,8 +1,8 @@
 import { Button, Input } from 'antd';
 import { useState } from 'react';
 import { AouthorizationManager, type BoundEnterpriseInfo } from '../../services/session';
-import { useText } from '../../shell/messages';
-import { AlertViewV1 } from '../../shell/widgets/AlertView';
+import { useText } from '../../texts';
+import { AlertViewV1 } from '../../widgets/AlertView';
 import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
 import { useAttempt } from '../useAttempt';

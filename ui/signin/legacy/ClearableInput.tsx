@@ -1,6 +1,6 @@
 import { type ChangeEvent, type KeyboardEventHandler, type Ref, useRef, useState } from 'react';
 import { DeleteIcon } from '../../icons';
-import { useText } from '../../shell/messages';
+import { useText } from '../../texts';
 
 interface ClearableInputProps {
   type?: string;

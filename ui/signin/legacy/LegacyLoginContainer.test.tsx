@@ -2,7 +2,7 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
-import { Surroundings } from '../../shell/widgets/Surroundings';
+import { Surroundings } from '../../widgets/Surroundings';
 import { LegacyLoginContainer } from './LegacyLoginContainer';
 
 vi.setConfig({ testTimeout: 20_000 });

@@ -4,7 +4,7 @@ import { desktop } from '../../../desktop/page';
 import type { AppLocale } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/session';
-import { LocaleContext, localeMessageTables, useText } from '../../shell/messages';
+import { LocaleContext, localeMessageTables, useText } from '../../texts';
 import { DeviceRegistrationListView } from '../device/DeviceRegistrationListView';
 import { DeviceRegistrationView } from '../device/DeviceRegistrationView';
 import { findRegistration, isDeviceListDue } from '../device/registrationData';

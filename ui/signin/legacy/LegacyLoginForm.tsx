@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Enterprise, UserProfile } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager, type LoginType } from '../../services/session';
-import { type MessageKey, useLocale, useText } from '../../shell/messages';
+import { type MessageKey, useLocale, useText } from '../../texts';
 import { isPhone, useSMSCodeRequest } from '../code/smsCode';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
 import { enterEnterprise, UNREGISTERED, USABLE } from '../entering';

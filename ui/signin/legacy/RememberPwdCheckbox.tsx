@@ -1,6 +1,6 @@
 import { Checkbox } from 'antd';
 import type { AppLocale } from '../../../shared/records';
-import { localeMessageTables } from '../../shell/messages';
+import { localeMessageTables } from '../../texts';
 
 interface RememberPwdCheckboxProps {
   checked: boolean;

@@ -1,7 +1,7 @@
 import { Button, Checkbox, Input } from 'antd';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager } from '../../services/session';
-import { useText } from '../../shell/messages';
+import { useText } from '../../texts';
 import { type AccountLogin, getLocalLoginInfoWithUserName } from './rememberedLogin';
 
 interface AccountLoginFormProps {

@@ -1,8 +1,8 @@
 import { Button, Checkbox } from 'antd';
 import { useId, useState } from 'react';
 import { WindowManager } from '../../services/windowManager';
-import { type MessageKey, useText } from '../../shell/messages';
-import { AlertViewV1 } from '../../shell/widgets/AlertView';
+import { type MessageKey, useText } from '../../texts';
+import { AlertViewV1 } from '../../widgets/AlertView';
 
 /** A button: a link's address would show in the window's corner. */
 function PolicyLink({ label, address }: { label: MessageKey; address: MessageKey }) {

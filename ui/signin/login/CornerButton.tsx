@@ -1,5 +1,5 @@
 import { Button, Tooltip } from 'antd';
-import { useText } from '../../shell/messages';
+import { useText } from '../../texts';
 
 const drawings = {
   scanQrCodeLogin:

@@ -2,7 +2,7 @@ import { Button, Segmented } from 'antd';
 import { useEffect, useState } from 'react';
 import { ArrowRightIcon } from '../../icons';
 import { AouthorizationManager } from '../../services/session';
-import { useText } from '../../shell/messages';
+import { useText } from '../../texts';
 import { PhoneForm } from '../code/PhoneForm';
 import { SMSCodePage } from '../code/SMSCodePage';
 import { AutoLoginTick } from '../controls/AutoLoginTick';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager } from '../../services/session';
-import { useText } from '../../shell/messages';
+import { useText } from '../../texts';
 import { PhoneForm } from '../code/PhoneForm';
 import { SMSCodePage } from '../code/SMSCodePage';
 import { PageHead } from '../controls/PageHead';

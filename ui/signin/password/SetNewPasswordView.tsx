@@ -2,7 +2,7 @@ import { Button, Input } from 'antd';
 import { useState } from 'react';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager } from '../../services/session';
-import { useText } from '../../shell/messages';
+import { useText } from '../../texts';
 import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
 import type { Attempt } from '../useAttempt';

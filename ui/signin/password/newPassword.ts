@@ -1,4 +1,4 @@
-import type { MessageKey } from '../../shell/messages';
+import type { MessageKey } from '../../texts';
 
 const classes = [/[0-9]/, /[a-z]/, /[A-Z]/, /[^0-9a-zA-Z]/];
 const isStrong = (password: string) =>

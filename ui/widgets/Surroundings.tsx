@@ -2,7 +2,7 @@ import { ConfigProvider } from 'antd';
 import enUS from 'antd/locale/en_US';
 import zhCN from 'antd/locale/zh_CN';
 import type { ReactNode } from 'react';
-import { useLocale } from '../messages';
+import { useLocale } from '../texts';
 import { kitTheme, useAppTheme } from '../theme';
 import { NoticeLayer } from './NoticeLayer';
 

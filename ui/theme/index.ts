@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import type { AppTheme } from '../../../shared/records';
+import type { AppTheme } from '../../shared/records';
 import './base.css';
 import { constants, type ThemeVariable, themeColors } from './colors';
 

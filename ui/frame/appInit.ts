@@ -1,8 +1,8 @@
-import { desktop } from '../../../desktop/page';
-import type { WindowType } from '../../../shared/records';
-import { logger } from '../../services/logger';
-import { AouthorizationManager } from '../../services/session';
-import { UsageStatistics } from '../../services/usageStatistics';
+import { desktop } from '../../desktop/page';
+import type { WindowType } from '../../shared/records';
+import { logger } from '../services/logger';
+import { AouthorizationManager } from '../services/session';
+import { UsageStatistics } from '../services/usageStatistics';
 
 /** Windows that work with the platform's data. */
 const dataWindows: WindowType[] = [

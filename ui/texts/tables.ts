@@ -1,5 +1,5 @@
-import { desktop } from '../../../desktop/page';
-import type { AppLocale } from '../../../shared/records';
+import { desktop } from '../../desktop/page';
+import type { AppLocale } from '../../shared/records';
 import { apps } from './texts/apps';
 import { common } from './texts/common';
 import { composer } from './texts/composer';

@@ -1,7 +1,7 @@
 import { Input, type InputRef } from 'antd';
 import { type ChangeEvent, type FocusEvent, type MouseEvent, type Ref, useImperativeHandle, useState } from 'react';
-import { SearchIcon } from '../../icons';
-import { useText } from '../messages';
+import { SearchIcon } from '../icons';
+import { useText } from '../texts';
 
 export interface SearchBox {
   clearInput(event?: Pick<MouseEvent, 'stopPropagation'>): void;

@@ -1,8 +1,8 @@
 import { Dropdown } from 'antd';
 import { Component, type ErrorInfo, type ReactNode } from 'react';
-import { desktop } from '../../../desktop/page';
-import { ExceptionReporter } from '../../services/exceptionReporter';
-import { logger } from '../../services/logger';
+import { desktop } from '../../desktop/page';
+import { ExceptionReporter } from '../services/exceptionReporter';
+import { logger } from '../services/logger';
 
 const menu = {
   items: [

@@ -1,4 +1,4 @@
-import type { AppTheme } from '../../../shared/records';
+import type { AppTheme } from '../../shared/records';
 
 /**
  * Every colour of the pages, as style variables. `text…` colours are words on any `ground…`, `hover`, `selected` or

@@ -1,9 +1,9 @@
 import { Button } from 'antd';
 import { useEffect, useState } from 'react';
-import { desktop } from '../../../desktop/page';
-import { eventBus } from '../../services/eventBus';
-import { AouthorizationManager } from '../../services/session';
-import { type MessageKey, useText } from '../messages';
+import { desktop } from '../../desktop/page';
+import { eventBus } from '../services/eventBus';
+import { AouthorizationManager } from '../services/session';
+import { type MessageKey, useText } from '../texts';
 import { AlertView } from '../widgets/AlertView';
 import { Face } from '../widgets/Face';
 import './MainWindowRoot.css';

@@ -1,4 +1,4 @@
-import type { AppLocale } from '../../../shared/records';
+import type { AppLocale } from '../../shared/records';
 import { localeMessageTables, type MessageKey, type Values } from './tables';
 
 /** Puts each value in its place `{name}`; a text that lacks one of them stays as it is, braces and all. */

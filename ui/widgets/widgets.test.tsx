@@ -1,7 +1,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { createRef } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { eventBus } from '../../services/eventBus';
+import { eventBus } from '../services/eventBus';
 import { EnterpriseIcon, EnterpriseSwitcher } from './EnterpriseSwitcher';
 import { Face } from './Face';
 import { GroupAvatar } from './GroupAvatar';

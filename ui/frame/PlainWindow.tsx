@@ -1,4 +1,4 @@
-import type { WindowProps } from '../../../shared/records';
+import type { WindowProps } from '../../shared/records';
 
 /** Stands in for a screen that isn't built yet: what kind of window it is, and what it was opened with. */
 export default function PlainWindow({ type, props }: WindowProps) {

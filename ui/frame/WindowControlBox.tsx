@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import type { WindowType } from '../../../shared/records';
-import { WindowManager } from '../../services/windowManager';
-import { useLocale } from '../messages';
+import type { WindowType } from '../../shared/records';
+import { WindowManager } from '../services/windowManager';
+import { useLocale } from '../texts';
 import './WindowControlBox.css';
 
 const buttons = {

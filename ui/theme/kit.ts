@@ -1,5 +1,5 @@
 import { theme as kit, type ThemeConfig } from 'antd';
-import type { AppTheme } from '../../../shared/records';
+import type { AppTheme } from '../../shared/records';
 import { themeColors } from './colors';
 
 type Algorithm = typeof kit.darkAlgorithm;

@@ -1,6 +1,6 @@
 import { Spin } from 'antd';
 import { useSyncExternalStore } from 'react';
-import { alerts, type Notice, type Notices, toasts } from '../../services/notices';
+import { alerts, type Notice, type Notices, toasts } from '../services/notices';
 import { StateMark } from './StateMark';
 import './NoticeLayer.css';
 

@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
-import { eventBus } from '../../services/eventBus';
-import { AouthorizationManager } from '../../services/session';
+import { memoryPage } from '../../desktop/page/memory';
+import { eventBus } from '../services/eventBus';
+import { AouthorizationManager } from '../services/session';
 import { Surroundings } from '../widgets/Surroundings';
 import MainWindowRoot from './MainWindowRoot';
 

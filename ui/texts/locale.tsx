@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
-import { desktop } from '../../../desktop/page';
-import type { AppLocale } from '../../../shared/records';
+import { desktop } from '../../desktop/page';
+import type { AppLocale } from '../../shared/records';
 import { localeOf, textLookups } from './lookup';
 
 /** A page of examples sets it by hand; a window leaves it to its `LocaleProvider`. */

@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import type { WindowProps, WindowType } from '../../../shared/records';
+import type { WindowProps, WindowType } from '../../shared/records';
 
 /** `props` is what the window was opened with; its fields depend on the window's type. */
 export type WindowView = ComponentType<WindowProps>;
@@ -8,7 +8,7 @@ const plain = () => import('./PlainWindow');
 
 /** What each type of window shows, loaded by that window alone. "settings" has no view and stays with the loading view. */
 const views: Partial<Record<WindowType, () => Promise<{ default: WindowView }>>> = {
-  signIn: () => import('../../signin'),
+  signIn: () => import('../signin'),
   main: () => import('./MainWindowRoot'),
   image: plain,
   previewImage: plain,

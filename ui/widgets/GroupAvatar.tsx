@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { logger } from '../../services/logger';
+import { logger } from '../services/logger';
 import { Face } from './Face';
 import './GroupAvatar.css';
 

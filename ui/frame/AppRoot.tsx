@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import { desktop } from '../../../desktop/page';
-import type { WindowProps } from '../../../shared/records';
-import { logger } from '../../services/logger';
-import { AouthorizationManager } from '../../services/session';
-import { WindowManager } from '../../services/windowManager';
+import { desktop } from '../../desktop/page';
+import type { WindowProps } from '../../shared/records';
+import { logger } from '../services/logger';
+import { AouthorizationManager } from '../services/session';
+import { WindowManager } from '../services/windowManager';
 import { Surroundings } from '../widgets/Surroundings';
 import { appInit } from './appInit';
 import { ErrorBoundary } from './ErrorBoundary';

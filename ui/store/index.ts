@@ -1,6 +1,6 @@
 import { configureStore, type Middleware, type ThunkAction, type ThunkDispatch } from '@reduxjs/toolkit';
 import { useDispatch, useSelector } from 'react-redux';
-import { desktop } from '../../../desktop/page';
+import { desktop } from '../../desktop/page';
 import { type AppAction, type RootState, rootReducer } from './rootReducer';
 
 export type { AppAction, NavTab, RootState } from './rootReducer';

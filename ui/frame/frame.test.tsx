@@ -1,10 +1,10 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
-import type { WindowProps } from '../../../shared/records';
-import pageDocument from '../../index.html?raw';
-import { AouthorizationManager } from '../../services/session';
-import '../../signin'; // ready when the window asks for it, however busy the machine is
+import { memoryPage } from '../../desktop/page/memory';
+import type { WindowProps } from '../../shared/records';
+import pageDocument from '../index.html?raw';
+import { AouthorizationManager } from '../services/session';
+import '../signin'; // ready when the window asks for it, however busy the machine is
 import { themeColors } from '../theme';
 import { AppRoot } from './AppRoot';
 import { ErrorBoundary } from './ErrorBoundary';

@@ -1,0 +1,52 @@
+// Holds the order of the house: a folder uses those below it, and a room only through its index.ts.
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+
+/** From the lowest to the highest. Folders in one list don't know each other. */
+const ground = ['shared', 'desktop/page', 'desktop'];
+const towers = [
+  [
+    ...ground,
+    ...['backend/log', 'backend/http', 'backend/files'],
+    ['backend/shell', 'backend/link', 'backend/store'],
+    ...['backend/session', 'backend'],
+  ],
+  [
+    ...ground.slice(0, 2),
+    ...['ui/texts', 'ui/theme', 'ui/emoji', 'ui/services', 'ui/icons', 'ui/widgets', 'ui/store'],
+    ...['ui/messages/cards', 'ui/composer/editor', 'ui/contacts', 'ui/drive', 'ui/composer', 'ui/search'],
+    ...['ui/conversations', 'ui/messages', 'ui/history', 'ui/apps', 'ui/settings', 'ui/signin', 'ui/frame', 'ui'],
+  ],
+];
+/** Folders that others enter by their index.ts alone: all that stand above the store. */
+const rooms = towers[1].slice(towers[1].indexOf('ui/store') + 1, towers[1].indexOf('ui/frame'));
+
+const heightIn = (tower, path) =>
+  tower
+    .flatMap((layer, height) => [layer].flat().map(folder => ({ folder, height })))
+    .filter(({ folder }) => path === folder || path.startsWith(`${folder}/`))
+    .sort((a, b) => b.folder.length - a.folder.length)[0];
+
+function faultOf(file, target) {
+  const path = join(dirname(file), target);
+  if (!/^(shared|desktop|backend|ui|testing)\//.test(path)) return;
+  const tower = towers.find(one => heightIn(one, file));
+  const from = heightIn(tower, file);
+  const to = heightIn(tower, path);
+  if (from.folder === to?.folder) return;
+  if (!to || to.height >= from.height) return `${file}: ${from.folder} may not use ${to?.folder ?? path}`;
+  if (rooms.includes(to.folder) && path !== to.folder) return `${file}: ${to.folder} is entered through its index.ts`;
+}
+
+const files = execFileSync('git', ['ls-files', '-co', '--exclude-standard', 'shared', 'desktop', 'backend', 'ui'], {
+  encoding: 'utf8',
+}).split('\n');
+const faults = files
+  .filter(name => /\.tsx?$/.test(name) && !/\.(test|fixture)\.|gallery/.test(name))
+  .flatMap(file => {
+    const imports = readFileSync(file, 'utf8').matchAll(/(?:from|import)\s*\(?\s*'(\.[^']*)'/g);
+    return [...imports].flatMap(([, target]) => faultOf(file, target) ?? []);
+  });
+if (faults.length) console.error(faults.join('\n'));
+process.exitCode = faults.length ? 1 : 0;
