@@ -1,7 +1,9 @@
 export type * from './apps';
 export type * from './channels';
+export type * from './contents';
 export type * from './directory';
 export { addressBookErrorCode } from './directory';
+export type * from './drafts';
 export type * from './http';
 export type * from './link';
 export { socketConnectError } from './link';

@@ -1,3 +1,5 @@
+import type { MessageContent, MessageContents, MessageType } from './contents';
+
 /** How far an outgoing message has got; stored and compared as these texts. */
 export const messageSendState = {
   SENDING: 'msg_loading',
@@ -9,17 +11,44 @@ export const messageSendState = {
 } as const;
 export type MessageSendState = (typeof messageSendState)[keyof typeof messageSendState];
 
-/** The body of a message; which fields it has depends on the message's type. */
-export interface MessageContent {
-  text?: string;
-  /** Key behind an at sign in the text, to the user's id. */
-  mentions?: Record<string, string>;
-  name?: string;
-  title?: string;
-  subtitle?: string;
-  messageType?: string;
+/** User ids by how far a message has got with them. */
+export interface MessageStates {
+  sent?: string[];
+  delivered?: string[];
+  read?: string[];
+}
+
+/**
+ * A message as the database answers it, as a push is turned into it, and as a page holds it: ids are texts, times are
+ * milliseconds since the epoch.
+ */
+export interface Message<Type extends string = string> {
+  id: string;
+  type: Type;
+  /** The conversation's id. */
+  channel: string;
+  channelType?: string;
+  content: Type extends MessageType ? MessageContents[Type] : MessageContent;
+  creationDate: number;
+  from: {
+    user: string;
+    enterprise?: string /** As the sender called themselves, where the message says it. */;
+    userName?: string;
+  };
+  sendState: MessageSendState;
+  /** The text with names in place of its mentions' keys. */
+  display?: string;
+  isRecalled?: boolean;
+  recall?: { from: { id: string; name: string } };
+  /** Who has received and read it; the user's own messages only. */
+  states?: MessageStates;
+  /** The id that its sender showed it under before the server had it. */
   uploadId?: string;
-  [field: string]: unknown;
+  tracer?: string;
+  /** How much of its file has gone up, 0 to 1. */
+  progress?: number;
+  /** The downloaded or sent file on this machine; no peer can set it. */
+  localPath?: string;
 }
 
 /** A chat message as the server pushes it and as it is handed to the store. */
@@ -37,13 +66,6 @@ export interface ChatMessage {
   tracer?: string;
   localPath?: string;
   states?: MessageStates;
-}
-
-/** User ids by how far a message has got with them. */
-export interface MessageStates {
-  sent?: string[];
-  delivered?: string[];
-  read?: string[];
 }
 
 /** What every stored message has; `creationDate` is milliseconds since the epoch. */
