@@ -14,11 +14,17 @@ import { type HttpServer, listen } from './http';
 import { openLink } from './link';
 import { makeOrganisation } from './organisation';
 import { makeRandom } from './random';
-import { chat } from './servers/chat';
+import { channels } from './servers/channels';
 import { clientRegistry } from './servers/clientRegistry';
 import { controlServer } from './servers/control';
+import { drive } from './servers/drive';
+import { favorites } from './servers/favorites';
+import { files } from './servers/files';
+import { groups } from './servers/groups';
 import { messages } from './servers/messages';
+import { objects } from './servers/objects';
 import { passport, tenantPassport } from './servers/passport';
+import { services } from './servers/services';
 import { apps, binding, bot, distribution, policy, statistics, storage } from './servers/small';
 import { tilo } from './servers/tilo';
 import type { Enterprise } from './world';
@@ -76,15 +82,17 @@ const COMMON: Partial<Record<CommonServer, (house: House) => Endpoint[]>> = {
   statistics,
   policy,
   apps,
+  objects,
 };
 const OF_ENTERPRISE: Partial<Record<EnterpriseServer, (house: House) => Endpoint[]>> = {
   tenantPassport,
   tilo,
   clientRegistry,
-  chat,
+  chat: house => [channels, groups, files, services, favorites].flatMap(make => make(house)),
   distribution,
   bot,
   storage,
+  drive,
 };
 
 /** Starts every server that the client talks to, with people, groups and messages in it. */

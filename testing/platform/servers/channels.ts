@@ -1,0 +1,72 @@
+import { on, Refusal } from '../endpoints';
+import type { House } from '../house';
+import { badgesOf, deskOf } from '../world';
+
+/** Conversations as the chat server lists them, and what a member has beside them: settings, unread counts, presence. */
+export const channels = ({ clients, conversations, world }: House) => {
+  const { find, describe, viewOf } = conversations;
+  return [
+    on('DELETE /rest/v1/oauth', { who: 'leaver' }, () => undefined),
+
+    on('POST /rest/v1/channel/direct', { who: 'member', json: { mate: 'id' } }, ({ enterprise, person, body }) =>
+      describe(conversations.openDirect(enterprise, person, String(body.mate)), person),
+    ),
+    on('GET /rest/v1/channel/all', { who: 'member' }, ({ enterprise, person }) =>
+      conversations.of(enterprise, person).map(channel => describe(channel, person)),
+    ),
+    on('GET /rest/v1/channel/{id}', { who: 'member' }, ({ enterprise, person, path }) =>
+      describe(find(enterprise, path.id, person), person),
+    ),
+    // A member's own settings of a conversation: nobody else hears of them.
+    ...(['focus/stick', 'dnd/dnd', 'visuality/hide'] as const).map(setting => {
+      const [place, field] = setting.split('/') as [string, 'stick' | 'dnd' | 'hide'];
+      return on(
+        `PUT /rest/v1/channel/{id}/${place}`,
+        { who: 'member', json: { [field]: 'boolean' } },
+        ({ enterprise, person, path, body }) => {
+          viewOf(find(enterprise, path.id, person), person)[field] = body[field] as boolean;
+        },
+      );
+    }),
+    on(
+      'PUT /rest/packet/message/batch/dispatch',
+      { who: 'member', json: { messageList: 'list', enterprise: 'id', channel: 'id', fromUserId: 'id', to: 'list' } },
+      ({ enterprise, person, body }) => {
+        const target = find(enterprise, String(body.channel), person);
+        for (const { messageBody } of body.messageList as { messageBody?: { type?: string } }[])
+          if (messageBody?.type) conversations.write(target, person, { ...messageBody, type: messageBody.type }).echo();
+      },
+    ),
+    on(
+      'POST /rest/v1/client/command',
+      { who: 'member', json: { action: 'text', from: 'id', to: 'ids', parameters: 'object', enterprise: 'id' } },
+      ({ body }) => {
+        if (body.action !== 'client.chat.message.card.action') throw new Refusal(400, `no action "${body.action}"`);
+      },
+    ),
+
+    on('GET /rest/v1/unread-count', { who: 'member', hasLanguage: true }, ({ enterprise, person }) =>
+      badgesOf(deskOf(enterprise, person)),
+    ),
+    on('GET /rest/profile', { who: 'member', hasLanguage: true }, () => ({
+      profiles: [{ name: 'groupChannelMemberLimit', value: conversations.settings.memberLimit }],
+    })),
+    on(
+      'GET /rest/client/device/online-status',
+      { who: 'member', hasLanguage: true, query: { users: 'any' } },
+      ({ enterprise, query }) =>
+        [query.users].flat().map(id => {
+          const person = world.people.get(String(id));
+          const isOnPhone = Number(id) % 3 > 0;
+          const isAtDesk = !!person && (clients.isOnline(person, enterprise) || Number(id) % 4 === 0);
+          return {
+            userId: id,
+            deviceStatus: [
+              { deviceType: 'MOBILE', onLineStatus: Number(isOnPhone) },
+              { deviceType: 'PC', onLineStatus: Number(isAtDesk) },
+            ],
+          };
+        }),
+    ),
+  ];
+};

@@ -1,0 +1,4 @@
+import type { Endpoint } from '../endpoints';
+
+/** The cloud drive. */
+export const drive = (): Endpoint[] => [];
