@@ -38,7 +38,7 @@ type Nothing = null | undefined;
 export type DbQueries = {
   // The directory.
   /** Answered only while no newer one has been asked. */
-  findContacts: { data: { keyword: string }; answer: ContactHit[] };
+  findContacts: { data: { keyword: string }; answer: ContactHit[] | Nothing };
   findContactsByOrgId: { data: { orgId: string }; answer: ContactWithOrg[] };
   findContactsByIds: { data: { uids: string[] }; answer: ContactRow[] };
   getContactById: { data: Controlled & { uid: string }; answer: ContactRow | Nothing };

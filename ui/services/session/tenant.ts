@@ -1,5 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import type { MainTabMenus } from '../../../shared/records';
+import { database } from '../database';
 import { ExceptionReporter } from '../exceptionReporter';
 import { ask, RequestError, send } from '../http/client';
 import { exchange } from '../http/requests';
@@ -62,7 +63,10 @@ export async function getTabMenus(): Promise<{ payload?: MainTabMenus; error?: u
     const { clientId = '' } = (await desktop.call('get_client_id')) ?? {};
     const menus = await ask(distribution.tabs(clientId));
     if (getCurrentEnterprise() !== enterprise) return undefined;
-    if (menus.payload) await desktop.call('db_execute', { method: 'saveMainTabMenus', data: menus.payload });
+    if (menus.payload)
+      await database
+        .execute('saveMainTabMenus', menus.payload)
+        .catch(error => logger.error('getTabMenus: not stored', error));
     updatePcMainTabLastTime();
     return menus;
   } catch (error) {
@@ -73,8 +77,7 @@ export async function getTabMenus(): Promise<{ payload?: MainTabMenus; error?: u
 
 /** The tabs as they were stored last. */
 export async function getLocalTabMenus() {
-  const reply = await desktop.call('db_execute', { method: 'findMainTabMenus' });
-  const stored = reply?.errCode === 0 ? (reply.data as { tabs?: unknown[] | null } | undefined) : undefined;
+  const stored = await database.execute('findMainTabMenus').catch(error => logger.error('getLocalTabMenus', error));
   return stored?.tabs ?? undefined;
 }
 

@@ -1,0 +1,40 @@
+import { useCallback, useSyncExternalStore } from 'react';
+
+/** People, pictures, presence and transfers, each by its id: changed in place, so that a change costs its watchers alone. */
+export class Live<Item> {
+  readonly #items = new Map<string, Item>();
+  readonly #watchers = new Map<string, Set<() => void>>();
+
+  get(id: string) {
+    return this.#items.get(id);
+  }
+
+  /** Undefined forgets the item. What changes is a new item: the same one again tells nobody. */
+  set(id: string, item: Item | undefined) {
+    if (Object.is(item, this.#items.get(id))) return;
+    if (item === undefined) this.#items.delete(id);
+    else this.#items.set(id, item);
+    for (const run of [...(this.#watchers.get(id) ?? [])]) run();
+  }
+
+  /** Returns the function that ends the watching. */
+  watch(id: string, run: () => void) {
+    const watchers = this.#watchers.get(id) ?? new Set();
+    this.#watchers.set(id, watchers.add(run));
+    return () => {
+      watchers.delete(run);
+      if (!watchers.size && this.#watchers.get(id) === watchers) this.#watchers.delete(id);
+    };
+  }
+
+  /** Another enterprise has other people: everything is forgotten, and every watcher hears of it. */
+  clear() {
+    for (const id of [...this.#items.keys()]) this.set(id, undefined);
+  }
+}
+
+/** The item of this id, drawn again when it changes and for no other reason. */
+export function useLive<Item>(live: Live<Item>, id = '') {
+  const watch = useCallback((run: () => void) => live.watch(id, run), [live, id]);
+  return useSyncExternalStore(watch, () => live.get(id));
+}
