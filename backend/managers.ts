@@ -2,16 +2,18 @@ import { join } from 'node:path';
 import type { Desktop } from '../desktop/types';
 import { AppManager } from './link/appManager';
 import { FileManager } from './link/fileManager';
+import { ConfigManager } from './session/configManager';
+import { signInHandlers } from './session/signInEvents';
 import { outsideHandlers } from './shell/outside';
 import { type Place, Shell } from './shell/shell';
-import { signInHandlers } from './shell/signInEvents';
 import { DBManager } from './store';
 
 /** The managers of the back end on one desktop, each with what it needs of the others. */
 export function makeManagers(desktop: Desktop, place: Place) {
   const { folder, home, settings } = place;
   const shell = new Shell(desktop, place);
-  const { windows, configMgr: session, mainLoggerManager, networkCheckUtil } = shell;
+  const configMgr = new ConfigManager(settings);
+  const { windows, mainLoggerManager, networkCheckUtil } = shell;
   const mainWindow = () => windows.find('main');
   const dbManager = new DBManager({
     home,
@@ -25,7 +27,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
   const appMgr = new AppManager({
     desktop,
     settings,
-    session,
+    session: configMgr,
     files,
     mainWindow,
     storeOf: enterprise => dbManager.storeOf(enterprise),
@@ -35,6 +37,6 @@ export function makeManagers(desktop: Desktop, place: Place) {
   windows.appMgr = appMgr;
   desktop.answer(outsideHandlers(desktop.services));
   desktop.answer(dbManager.handlers);
-  desktop.answer(signInHandlers(shell, { home, appMgr, files, dbManager }));
-  return { shell, dbManager, appMgr };
+  desktop.answer(signInHandlers({ home, shell, configMgr, appMgr, files, dbManager }));
+  return { shell, configMgr, dbManager, appMgr };
 }

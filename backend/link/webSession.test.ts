@@ -12,7 +12,7 @@ beforeAll(async () => {
   platform = await startPlatform({ people: 10 });
   backEnd = openBackEnd(platform);
   payload = await backEnd.signIn();
-  await soon(() => expect(backEnd.shell.configMgr.quickAuthFiltersStauts).toBe('success'));
+  await soon(() => expect(backEnd.configMgr.quickAuthFiltersStauts).toBe('success'));
 });
 afterAll(async () => {
   await backEnd.close();
@@ -55,17 +55,17 @@ test('a hosted app that asks for a sign-in gets its user back with a code', asyn
 });
 
 test('the addresses of sign-ins are asked for again only after a failure', async () => {
-  const { appMgr, page, shell } = backEnd;
+  const { appMgr, page, configMgr } = backEnd;
   const INFO = 'GET /rest/api/v0/ext/info';
   const earlier = (await platform.control.calls(INFO)).length;
   const askWith = async (status: number) => {
     await platform.control.misbehave(INFO, { status, times: 1 });
     await appMgr.setQuickAuthFilter();
-    return shell.configMgr.quickAuthFiltersStauts;
+    return configMgr.quickAuthFiltersStauts;
   };
   expect(await askWith(500)).toBe('fail');
   page.tell('checkSetQuickAuthFilter');
-  await soon(() => expect(shell.configMgr.quickAuthFiltersStauts).toBe('success'));
+  await soon(() => expect(configMgr.quickAuthFiltersStauts).toBe('success'));
   expect(await askWith(404)).toBe('notFound');
   page.tell('checkSetQuickAuthFilter');
   await appMgr.setQuickAuthFilter();

@@ -1,9 +1,8 @@
 import type { DesktopWindow } from '../../desktop/types';
 import type { Handlers, SettingsStoreName, ShellMessages } from '../../shared/messages';
-import type { AppTheme, WindowType } from '../../shared/records';
+import type { AppTheme, DeploymentSettings, WindowType } from '../../shared/records';
 import { requestHttp } from '../http';
 import { log } from '../log';
-import type { ConfigManager } from './configManager';
 import type { MenuManager } from './menuManager';
 import type { MainLoggerManager } from './networkChecks';
 import type { SettingsStore } from './settingsStore';
@@ -19,10 +18,10 @@ const assistantBackground: Record<AppTheme, string> = { light: '#d5e2f2', dark: 
 
 export interface ShellManagers {
   windows: WindowFactory;
-  configMgr: ConfigManager;
   menuMgr: MenuManager;
   shortcutMgr: ShortcutManager;
   mainLoggerManager: MainLoggerManager;
+  pictures: DeploymentSettings['pictures'];
   /** The pages' own settings. */
   stores: Record<SettingsStoreName, SettingsStore>;
   version: string;
@@ -31,7 +30,7 @@ export interface ShellManagers {
 
 /** Everything that pages ask of the windows, the tray, the settings and the program itself. */
 export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, DesktopWindow> {
-  const { windows, configMgr, menuMgr, shortcutMgr, mainLoggerManager, stores, version, relaunch } = managers;
+  const { windows, menuMgr, shortcutMgr, mainLoggerManager, pictures, stores, version, relaunch } = managers;
   const { desktop } = windows;
 
   const main = () => windows.find('main');
@@ -139,7 +138,6 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       'update-unread-number': count => menuMgr.showUnread(count),
       checkLocalNet: ({ url, errorUrl }, from) => mainLoggerManager.pingNet(url, from, errorUrl),
 
-      refreshTokenFailed: () => configMgr.clearOauthTocken(),
       signOut: relaunch,
       forceSignOut: relaunch,
     },
@@ -149,7 +147,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       props: (_, from) => windows.getProps(from.id) ?? false,
       state: (_, from) => windows.getWinState(from.id),
       path: name => desktop.folder(name),
-      source: () => configMgr.config.pictures,
+      source: () => pictures,
       flashWindow: (request, from) => {
         if (from.isFocused) return undefined;
         from.flash(true);
@@ -176,8 +174,6 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
         windows.assistantPanel.close(window);
         return 'success';
       },
-      oauth: () => configMgr.oauth(),
-      config: () => configMgr.pageConfig(),
       'http-request': requestHttp,
     },
     callsNow: {

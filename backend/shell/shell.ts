@@ -7,7 +7,6 @@ import { keepSecret } from '../files';
 import { log } from '../log';
 import { followDisplay, openForHostedPage, SCHEME } from './applicationEvents';
 import { readYamlMap } from './configFiles';
-import { ConfigManager } from './configManager';
 import { readMachineId } from './machineId';
 import { MenuManager } from './menuManager';
 import { shellHandlers } from './messages';
@@ -32,9 +31,8 @@ export interface Place {
   relaunch(): void;
 }
 
-/** Windows, tray, shortcuts, settings and session on one desktop, answering the pages. */
+/** Windows, tray, shortcuts and settings on one desktop, answering the pages. */
 export class Shell {
-  readonly configMgr: ConfigManager;
   readonly mainLoggerManager: MainLoggerManager;
   readonly networkCheckUtil: NetworkCheckUtil;
   readonly windows: WindowFactory;
@@ -48,7 +46,6 @@ export class Shell {
       () => settings.settingsKey || randomBytes(36).toString('base64'),
     );
 
-    this.configMgr = new ConfigManager(settings);
     this.mainLoggerManager = new MainLoggerManager(settings.reachabilityHost);
     this.networkCheckUtil = new NetworkCheckUtil(settings.reachabilityHost);
     this.windows = new WindowFactory(desktop, {
@@ -68,7 +65,7 @@ export class Shell {
       isDevelopment,
     });
     const stores = { config: store('config'), encryptionConfig: store('encryptionConfig', secret) };
-    desktop.answer<ShellMessages>(shellHandlers({ ...this, stores, version, relaunch }));
+    desktop.answer<ShellMessages>(shellHandlers({ ...this, pictures: settings.pictures, stores, version, relaunch }));
 
     desktop.services.registerScheme(SCHEME);
     desktop.web.setUserAgent(own => `PC_DESK/Tessaly_Desktop/${version}/ ${own} TessalyDesktop/${version}`);

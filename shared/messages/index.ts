@@ -1,6 +1,7 @@
 import type { Ask } from './contract';
-import type { LinkMessages, PictureMessages, SignInMessages } from './link';
+import type { LinkMessages, PictureMessages } from './link';
 import type { OutsideMessages } from './outside';
+import type { SignInMessages } from './session';
 import type { ShellMessages } from './shell';
 import type { StoreMessages } from './store';
 import type { UpdaterMessages } from './updater';
@@ -10,6 +11,7 @@ export type * from './contract';
 export { JsonText } from './json';
 export type * from './link';
 export type * from './outside';
+export type * from './session';
 export type * from './shell';
 export type * from './store';
 export type * from './updater';

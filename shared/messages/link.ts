@@ -6,33 +6,9 @@ import type {
   LegacyChatMessage,
   LinkState,
   MessageStateUpdate,
-  OAuthToken,
-  SignInPayload,
   SocketReply,
   SocketRequest,
 } from '../records';
-
-/** The session of the signed-in user. */
-export type SignInMessages = {
-  tells: {
-    /** Taken from the signed-in main window alone. */
-    tokenRefreshed: OAuthToken;
-  };
-  calls: {
-    /** Answers only a refusal; otherwise "initIndexPageData" comes. */
-    'signed-in': { data: SignInPayload; answer: { error: 'invalidRoute' } };
-    'change-enterprise': { data: SignInPayload; answer: { defaultSavePath: string } };
-    /** "all" answers nothing: "clean-all-cache-callback" goes to the main window. */
-    'clean-cache': { data: { type: 'all' | 'web' }; answer: { type: 'web' } };
-  };
-  callsNow: object;
-  events: {
-    /** After sign-in: the page starts again as a signed-in window. */
-    initIndexPageData: undefined;
-    'update-token-for-reuse-window': Pick<OAuthToken, 'access_token' | 'refresh_token'>;
-    'clean-all-cache-callback': { type: 'all' };
-  };
-};
 
 /** The link to the chat server. */
 export type LinkMessages = {

@@ -3,14 +3,12 @@ import type {
   AppTheme,
   ChatMessage,
   DeploymentSettings,
-  Enterprise,
   FlashWindowRequest,
   HttpReply,
   HttpRequest,
   OnlineLogEntry,
   OpenWindowRequest,
   Platform,
-  UserProfile,
   WebAppOpenRequest,
   WindowFileDownloadFailure,
   WindowFileDownloadRefusal,
@@ -25,23 +23,6 @@ import type {
 export type SettingsStoreName = 'config' | 'encryptionConfig';
 
 export type ShortcutKind = 'screenshot' | 'showOrHideWindow';
-
-/** The session that the back end holds for every window; fields are absent before a sign-in. */
-export interface OAuthReply {
-  access_token?: string;
-  refresh_token?: string;
-  creationDate?: number;
-  expiresIn?: number;
-  profile?: UserProfile;
-}
-export interface AppConfigReply {
-  /** Base address of the main server. */
-  serverPath: string;
-  token?: string;
-  profile?: UserProfile;
-  enterprises?: Enterprise[];
-  quickAuthFiltersStauts?: string;
-}
 
 type Theme = { appTheme: AppTheme };
 type Empty = Record<string, never>;
@@ -95,8 +76,7 @@ export type ShellMessages = {
     /** The outcome comes as "online_logger". */
     checkLocalNet: { url: string; errorUrl: string };
 
-    // The session.
-    refreshTokenFailed: undefined;
+    // The program starts anew, signed out.
     signOut: undefined;
     forceSignOut: undefined;
   };
@@ -115,8 +95,6 @@ export type ShellMessages = {
     changeMainWinBgColor: { data: Theme; answer: 'success' | '0' };
     changeWindowSizeToShowAiAgent: { data: Theme; answer: 'success' | 'failed' };
     changeWindowSizeAndHideAiAgent: { data: Theme; answer: 'success' };
-    oauth: { answer: OAuthReply };
-    config: { answer: AppConfigReply };
     /** Every request of a page to a server goes out from the back end. */
     'http-request': { data: HttpRequest; answer: HttpReply };
   };
