@@ -1,4 +1,4 @@
-import type { NavTab } from './rootReducer';
+import type { NavTab } from './channel';
 
 /** Milliseconds of whatever a record has for its time; not a number for a text that is no date. */
 export function toTimestampMs(time: unknown) {
@@ -16,5 +16,5 @@ export const randomSixDigits = () => String(Math.floor(Math.random() * 999_999))
 /** Raced against slow requests. */
 export const rejectAfterTimeout = () => new Promise<never>((_, reject) => setTimeout(() => reject('timeout'), 60_000));
 
-export const findSelectedNavTab = (tabs: NavTab[] = []): NavTab | undefined =>
+export const findSelectedNavTab = (tabs: readonly NavTab[] = []): NavTab | undefined =>
   tabs.find(tab => tab.selected) ?? tabs[0];

@@ -3,7 +3,15 @@ import { useDispatch, useSelector } from 'react-redux';
 import { desktop } from '../../desktop/page';
 import { type AppAction, type RootState, rootReducer } from './rootReducer';
 
-export type { AppAction, NavTab, RootState } from './rootReducer';
+export type { AppCategory, AppCenterAd, LightApp } from './apps';
+export type { NavTab } from './channel';
+export type { ClientNetworkStatus, FavoriteEntry } from './chat';
+export type { ActiveChannel, GroupNoticeDetail, MemberDisplayItem } from './chat/conversation';
+export type { ChannelListErrorCode } from './chat/list';
+export type { ChannelMsgCount, ModuleSearchResult, SearchAllResult } from './chat/search';
+export type { DrivePermissions, Volume, VolumeFile } from './drive';
+export type { AppAction, RootState } from './rootReducer';
+export type { RequestState } from './slice';
 
 /** In development alone: the states hold people's messages. */
 const logActions: Middleware = store => next => action => {

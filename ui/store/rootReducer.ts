@@ -1,62 +1,21 @@
 import { combineReducers } from '@reduxjs/toolkit';
-import { type ActionOf, makeDataSlice, makeSlice } from './slice';
-
-/** A tab of the navigation bar. */
-export interface NavTab {
-  uri: string;
-  name: string;
-  type: 'native' | 'web';
-  title: { 'en-US': string; 'zh-Hans': string; 'zh-Hant': string };
-  /** The server's choice for the start. */
-  selected: boolean;
-  /** Shown now. */
-  active: boolean;
-  properties?: Record<string, unknown>;
-}
-
-const chatTab: NavTab = {
-  uri: 'native://communicate',
-  name: 'communicate',
-  type: 'native',
-  title: { 'en-US': 'Chat', 'zh-Hans': '沟通', 'zh-Hant': '溝通' },
-  selected: false,
-  active: true,
-  properties: { canOpenContact: true, canCreateChannel: true },
-};
-
-export interface ChannelState {
-  navList: NavTab[];
-  activeTabId: string | null;
-  defaultActiveTabId: string;
-}
+import { type AppActions, appCenterModelReducer } from './apps';
+import { type ChannelActions, channelReducer } from './channel';
+import { type ChatActions, chatReducer } from './chat';
+import { type ContactsActions, contactsReducer } from './contacts';
+import { type DriveActions, driveReducer } from './drive';
+import { type ActionOf, makeSlice } from './slice';
 
 interface PageActions {
   Change_Setting_Page_Display: { display: boolean };
 }
 
 export const rootReducer = combineReducers({
-  channel: makeDataSlice<ChannelState, object>(
-    { navList: [chatTab], activeTabId: null, defaultActiveTabId: chatTab.uri },
-    {},
-  ),
-  chat: makeDataSlice({ channelList: [], msgList: [] }, {}),
-  contacts: makeDataSlice(
-    {
-      searchvalue: '',
-      searchlist: [],
-      contacts: [],
-      depts: [],
-      subNavDepts: [],
-      openedDepts: [],
-      selectedContacts: [],
-      contacts_disUsers: [],
-      contacts_disDepts: [],
-      contacts_openedDepts: [],
-    },
-    {},
-  ),
-  drive: makeDataSlice({ volumes: [], files: [], memberSelections: new Set() }, {}),
-  appCenterModel: makeDataSlice({ appList: [] }, {}),
+  channel: channelReducer,
+  chat: chatReducer,
+  contacts: contactsReducer,
+  drive: driveReducer,
+  appCenterModel: appCenterModelReducer,
   /** Whether the settings cover the pages of the tabs. */
   appPageManager: makeSlice<{ settingPageDisplay: boolean }, PageActions>(
     { settingPageDisplay: false },
@@ -65,4 +24,6 @@ export const rootReducer = combineReducers({
 });
 
 export type RootState = ReturnType<typeof rootReducer>;
-export type AppAction = ActionOf<PageActions & { RESET: object }>;
+export type AppAction = ActionOf<
+  ChannelActions & ChatActions & ContactsActions & DriveActions & AppActions & PageActions & { RESET: object }
+>;

@@ -1,0 +1,79 @@
+import type { LightApplicationRow } from '../../shared/records';
+import { assign, makeDataSlice, type RequestState } from './slice';
+
+/** `badge` is its unread count. */
+export type LightApp = LightApplicationRow & { badge?: number };
+
+export interface AppCategory {
+  categoryID: string;
+  categoryName: string | null;
+  appList: readonly LightApp[];
+}
+
+/** A banner of the app center. */
+export interface AppCenterAd {
+  ads_name: string;
+  uri: string;
+  ads_type: string;
+  /** Address of its picture. */
+  legend: string;
+}
+
+export interface AppCenterModelState {
+  appList: readonly AppCategory[];
+  appListState?: RequestState;
+  appCenterAdvers?: readonly AppCenterAd[];
+  /** The user's own choice, in their order. */
+  commonAppList?: readonly LightApp[];
+  commonAppListState?: RequestState;
+  addCommonAppState?: RequestState;
+  removeCommonAppState?: RequestState;
+  /** Each app counts once, in however many categories it is. */
+  totalAppBadge?: number;
+}
+
+type Catalogue = Pick<AppCenterModelState, 'appList' | 'appCenterAdvers'>;
+type Common = Required<Pick<AppCenterModelState, 'commonAppList'>>;
+
+export interface AppActions {
+  INIT_APPLLIST_BEGIN: { state: 'start' };
+  INIT_APPLLIST_SUCCESS: Catalogue & { state: 'success' };
+  /** With the stored catalogue, where there is one. */
+  INIT_APPLLIST_FAIL: Partial<Catalogue> & { state: 'error' };
+  INIT_COMMONAPPLLIST_BEGIN: { state: 'start' };
+  INIT_COMMONAPPLLIST_SUCCESS: Common & { state: 'success' };
+  INIT_COMMONAPPLLIST_ERROR: { state: 'error' };
+  ADD_COMMON_APP_STATE_CHANGE: { state: 'start' | 'error' };
+  ADD_COMMON_APP: Common;
+  REMOVE_COMMON_APP_STATE_CHANGE: { state: 'start' | 'error' };
+  REMOVE_COMMON_APP: Common;
+  SORT_COMMON_APP: Common;
+  UPDATE_APPLIST_BADGE: Pick<AppCenterModelState, 'appList' | 'commonAppList'> & { totalAppBadge: number };
+}
+
+const appListState = ({ state, ...catalogue }: { state: RequestState } & Partial<Catalogue>) => ({
+  ...assign(catalogue),
+  appListState: state,
+});
+const commonAppListState = ({ state, ...common }: { state: RequestState } & Partial<Common>) => ({
+  ...assign(common),
+  commonAppListState: state,
+});
+
+export const appCenterModelReducer = makeDataSlice<AppCenterModelState, AppActions>(
+  { appList: [] },
+  {
+    INIT_APPLLIST_BEGIN: appListState,
+    INIT_APPLLIST_SUCCESS: appListState,
+    INIT_APPLLIST_FAIL: appListState,
+    INIT_COMMONAPPLLIST_BEGIN: commonAppListState,
+    INIT_COMMONAPPLLIST_SUCCESS: commonAppListState,
+    INIT_COMMONAPPLLIST_ERROR: commonAppListState,
+    ADD_COMMON_APP_STATE_CHANGE: ({ state }) => ({ addCommonAppState: state }),
+    ADD_COMMON_APP: ({ commonAppList }) => ({ commonAppList, addCommonAppState: 'success' }),
+    REMOVE_COMMON_APP_STATE_CHANGE: ({ state }) => ({ removeCommonAppState: state }),
+    REMOVE_COMMON_APP: ({ commonAppList }) => ({ commonAppList, removeCommonAppState: 'success' }),
+    SORT_COMMON_APP: assign,
+    UPDATE_APPLIST_BADGE: assign,
+  },
+);

@@ -1,0 +1,65 @@
+import type { SocketConnectError, SocketStatus } from '../../shared/records';
+import type { ClientConfig } from '../services/session';
+import { assign, makeDataSlice, type RequestState } from './slice';
+
+/** A tab of the navigation bar. */
+export interface NavTab {
+  uri: string;
+  name: string;
+  type: 'native' | 'web';
+  title: { 'en-US': string; 'zh-Hans': string; 'zh-Hant': string };
+  /** The server's choice for the start. */
+  selected: boolean;
+  /** Shown now. */
+  active: boolean;
+  properties?: Record<string, unknown>;
+}
+
+const chatTab: NavTab = {
+  uri: 'native://communicate',
+  name: 'communicate',
+  type: 'native',
+  title: { 'en-US': 'Chat', 'zh-Hans': '沟通', 'zh-Hant': '溝通' },
+  selected: false,
+  active: true,
+  properties: { canOpenContact: true, canCreateChannel: true },
+};
+
+/** The tabs, and the link to the chat server. */
+export interface ChannelState {
+  navList: readonly NavTab[];
+  activeTabId: string | null;
+  /** Shown while `activeTabId` is null. */
+  defaultActiveTabId: string;
+  navTabsState?: RequestState;
+  socketStatus?: SocketStatus;
+  socketError?: SocketConnectError;
+  /** The user has asked for another attempt less than 3 s ago. */
+  isConnecting?: boolean;
+  clientConfig?: ClientConfig;
+}
+
+type Link = Required<Pick<ChannelState, 'socketStatus' | 'socketError'>>;
+type Tabs = Pick<ChannelState, 'navList' | 'activeTabId'>;
+
+export interface ChannelActions {
+  WS_STATUS_INIT: Link;
+  WS_STATUS_CHANGED: Link;
+  WS_RECONNECT: { isConnecting: boolean };
+  LOAD_CLIENT_CONFIG: { clientConfig: ClientConfig };
+  SHOW_MAIN_TAB: Tabs & { navTabsState: RequestState; defaultActiveTabId?: string };
+  CHANGE_MAIN_TAB: Tabs;
+}
+
+export const channelReducer = makeDataSlice<ChannelState, ChannelActions>(
+  { navList: [chatTab], activeTabId: null, defaultActiveTabId: chatTab.uri },
+  {
+    WS_STATUS_INIT: assign,
+    WS_STATUS_CHANGED: assign,
+    WS_RECONNECT: assign,
+    LOAD_CLIENT_CONFIG: assign,
+    SHOW_MAIN_TAB: assign,
+    // Who has chosen a tab needs no tabs to be loaded behind their back.
+    CHANGE_MAIN_TAB: ({ navList, activeTabId }) => ({ navList, activeTabId, navTabsState: undefined }),
+  },
+);

@@ -1,0 +1,186 @@
+import type { Channel, ChannelListItem, Draft, Message, MessageStateUpdate } from '../../../shared/records';
+import { assign, type Cases, type RequestState } from '../slice';
+import type { ListState } from './list';
+
+/** The open conversation; its people come a moment after it. */
+export type ActiveChannel = ChannelListItem &
+  Partial<Pick<Channel, 'members' | 'administrators'>> & {
+    /** Its announcement covers the messages. */
+    openGroupNoticePageData?: { channelId: string; defaultValue?: string; isEditing: boolean; openTime: number };
+  };
+
+/** Whom a mention can mean; "10" with the display "all" is everybody. */
+export interface MemberDisplayItem {
+  id: string;
+  display: string;
+  name?: string | null;
+  isadmin?: number | null;
+  name_global?: string | null;
+  pinyin?: string | null;
+  update_time?: string | null;
+}
+
+export interface GroupNoticeDetail {
+  /** The conversation's id. */
+  channel: string;
+  state: RequestState;
+  announcement?: string | null;
+  last_update?: string | number | null;
+  /** "1" once the user has read it. */
+  readState?: '0' | '1';
+  error?: unknown;
+}
+
+export interface ConversationState {
+  activeChannel?: ActiveChannel | null;
+  /** At most 300 around the reader, oldest first. */
+  msgList: readonly Message[];
+  /** Nothing older than `msgList` is left to load. */
+  isTheEnd?: boolean;
+  /** Newer ones than `msgList` holds are in the database. */
+  hasNewer?: boolean;
+  moreMsgLoadState?: 'unset' | RequestState;
+  /** Each new record takes the reader there: `top` pixels below the upper edge; without an id, to the end. */
+  goTo?: { id?: string; top?: number };
+  /** Messages that came while the reader was further up. */
+  bottomNoticeNum?: number;
+  /** Read marks that came before their message. */
+  notSaveStates?: readonly MessageStateUpdate[];
+  recallingMsgIds?: readonly string[];
+
+  draftMsg?: Draft | null;
+  membersDisplay?: readonly MemberDisplayItem[];
+  /** Goes into the composer as a mention. */
+  atUser?: { id: string; name: string } | null;
+  dropzoneActive?: boolean;
+  /** Of a file of the drive into this conversation. */
+  shareState?: RequestState;
+  groupNoticeDetail?: GroupNoticeDetail;
+
+  enterMultipleSelectionMode?: boolean;
+  selectedMultipleSelectionMsgs?: readonly Message[];
+  /** A reply is among the selected. */
+  hasCommentMsg?: boolean;
+
+  /** The message whose replies are shown, and they. */
+  originMsgId?: string;
+  commentList?: readonly Message[];
+}
+
+type State = ConversationState & Pick<ListState, 'channelList' | 'focusChannel'>;
+type Messages = Pick<State, 'msgList'>;
+
+export interface ConversationActions {
+  OPEN_NEW_CHANNEL: { activeChannel: ActiveChannel; draftMsg?: Draft | null };
+  /** The first messages of the conversation that was opened. */
+  INIT_CARD_MSG: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'> & Partial<Pick<State, 'channelList'>>;
+  /** Missed messages of the open conversation are stored now. */
+  INIT_CARD_OFF_MSG: Messages;
+  /** What the list held further on may have been dropped for them. */
+  LOAD_MORE_MSG_START: { loadState: 'start' };
+  LOAD_MORE_MSG: Messages & { loadState: 'success' } & Pick<State, 'isTheEnd' | 'hasNewer'>;
+  LOAD_NONE_MSG: { loadState: 'success' };
+  LOAD_MORE_MGS_ERROR: { loadState: 'error' };
+  LOAD_MSG_TO_LOCATE: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'>;
+  UPDATE_LOCATE_MSG_INFO: Required<Pick<State, 'goTo'>>;
+  UPDATE_CARD_MSG: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'notSaveStates'>;
+  ADD_CARD_MSG: { msg: Message };
+  SEND_UPLOAD_MSG: { msg: Message };
+  SEND_PREVIEW_MSG: Messages & Pick<State, 'channelList'>;
+  SEND_MSG_PROGRESS: Messages & Pick<State, 'notSaveStates'>;
+  SEND_MSG_RESULT: Messages & Pick<State, 'channelList'> & { shareState: 'success' | 'error' };
+  MSG_UPLOAD_ERROR: Messages;
+  UPDATE_RECALLING_MESSAGEIDS: { list: readonly string[] };
+  UPDATE_BOTTOM_NOTICE_NUM: { bottomNoticeNum: number };
+  HIDE_BOTTOM_NOTICE: object;
+
+  INIT_CHAT_MEMBER: Required<Pick<State, 'membersDisplay'>>;
+  UPDATE_CHANNEL_INFO: Pick<State, 'activeChannel' | 'channelList' | 'membersDisplay'>;
+  UPDATE_CHAT_INPUT: { draftMsg: Draft };
+  CLEAR_DRAFT_MSG: { draftMsg: null } & Pick<State, 'activeChannel' | 'channelList'>;
+  AT_USER: { user: { id: string; name: string } };
+  AT_USER_COMPLETE: object;
+  ACTIVATE_DROPZONE: { dropzoneActive: boolean };
+  SHARE_DRIVE_FILE_START: object;
+  SHARE_DRIVE_FILE_ERROR: object;
+  INIT_GROUP_NOTICE: { groupNoticeDetail: GroupNoticeDetail };
+  OPEN_GROUP_NOTICE_PAGE: { activeChannel: ActiveChannel };
+  CLOSE_GROUP_NOTICE_EDIT_PAGE: { activeChannel: ActiveChannel };
+
+  /** Leaving the mode carries nothing else. */
+  ENTER_MultipleSelection_MODE: Pick<
+    State,
+    'enterMultipleSelectionMode' | 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'
+  >;
+  multipleSelection_Msg_Changes: Required<Pick<State, 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'>>;
+
+  INIT_COMMENT_LIST: Required<Pick<State, 'originMsgId' | 'commentList'>>;
+  SEND_PREVIEW_COMMENT: Required<Pick<State, 'commentList'>>;
+}
+
+const append = ({ msg }: { msg: Message }, { msgList }: State) => ({ msgList: [...msgList, msg] });
+const loadState = ({ loadState }: { loadState: RequestState }) => ({ moreMsgLoadState: loadState });
+
+export const conversationCases: Cases<State, ConversationActions> = {
+  OPEN_NEW_CHANNEL: ({ activeChannel, draftMsg }) => ({
+    activeChannel,
+    draftMsg,
+    msgList: [],
+    isTheEnd: false,
+    hasNewer: false,
+    moreMsgLoadState: 'unset',
+    goTo: undefined,
+    bottomNoticeNum: 0,
+    notSaveStates: undefined,
+    membersDisplay: [],
+    focusChannel: null,
+    enterMultipleSelectionMode: false,
+    selectedMultipleSelectionMsgs: [],
+  }),
+  INIT_CARD_MSG: assign,
+  INIT_CARD_OFF_MSG: assign,
+  LOAD_MORE_MSG_START: loadState,
+  LOAD_MORE_MSG: ({ loadState, msgList, isTheEnd, hasNewer }) => ({
+    moreMsgLoadState: loadState,
+    msgList,
+    isTheEnd,
+    hasNewer,
+  }),
+  LOAD_NONE_MSG: loadState,
+  LOAD_MORE_MGS_ERROR: loadState,
+  LOAD_MSG_TO_LOCATE: assign,
+  UPDATE_LOCATE_MSG_INFO: assign,
+  UPDATE_CARD_MSG: assign,
+  ADD_CARD_MSG: append,
+  SEND_UPLOAD_MSG: append,
+  SEND_PREVIEW_MSG: assign,
+  SEND_MSG_PROGRESS: assign,
+  SEND_MSG_RESULT: assign,
+  MSG_UPLOAD_ERROR: assign,
+  UPDATE_RECALLING_MESSAGEIDS: ({ list }) => ({ recallingMsgIds: list }),
+  UPDATE_BOTTOM_NOTICE_NUM: assign,
+  HIDE_BOTTOM_NOTICE: () => ({ bottomNoticeNum: 0 }),
+
+  INIT_CHAT_MEMBER: assign,
+  UPDATE_CHANNEL_INFO: assign,
+  UPDATE_CHAT_INPUT: assign,
+  CLEAR_DRAFT_MSG: assign,
+  AT_USER: ({ user }) => ({ atUser: user }),
+  AT_USER_COMPLETE: () => ({ atUser: null }),
+  ACTIVATE_DROPZONE: assign,
+  SHARE_DRIVE_FILE_START: () => ({ shareState: 'start' }),
+  SHARE_DRIVE_FILE_ERROR: () => ({ shareState: 'error' }),
+  INIT_GROUP_NOTICE: assign,
+  OPEN_GROUP_NOTICE_PAGE: assign,
+  CLOSE_GROUP_NOTICE_EDIT_PAGE: assign,
+
+  ENTER_MultipleSelection_MODE: ({ enterMultipleSelectionMode, selectedMultipleSelectionMsgs, hasCommentMsg }) => ({
+    enterMultipleSelectionMode,
+    selectedMultipleSelectionMsgs,
+    hasCommentMsg,
+  }),
+  multipleSelection_Msg_Changes: assign,
+
+  INIT_COMMENT_LIST: assign,
+  SEND_PREVIEW_COMMENT: assign,
+};

@@ -1,0 +1,61 @@
+import type { SysConfig } from '../../../shared/records';
+import { assign, type Cases, makeDataSlice, type RequestState } from '../slice';
+import { type ConversationActions, type ConversationState, conversationCases } from './conversation';
+import { type ListActions, type ListState, listCases } from './list';
+import { type OperationActions, type OperationState, operationCases } from './operations';
+import { type SearchActions, type SearchState, searchCases } from './search';
+
+/** 100: offline; 110: online without the chat service; 111: both are there. */
+export type ClientNetworkStatus = 100 | 110 | 111;
+
+/** A favorite as its server lists it. */
+export interface FavoriteEntry {
+  id: string;
+  type: 'CHANNEL_MESSAGE';
+  /** "channel_message://", the conversation's id, "/", the message's id. */
+  source: string;
+  /** JSON text of the messages. */
+  content: string;
+  time: string | number;
+}
+
+interface FrameState {
+  clientNetworkStatus?: ClientNetworkStatus;
+  configInfo?: SysConfig;
+  /** How many people a group may have. */
+  groupMemberLimit?: number;
+  forwardState?: RequestState;
+  showAiAgent?: boolean;
+  sendAiAgentMsg?: string;
+  collectListData?: readonly FavoriteEntry[];
+}
+
+interface FrameActions {
+  Change_Network_Status: { clientNetworkStatus: ClientNetworkStatus };
+  UPDATE_CONFIG: { config: SysConfig };
+  CHANNEL_Group_Member_Limit: { groupMemberLimit: number };
+  FORWARD_MSG_START: object;
+  FORWARD_MSG_SUCCESS: { state: 'success' };
+  FORWARD_MSG_ERROR: { state: 'error' };
+  OPEN_AIAGENT: { isShow: boolean; msg?: string };
+  ALL_COLLECT_LIST_DATA: { collectListData: readonly FavoriteEntry[] };
+}
+
+const frameCases: Cases<FrameState, FrameActions> = {
+  Change_Network_Status: assign,
+  UPDATE_CONFIG: ({ config }) => ({ configInfo: config }),
+  CHANNEL_Group_Member_Limit: assign,
+  FORWARD_MSG_START: () => ({ forwardState: 'start' }),
+  FORWARD_MSG_SUCCESS: ({ state }) => ({ forwardState: state }),
+  FORWARD_MSG_ERROR: ({ state }) => ({ forwardState: state }),
+  OPEN_AIAGENT: ({ isShow, msg }) => ({ showAiAgent: isShow, sendAiAgentMsg: msg }),
+  ALL_COLLECT_LIST_DATA: assign,
+};
+
+export type ChatState = ListState & ConversationState & OperationState & SearchState & FrameState;
+export type ChatActions = ListActions & ConversationActions & OperationActions & SearchActions & FrameActions;
+
+export const chatReducer = makeDataSlice<ChatState, ChatActions>(
+  { channelList: [], msgList: [] },
+  { ...listCases, ...conversationCases, ...operationCases, ...searchCases, ...frameCases },
+);

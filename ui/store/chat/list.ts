@@ -1,0 +1,58 @@
+import type { ChannelListItem } from '../../../shared/records';
+import { assign, type Cases, type RequestState } from '../slice';
+
+export type ChannelListErrorCode =
+  'client_network_instability' | 'chat_service_busy' | 'chat_request_timeout' | 'chat_request_fail';
+
+/** The conversation list. */
+export interface ListState {
+  /** In the order shown: a change replaces one record and copies the array, so that one row is drawn. */
+  channelList: readonly ChannelListItem[];
+  channelListState?: RequestState;
+  channelListErrorCode?: ChannelListErrorCode;
+  /** Newest messages and unread counts, which come after the list itself. */
+  channelListMsgState?: RequestState;
+  channelListMsgErrorCode?: ChannelListErrorCode;
+  /** The list scrolls to it and marks it. */
+  focusChannel?: ChannelListItem | null;
+}
+
+type List = Pick<ListState, 'channelList'>;
+
+export interface ListActions {
+  INIT_CHANNELLIST_BEGIN: { state: 'start' };
+  INIT_CHANNELLIST_SUCCESS: List & { state: 'success' };
+  /** The stored list, before the server's. */
+  INIT_CHANNELLIST_WITH_CACHE: List;
+  INIT_CHANNELLIST_ERROR: { state: 'error'; errorCode: ChannelListErrorCode };
+  INIT_CHANNEL_MSG_START: { state: 'start' };
+  INIT_CHANNEL_MSG_SUCCESS: List & { state: 'success' };
+  INIT_CHANNEL_MSG_ERROR: { state: 'error'; errorCode: ChannelListErrorCode };
+  UPDATE_CHANNELLIST: List;
+  FOCUS_CHANNEL: { focusChannel: ChannelListItem | null };
+  REMOVE_LOCAL_CHANNEL_SUCCESS: List;
+}
+
+export const listCases: Cases<ListState, ListActions> = {
+  INIT_CHANNELLIST_BEGIN: ({ state }) => ({ channelListState: state, channelListErrorCode: undefined }),
+  INIT_CHANNELLIST_SUCCESS: ({ state, channelList }) => ({
+    channelList,
+    channelListState: state,
+    channelListErrorCode: undefined,
+  }),
+  INIT_CHANNELLIST_WITH_CACHE: assign,
+  INIT_CHANNELLIST_ERROR: ({ state, errorCode }) => ({ channelListState: state, channelListErrorCode: errorCode }),
+  INIT_CHANNEL_MSG_START: ({ state }) => ({ channelListMsgState: state, channelListMsgErrorCode: undefined }),
+  INIT_CHANNEL_MSG_SUCCESS: ({ state, channelList }) => ({
+    channelList,
+    channelListMsgState: state,
+    channelListMsgErrorCode: undefined,
+  }),
+  INIT_CHANNEL_MSG_ERROR: ({ state, errorCode }) => ({
+    channelListMsgState: state,
+    channelListMsgErrorCode: errorCode,
+  }),
+  UPDATE_CHANNELLIST: assign,
+  FOCUS_CHANNEL: assign,
+  REMOVE_LOCAL_CHANNEL_SUCCESS: assign,
+};
