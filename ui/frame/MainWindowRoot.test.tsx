@@ -1,13 +1,28 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory';
 import { eventBus } from '../services/eventBus';
 import { AouthorizationManager } from '../services/session';
 import { Surroundings } from '../widgets/Surroundings';
 import MainWindowRoot from './MainWindowRoot';
 
+const service = (name: string) => ({ service_name: `com.norvale.${name}`, base_url: `http://${name}.test` });
+afterEach(cleanup);
+
+test('the window names the enterprise that the user is in now', async () => {
+  const enterprises = [
+    { id: 3, name: 'Norvale', clusters: [] },
+    { id: '4', name: 'Reedmere', clusters: ['tilo', 'ravo.chat'].map(service) },
+  ];
+  AouthorizationManager.setSession({ profile: { id: 7, enterprise: enterprises[0], enterprises } });
+  render(<MainWindowRoot />, { wrapper: Surroundings });
+  expect(screen.getByText('Norvale')).toBeTruthy();
+  await act(() => AouthorizationManager.changeCurrentEnterprise(enterprises[1]));
+  expect(screen.getByText('Reedmere')).toBeTruthy();
+});
+
 test('a session that was ended says why, once, and starts the program anew when that is read', async () => {
-  AouthorizationManager.profile = { id: 7, last_name: '夏' };
+  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' } });
   render(<MainWindowRoot />, { wrapper: Surroundings });
   act(() => eventBus.emit('forceSignOut', { message: 'deviceDisableMessage3' }));
   act(() => eventBus.emit('forceSignOut', { message: 'loginInformationInvalid' }));

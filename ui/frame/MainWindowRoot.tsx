@@ -2,7 +2,7 @@ import { Button } from 'antd';
 import { useEffect, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import { eventBus } from '../services/eventBus';
-import { AouthorizationManager } from '../services/session';
+import { AouthorizationManager, useSession } from '../services/session';
 import { type MessageKey, useText } from '../texts';
 import { AlertView } from '../widgets/AlertView';
 import { Face } from '../widgets/Face';
@@ -27,15 +27,16 @@ function ForcedSignOutAlert() {
 export default function MainWindowRoot() {
   const text = useText();
   const [isLeaving, setLeaving] = useState(false);
-  const { id, first_name = '', last_name = '' } = AouthorizationManager.getMyProfile();
-  const name = first_name + last_name;
+  const profile = useSession(session => session.profile);
+  const enterprise = useSession(session => session.enterprise?.name);
+  const name = `${profile?.first_name ?? ''}${profile?.last_name ?? ''}`;
   return (
     <div className="main-window" data-title-strip>
       <div className="main-window-face">
-        <Face id={id} name={name} />
+        <Face id={profile?.id} name={name} />
       </div>
       <h1>{name}</h1>
-      <p>{AouthorizationManager.getCurrentTenant()?.name}</p>
+      <p>{enterprise}</p>
       <Button
         loading={isLeaving}
         onClick={() => {

@@ -44,15 +44,17 @@ export async function handOver() {
 function forgetSession(reason: unknown) {
   logger.error('auto login fail:', reason);
   LocalStoreManager.clearAutoLoginInfo();
-  Object.assign(AouthorizationManager, { token: undefined, profile: undefined, currentEnterprise: '' });
+  AouthorizationManager.setSession({ token: undefined, profile: undefined, currentEnterprise: '' });
   return false;
 }
 
 /** Takes over the session of the last start; false where there is none to go on with. */
 export function restoreSession() {
   const { authInfo: token, profile } = LocalStoreManager.getAutoLoginInfo() ?? {};
-  Object.assign(AouthorizationManager, { token, profile }); // the last enterprise is kept under the profile's id
-  AouthorizationManager.currentEnterprise = LocalStoreManager.getUserLastSelectedEnterpriseId() ?? '';
+  AouthorizationManager.setSession({ token, profile }); // the last enterprise is kept under the profile's id
+  AouthorizationManager.setSession({
+    currentEnterprise: LocalStoreManager.getUserLastSelectedEnterpriseId() ?? '',
+  });
   if (token && AouthorizationManager.currentEnterprise) return true;
   return forgetSession('access_token、enterpriseId至少有一个为null');
 }

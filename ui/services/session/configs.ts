@@ -3,6 +3,7 @@ import type { Enterprise } from '../../../shared/records';
 import { logger } from '../logger';
 import { formatDate } from '../utils/dates';
 import { getCurrentEnterprise, getLocalSotrageKeySuffix, getMyProfile, getUid } from './identity';
+import { tellSessionChange } from './state';
 
 /** What a user has chosen, and what the enterprise allows, on this installation. */
 export interface TenantConfig {
@@ -54,6 +55,7 @@ export function getMyLocalTenantConfig(): TenantConfig {
 
 export function setMyLocalTenantConfig<Key extends keyof TenantConfig>(key: Key, value: TenantConfig[Key]) {
   localStorage.setItem(tenantKey(), JSON.stringify({ ...readRecord(tenantKey()), [storedName(key)]: value }));
+  tellSessionChange();
   return getMyLocalTenantConfig();
 }
 

@@ -4,7 +4,7 @@ import { UsageStatistics } from '../usageStatistics';
 import { fillDownloadFolders, getMyLocalConfig, setMyLocalConfig, setMyLocalTenantConfig } from './configs';
 import { getMyProfile } from './identity';
 import { getRoute, getUpgradePassport20BaseUrl } from './route';
-import { session } from './state';
+import { session, setSession } from './state';
 
 /** A refusal; its code says which. */
 export class PCErorr extends Error {
@@ -26,7 +26,7 @@ function getDeviceId(user: number) {
 }
 
 function enter(enterprise: Enterprise) {
-  session.currentEnterprise = enterprise.id;
+  setSession({ currentEnterprise: enterprise.id });
   localStorage.setItem('currentEnterprise', String(enterprise.id));
   localStorage.setItem('currentEnterpriseName', enterprise.name);
   const passport = getUpgradePassport20BaseUrl(enterprise);
@@ -51,7 +51,7 @@ function signInPayload(): SignInPayload {
 /** The user has chosen where to go in; the profile's own enterprise when none is given. */
 export function setSignedInData(profile: UserProfile, enterprise = profile.enterprise) {
   if (!enterprise) throw new PCErorr('no enterprise', 'invalidEnterpriseInfo');
-  session.profile = profile;
+  setSession({ profile });
   localStorage.setItem('userid', String(profile.id));
   localStorage.setItem('usernamezh', `${profile.first_name ?? ''}${profile.last_name ?? ''}`);
   enter(enterprise);

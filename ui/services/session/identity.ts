@@ -1,7 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise } from '../../../shared/records';
 import { storedLocale } from '../../texts';
-import { session } from './state';
+import { session, setSession } from './state';
 
 export function getMyProfile() {
   if (!session.profile) throw new Error('请先登录');
@@ -40,12 +40,11 @@ export async function getToken() {
     expiresIn = 0,
   } = (await desktop.call('oauth')) ?? {};
   if (!profile || !access_token) throw new Error('无法获取用户信息，请重新登录');
-  session.profile = profile;
-  session.token = { access_token, refresh_token, creationDate, expiresIn };
+  setSession({ profile, token: { access_token, refresh_token, creationDate, expiresIn } });
   return access_token;
 }
 
-export const setMachineId = (id?: string) => void (session.udid = id ?? '');
+export const setMachineId = (id?: string) => setSession({ udid: id ?? '' });
 export const getMachineId = () => session.udid;
 
 /** "en" or "zh-hans", as the servers name the languages. */

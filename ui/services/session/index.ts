@@ -6,7 +6,7 @@ import * as passport from './passport';
 import * as route from './route';
 import * as signOut from './signOut';
 import * as start from './start';
-import { session } from './state';
+import { session, setSession } from './state';
 import * as tenant from './tenant';
 import * as tokens from './tokens';
 
@@ -16,9 +16,11 @@ export type { ClientConfig, DeviceRegisterInfo, DeviceState, QrLoginState } from
 export { PCErorr } from './enterprise';
 export type { BoundEnterpriseInfo } from './state';
 export type { LoginType, TokenRequestError } from './tokens';
+export { type SessionView, useSession } from './useSession';
 
 /** All that a page knows and does about the signed-in user: the fields of `session`, and every operation on them. */
 export const AouthorizationManager = Object.assign(session, {
+  setSession,
   ...identity,
   ...configs,
   ...route,

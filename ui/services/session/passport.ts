@@ -6,11 +6,15 @@ import { Toast } from '../toast';
 import { timeoutPromise } from '../utils/waiting';
 import { binding, passport, type QrLoginState, qrCodes } from './endpoints';
 import { getBindedUrl } from './identity';
-import { BINDING_KEY, type BoundEnterpriseInfo, session } from './state';
+import { BINDING_KEY, type BoundEnterpriseInfo, session, setSession } from './state';
 import { isEncryptedHere, passwordEncryptRSA } from './tokens';
 
 /** The user whose token is held; fails with the server's reason. */
-export const getProfile = async () => (session.profile = await ask(passport.profile()));
+export async function getProfile() {
+  const profile = await ask(passport.profile());
+  setSession({ profile });
+  return profile;
+}
 
 /** The same for an automatic sign-in: nothing when it fails or takes half a minute. */
 export async function autoLoginGetProfile() {
@@ -53,7 +57,7 @@ export async function resetPwd(proof: string, password: string, isChange = false
 }
 
 /** Forgets the token. */
-export const bind = () => void (session.token = undefined);
+export const bind = () => setSession({ token: undefined });
 
 /** Looks an organisation up by its code; says so where there is none. */
 export async function bindEnterprise(code: string): Promise<BoundEnterpriseInfo | undefined> {
@@ -65,11 +69,11 @@ export async function bindEnterprise(code: string): Promise<BoundEnterpriseInfo 
 
 /** From now on people sign in at the organisation's passport. */
 export function keepBinding(info: BoundEnterpriseInfo) {
-  session.bindEnterpriseInfo = info;
+  setSession({ bindEnterpriseInfo: info });
   SettingsStore.setData(BINDING_KEY, info);
 }
 export function unbindEnterprise() {
-  session.bindEnterpriseInfo = undefined;
+  setSession({ bindEnterpriseInfo: undefined });
   SettingsStore.deleteData(BINDING_KEY);
 }
 

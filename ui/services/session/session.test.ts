@@ -112,7 +112,7 @@ test('a passport may send its tenants elsewhere, and renews a token in the middl
   await platform.control.misbehave(RENEWAL, { status: 200, body });
   expect(await session.refresh()).toEqual({ status: 200 });
   expect(session.getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
-  session.profile = undefined;
+  session.setSession({ profile: undefined });
   expect(await session.refresh()).toEqual({ status: 200 });
   expect(goodbyes).toEqual([]);
 });
@@ -146,7 +146,7 @@ test('a window that did not sign in itself takes over the session of the back en
 test('an automatic sign-in that fails only shows the form', async () => {
   const old = session.token;
   if (!old) throw new Error('nobody is signed in');
-  session.token = { ...old, creationDate: old.creationDate - old.expiresIn - 1 };
+  session.setSession({ token: { ...old, creationDate: old.creationDate - old.expiresIn - 1 } });
   expect(session.isExpired()).toBe(true);
   expect(await session.autoLoginRefreshToken()).toBe(session.token);
   expect(session.isExpired()).toBe(false);
@@ -161,7 +161,7 @@ test('an automatic sign-in that fails only shows the form', async () => {
 test('a signed-in page hears the back end once, however often it starts', async () => {
   const { profile, token } = session;
   if (!profile || !token) throw new Error('nobody is signed in');
-  session.currentEnterprise = '';
+  session.setSession({ currentEnterprise: '' });
   session.init(profile);
   session.init(profile);
   expect(String(session.currentEnterprise)).toBe(hero.enterprises[0].id);
@@ -273,7 +273,7 @@ test('navigation tabs are kept unless the user has left the enterprise', async (
   expect(await session.getTabMenus()).toMatchObject({ error: expect.objectContaining({ message: 'request expired' }) });
 
   const pending = session.getTabMenus();
-  session.currentEnterprise = hero.enterprises[1].id;
+  session.setSession({ currentEnterprise: hero.enterprises[1].id });
   expect(await pending).toBeUndefined();
   expect(told('db_execute')).toHaveLength(1);
 });

@@ -6,7 +6,7 @@ import { deviceCheck } from './devices';
 import { getAppLanguage, getCurrentEnterprise, getCurrentTenant, getMyProfile, getToken } from './identity';
 import { getRoute } from './route';
 import { signOut } from './signOut';
-import { session } from './state';
+import { session, setSession } from './state';
 
 function webAppUser(): WebAppUser {
   const profile = getMyProfile();
@@ -29,8 +29,10 @@ let isListening = false;
 
 /** Makes the session usable in a window of a signed-in user. */
 export function init(profile: UserProfile) {
-  session.profile = profile;
-  session.currentEnterprise ||= localStorage.getItem('currentEnterprise') ?? '';
+  setSession({
+    profile,
+    currentEnterprise: session.currentEnterprise || (localStorage.getItem('currentEnterprise') ?? ''),
+  });
   const enterprise = getCurrentTenant();
   if (enterprise) localStorage.setItem('currentEnterpriseName', enterprise.name);
   getToken().catch(error => logger.warn('no token yet', error));
@@ -50,6 +52,6 @@ export function init(profile: UserProfile) {
     desktop.tell('get-app-lang-from-quon-res', { state: 1, data });
   });
   desktop.on('update-token-for-reuse-window', tokens => {
-    if (session.token) session.token = { ...session.token, ...tokens };
+    if (session.token) setSession({ token: { ...session.token, ...tokens } });
   });
 }

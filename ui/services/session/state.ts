@@ -14,8 +14,7 @@ export interface BoundEnterpriseInfo {
 
 export const BINDING_KEY = 'bind_org_info';
 
-/** Who is signed in on this page, and where. Everything else of the session reads and writes this. */
-export const session = {
+const fields = {
   token: undefined as OAuthToken | undefined,
   /** The passport has refused to renew the token: nothing can be asked in the user's name until the next login. */
   isRefreshTokenFailed: false,
@@ -29,6 +28,25 @@ export const session = {
 
   /** With its "Bearer " prefix; empty without a token. */
   get access_token() {
-    return session.token?.access_token ?? '';
+    return fields.token?.access_token ?? '';
   },
 };
+
+/** Who is signed in on this page, and where. Everything else of the session reads this. */
+export const session: Readonly<typeof fields> = fields;
+
+const listeners = new Set<() => void>();
+/** Hears of every change, in the order of the listening. */
+export function onSessionChange(run: () => void) {
+  listeners.add(run);
+  return () => void listeners.delete(run);
+}
+export const tellSessionChange = () => {
+  for (const run of listeners) run();
+};
+
+/** The one way in which the session changes: every screen that shows it hears of it. */
+export function setSession(change: Partial<Omit<typeof fields, 'access_token'>>) {
+  Object.assign(fields, change);
+  tellSessionChange();
+}

@@ -11,7 +11,7 @@ import { setMyLocalTenantConfig } from './configs';
 import { passport, type TokenReply, tenantPassport } from './endpoints';
 import { getBindedUrl } from './identity';
 import { getCurrentTenantPassportBaseUrl } from './route';
-import { session } from './state';
+import { session, setSession } from './state';
 
 export type LoginType = 'password' | 'verifyCode' | 'qrcode';
 
@@ -67,7 +67,7 @@ function keepToken({ status, data }: RestReply<TokenReply>) {
     creationDate: Date.now(),
     expiresIn: data.expires_in ?? 0,
   };
-  session.token = token;
+  setSession({ token });
   return token;
 }
 
@@ -77,8 +77,7 @@ export async function requestToken(
   secret: string,
   type: LoginType,
 ): Promise<OAuthToken | TokenRequestError> {
-  session.isRefreshTokenFailed = false;
-  session.token = undefined;
+  setSession({ isRefreshTokenFailed: false, token: undefined });
   const encrypted = type === 'password' && isEncryptedHere() && passwordEncryptRSA(secret);
   const reply = await exchange(passport.token(fullName(name), encrypted ? `E0:${encrypted}` : secret));
   const token = keepToken(reply);
@@ -139,8 +138,7 @@ async function renew(refreshToken: string) {
     return 200;
   }
   if (status === 400) {
-    session.isRefreshTokenFailed = true;
-    session.token = undefined;
+    setSession({ isRefreshTokenFailed: true, token: undefined });
     desktop.tell('refreshTokenFailed');
     UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'logoutForTokenFailed' });
     void UsageStatistics.sendLocalPv();

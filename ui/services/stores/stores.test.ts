@@ -1,14 +1,13 @@
 import { expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
-import { session } from '../session/state';
+import { setSession } from '../session/state';
 import { LocalStoreManager as manager } from './localStoreManager';
 import { EncryptedStore, SettingsStore } from './settingsStore';
 
-const enter = (id: number, enterprise: string) =>
-  Object.assign(session, { profile: { id }, currentEnterprise: enterprise });
+const enter = (id: number, enterprise: string) => setSession({ profile: { id }, currentEnterprise: enterprise });
 
 test('what belongs to a person is found by that person in that enterprise alone', () => {
-  session.profile = undefined;
+  setSession({ profile: undefined });
   SettingsStore.setData('width', 1, true);
   manager.saveUserLastSelectedEnterpriseId('9');
   manager.addSaveSearchHistoryKeyword('early');
@@ -26,9 +25,9 @@ test('what belongs to a person is found by that person in that enterprise alone'
   enter(7, '13');
   expect([manager.getSuperviseDraft('card'), SettingsStore.getData('width', true)]).toEqual([null, undefined]);
   expect(manager.getUserLastSelectedEnterpriseId()).toBe('12');
-  session.bindEnterpriseInfo = { code: 'A' };
+  setSession({ bindEnterpriseInfo: { code: 'A' } });
   expect(manager.getUserLastSelectedEnterpriseId()).toBeUndefined();
-  session.bindEnterpriseInfo = undefined;
+  setSession({ bindEnterpriseInfo: undefined });
   enter(7, '12');
   expect(manager.getSuperviseDraft('card')).toBe('draft');
 });
