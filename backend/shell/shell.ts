@@ -7,6 +7,7 @@ import { keepSecret } from '../files';
 import { log } from '../log';
 import { followDisplay, openForHostedPage, SCHEME } from './applicationEvents';
 import { readYamlMap } from './configFiles';
+import { machineHandlers } from './machine';
 import { readMachineId } from './machineId';
 import { MenuManager } from './menuManager';
 import { shellHandlers } from './messages';
@@ -66,6 +67,8 @@ export class Shell {
     });
     const stores = { config: store('config'), encryptionConfig: store('encryptionConfig', secret) };
     desktop.answer<ShellMessages>(shellHandlers({ ...this, pictures: settings.pictures, stores, version, relaunch }));
+
+    desktop.answer(machineHandlers(desktop, join(home, 'notice-icons')));
 
     desktop.services.registerScheme(SCHEME);
     desktop.web.setUserAgent(own => `PC_DESK/Tessaly_Desktop/${version}/ ${own} TessalyDesktop/${version}`);

@@ -2,6 +2,7 @@ import { createReadStream } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import { extname, join, normalize } from 'node:path';
 import { buffer } from 'node:stream/consumers';
+import { drawable, served } from '../page/addresses';
 
 /** Our pages' address: a name that is never looked up, since the browser asks us for all that lies below it. */
 export const ORIGIN = 'http://tessaly.localhost';
@@ -68,6 +69,16 @@ export async function readFileReply(file: string, range?: string): Promise<Reply
   return { status: 206, headers: { ...headers, 'content-range': `bytes ${start}-${end}/${info.size}` }, body };
 }
 
-/** One of the built pages' files. */
+/** Where one of the built pages' files lies. */
+const pageFile = (folder: string, path: string) => join(folder, normalize(decodeURIComponent(path)));
 export const readPageFile = (folder: string, path: string, range?: string) =>
-  readFileReply(join(folder, normalize(decodeURIComponent(path))), range);
+  readFileReply(pageFile(folder, path), range);
+
+/** What a page's address names: a file on disk, or something that a server has to be asked for. */
+export function sourceOf(address: string, pages: string): { file: string } | { url: string } {
+  const { href, origin, pathname } = new URL(drawable(address), ORIGIN);
+  if (origin !== ORIGIN) return { url: href };
+  if (pathname.startsWith(served.media)) return { url: decodeURIComponent(pathname.slice(served.media.length)) };
+  if (pathname.startsWith(served.file)) return { file: decodeURIComponent(pathname.slice(served.file.length)) };
+  return { file: pageFile(pages, pathname) };
+}

@@ -1,3 +1,4 @@
+import { rename, rm, writeFile } from 'node:fs/promises';
 import type { WebSession } from '../types';
 import type { Browser } from './browser';
 import type { Protocol, Session } from './devTools';
@@ -176,6 +177,19 @@ export class BrowserWebSession implements WebSession {
       // Without a body the server's own address stays in force.
       body: '',
     });
+  }
+
+  /** Writes what a server or a data URL holds to a file, which is there whole or not at all. */
+  async download(url: string, file: string) {
+    const response = await fetch(url, { headers: this.#headersFor(url, {}) });
+    if (!response.ok || !response.body) throw new Error(`nothing to save: ${response.status}`);
+    const draft = `${file}.part`;
+    try {
+      await writeFile(draft, response.body);
+      await rename(draft, file);
+    } finally {
+      await rm(draft, { force: true });
+    }
   }
 
   /** A picture or video of another server, with the headers that the hook adds: a page may read what it draws. */

@@ -100,15 +100,16 @@ afterAll(async () => {
 });
 
 test('a notice is replaced by its tag and tells of a click', async () => {
-  const clicked = vi.fn();
-  expect(await services.notify({ title: 'Ann', text: '1 < 2 & 3', tag: 'chat' }, () => {})).toBe(true);
-  expect(await services.notify({ title: 'Ann', text: 'again', tag: 'chat' }, clicked)).toBe(true);
+  const first = services.notify({ title: 'Ann', text: '1 < 2 & 3', tag: 'chat' });
+  await soon(() => expect(notices).toHaveLength(1));
+  const second = services.notify({ title: 'Ann', text: 'again', tag: 'chat' });
+  expect(await first).toBe('closed');
   expect(notices).toEqual([
     [0, 'Ann', '1 &lt; 2 &amp; 3'],
     [7, 'Ann', 'again'],
   ]);
   notifications.emit.ActionInvoked(7, 'default');
-  await soon(() => expect(clicked).toHaveBeenCalledOnce());
+  expect(await second).toBe('clicked');
 });
 
 test('a panel that starts later shows the tray icon until it ends, and its clicks arrive', async () => {

@@ -1,5 +1,6 @@
 import type { Ask } from './contract';
 import type { LinkMessages, PictureMessages } from './link';
+import type { MachineMessages } from './machine';
 import type { OutsideMessages } from './outside';
 import type { SignInMessages } from './session';
 import type { ShellMessages } from './shell';
@@ -10,6 +11,7 @@ import type { WebAppMessages } from './webApps';
 export type * from './contract';
 export { JsonText } from './json';
 export type * from './link';
+export type * from './machine';
 export type * from './outside';
 export type * from './session';
 export type * from './shell';
@@ -21,6 +23,7 @@ export type * from './webApps';
 export type Owners = {
   shell: ShellMessages;
   outside: OutsideMessages;
+  machine: MachineMessages;
   signIn: SignInMessages;
   link: LinkMessages;
   pictures: PictureMessages;

@@ -7,6 +7,7 @@ export type * from './drafts';
 export type * from './http';
 export type * from './link';
 export { socketConnectError } from './link';
+export type * from './machine';
 export type * from './messages';
 export { messageSendState } from './messages';
 export type * from './session';
