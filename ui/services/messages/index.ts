@@ -1,0 +1,1 @@
+export { onPushes, type Push } from './pushes';
