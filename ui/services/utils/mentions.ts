@@ -7,14 +7,20 @@ export const EVERYBODY = '10';
 /** Keys count from here, so that they stay short. */
 const KEYS_SINCE = 1_515_513_600_000;
 
+/** Stands in a text, after "@" and before a blank, for the person that its nth mention means. */
+export const mentionKey = (id: string, index: number) =>
+  id === EVERYBODY ? EVERYBODY : String(Date.now() - KEYS_SINCE + 1000 * index);
+
+/** What a message's `mentions` says of a key's person. */
+export const mentionedId = (id: string) => (id === EVERYBODY ? 'EVERYBODY' : id);
+
 /** The text as it is sent: "@", a key and a blank in place of each mention, and the keys' people beside it. */
 export function extractTxtMsg<Type extends string = 'text/plain'>(text: string, type = 'text/plain' as Type) {
   const mentions: Record<string, string> = {};
   let count = 0;
   const plain = text.replace(MENTION, (_markup, _name, id: string) => {
-    const key = id === EVERYBODY ? EVERYBODY : String(Date.now() - KEYS_SINCE + 1000 * count);
-    count++;
-    mentions[key] = id === EVERYBODY ? 'EVERYBODY' : id;
+    const key = mentionKey(id, count++);
+    mentions[key] = mentionedId(id);
     return `@${key} `;
   });
   return { type, text: plain, mentions };

@@ -15,6 +15,7 @@ import {
 } from './files';
 import { dataLetterSort, getSearchGroupMembers } from './members';
 import { extractTxtMsg, getHasAtMembers } from './mentions';
+import { outgoingOf, piecesOf, plainText } from './pieces';
 import { encryptRSA } from './rsa';
 import { checkUrl, formatPhoneNumber, stripMarkdown } from './text';
 import { checkInProtectiveNetRange } from './usageWindow';
@@ -104,6 +105,35 @@ test('mentions become keys, whatever stands in a name', () => {
   vi.useRealTimers();
 });
 
+test('what somebody writes is sent piece by piece', () => {
+  vi.useFakeTimers({ now: 1_700_000_000_000 });
+  const pieces = piecesOf(
+    'Hi [微笑][@#Li (HR)#](ravo-contact://7)[x][@#All#](ravo-contact://10)\n[@#Wu#](ravo-contact://8)',
+  );
+  expect(pieces).toEqual([
+    { type: 'text', text: 'Hi ' },
+    { type: 'emoji', name: '微笑' },
+    { type: 'mention', id: '7', name: 'Li (HR)' },
+    { type: 'text', text: '[x]' },
+    { type: 'mention', id: '10', name: 'All' },
+    { type: 'text', text: '\n' },
+    { type: 'mention', id: '8', name: 'Wu' },
+  ]);
+  expect(plainText(pieces)).toBe('Hi [微笑]@Li (HR) [x]@All \n@Wu ');
+
+  const picture = { type: 'picture', source: 'file:///a.png' } as const;
+  expect(outgoingOf([...piecesOf(' \n'), picture, ...pieces, picture, ...piecesOf('ok')])).toEqual([
+    { picture: 'file:///a.png' },
+    {
+      text: 'Hi [微笑]@184486400000 [x]@10 \n@184486402000 ',
+      mentions: { 184486400000: '7', 10: 'EVERYBODY', 184486402000: '8' },
+    },
+    { picture: 'file:///a.png' },
+    { text: 'ok', mentions: {} },
+  ]);
+  vi.useRealTimers();
+});
+
 test('members are found by what was typed, and grouped by letter', () => {
   const members = [
     { id: 10, name: 'all (' },
@@ -162,7 +192,7 @@ test('hostile texts of 100 KB cost milliseconds', () => {
   for (const part of parts) {
     const text = part.repeat(100_000 / part.length);
     const start = performance.now();
-    for (const run of [stripMarkdown, checkUrl, getHasAtMembers, getFileShowName]) run(`${text}!`);
+    for (const run of [stripMarkdown, checkUrl, piecesOf, getFileShowName]) run(`${text}!`);
     expect(performance.now() - start, part).toBeLessThan(200);
   }
 });
