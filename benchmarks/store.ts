@@ -8,7 +8,7 @@ import { dropMessageIndex } from '../backend/store/messageIndex';
 import { upgradeSchema } from '../backend/store/schema';
 import { startDesktop } from '../desktop';
 import { JsonText } from '../shared/messages';
-import type { ChatMessage } from '../shared/records';
+import type { Message } from '../shared/records';
 import { startDisplay } from '../testing/display';
 
 /** A measured proportion, or time, and the most that it may be. */
@@ -50,26 +50,26 @@ async function withStore<Answer>(work: (manager: DBManager, home: string) => Pro
   }
 }
 
-const makeMessage = (index: number): ChatMessage => ({
-  message: '1.0',
+const makeMessage = (index: number): Message => ({
   id: `m${index}`,
   type: 'text/plain',
   channel: `c${index % 1000}`,
-  from: { user: 1000 + (index % 50), enterprise: ENTERPRISE },
-  creationDate: new Date(1_735_689_600_000 + index * 1000).toISOString(),
+  from: { user: String(1000 + (index % 50)), enterprise: ENTERPRISE },
+  creationDate: 1_735_689_600_000 + index * 1000,
+  sendState: 'msg_successful',
   content: { text: `第${index}条消息：明天上午十点在三楼会议室讨论预算，请带上 budget-${index}.xlsx` },
 });
 
 /** The rows as the store writes them, by one prepared statement in one transaction. */
-function insertBare(db: Connection, messages: Iterable<ChatMessage>) {
+function insertBare(db: Connection, messages: Iterable<Message>) {
   db.transaction(() => {
-    for (const { id, message, type, from, channel, creationDate, content } of messages)
+    for (const { id, type, from, channel, creationDate, content } of messages)
       db.run(
         `INSERT INTO message (id, version, type, from_user, from_enterprise, channel, send_state, creation_date, display,
            content) VALUES (?, ?, ?, ?, ?, ?, 'msg_successful', ?, ?, ?)`,
         [
-          ...[id, message, type, from?.user, from?.enterprise, channel],
-          ...[new Date(creationDate), content.text, JSON.stringify(content)],
+          ...[id, '1.0', type, from.user, from.enterprise, channel],
+          ...[creationDate, content.text, JSON.stringify(content)],
         ],
       );
   });

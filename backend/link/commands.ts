@@ -1,5 +1,5 @@
 import type { DesktopWindow } from '../../desktop/types';
-import type { ChannelRecord, ChatMessage, ClientCommand, ContactRow } from '../../shared/records';
+import type { ChannelRecord, ClientCommand, ContactRow, Message } from '../../shared/records';
 import type { MessageStore } from './partners';
 
 type SystemMessageKind =
@@ -43,19 +43,19 @@ export interface CommandTools {
     kind: SystemMessageKind,
     user: string | number,
     content?: { extra: Record<string, unknown>; members?: string | null },
-  ): ChatMessage;
+  ): Message;
 }
 
 /**
  * Applies a command to the store and then tells the main window, whose page reads the store at once. Answers the system
  * message that it made of the command.
  */
-type Handler = (command: Command, tools: CommandTools) => Promise<ChatMessage | undefined>;
+type Handler = (command: Command, tools: CommandTools) => Promise<Message | undefined>;
 
 const idsOf = (ids: (string | number)[] = []) => ids.map(String);
 const fromOf = ({ from }: Command) => ({ fromName: from.name, fromid: from.id });
 
-async function keep(message: ChatMessage, { store, done }: CommandTools) {
+async function keep(message: Message, { store, done }: CommandTools) {
   await done(store.saveMessage(message));
   return message;
 }
@@ -97,7 +97,7 @@ export const commandHandlers: Record<string, Handler> = {
     const message = createSystemMsg(channel.id, 'GROUP_CHAT_CREATE', command.from.id, {
       extra: { members: memberUsers.map(({ name }) => name), memberUsers, ...fromOf(command) },
     });
-    if (channel.creationDate) message.creationDate = channel.creationDate;
+    if (channel.creationDate) message.creationDate = new Date(channel.creationDate).getTime();
     await store.saveChannel(channel);
     await store.saveMessage(message);
     return message;

@@ -1,9 +1,9 @@
 import type { DesktopWindow } from '../../desktop/types';
 import type {
   ChannelRecord,
-  ChatMessage,
   ContactRow,
   LocalChannelRecord,
+  Message,
   SignInPayload,
   UserProfile,
 } from '../../shared/records';
@@ -46,7 +46,7 @@ type Id = string | number;
 
 /** The database of one user in one enterprise, as far as pushes change it. */
 export interface MessageStore {
-  saveMessage(message: ChatMessage): Promise<unknown>;
+  saveMessage(message: Message): Promise<unknown>;
   recallMessage(msgId: string, fromUserId?: Id, fromUsername?: string): Promise<unknown>;
   findContactsByIds(ids: string[]): Promise<ContactRow[]>;
   getContactById(id: string, useControl?: boolean): Promise<ContactRow | null | undefined>;

@@ -1,5 +1,12 @@
 import type { DesktopWindow } from '../../desktop/types';
-import type { AppBadgeData, ChatEnvelope, ChatMessage, ClientCommand, MessageStates } from '../../shared/records';
+import {
+  type AppBadgeData,
+  type ChatEnvelope,
+  type ChatMessage,
+  type ClientCommand,
+  type MessageStates,
+  toMessage,
+} from '../../shared/records';
 import { log } from '../log';
 import { type Command, type CommandTools, commandHandlers } from './commands';
 import type { LinkPartners, MessageStore } from './partners';
@@ -57,13 +64,13 @@ export class Pushes {
   };
 
   async #receive(envelope: ChatEnvelope<ChatMessage>) {
-    const message = envelope.body as ChatMessage;
-    this.#tell('ravo.chat', envelope);
+    const message = toMessage(envelope.body as ChatMessage, this.ownId);
+    this.#tell('ravo.chat', message);
     void this.#done(this.store.saveMessage(message));
-    if (!this.mainWindow()?.isFocused) this.#tell('notification', envelope);
+    if (!this.mainWindow()?.isFocused) this.#tell('notification', message);
 
     const { method, path } = envelope.action;
-    const isOwnEcho = method === 'post' && path === '/channel/message' && String(message.from?.user) === this.ownId;
+    const isOwnEcho = method === 'post' && path === '/channel/message' && message.from.user === this.ownId;
     if (!isOwnEcho) return;
     const channel = await this.store.getChannel(message.channel);
     if (!channel) return;
@@ -112,13 +119,13 @@ export class Pushes {
       done: this.#done,
       tell: this.#tell,
       createSystemMsg: (channel, kind, user, content) => ({
-        message: '1.0',
         id: `${channel}_${time}`,
         type: 'text/system',
-        creationDate: new Date(time),
+        creationDate: time,
         channel,
-        from: { user },
+        from: { user: String(user) },
         content: { text: kind, ...content },
+        sendState: 'msg_successful',
       }),
     };
   }

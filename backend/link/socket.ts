@@ -3,10 +3,12 @@ import io from 'socket.io-client';
 import type { DesktopWindow } from '../../desktop/types';
 import {
   type ChatEnvelope,
+  type LegacyChatMessage,
   type SocketConnectError,
   type SocketRequest,
   type SocketStatus,
   socketConnectError,
+  toMessage,
 } from '../../shared/records';
 import { log } from '../log';
 import { agentFor } from './agent';
@@ -174,11 +176,22 @@ export class Socket {
     const json = text.slice(1);
     if (/^"?Not authorized"?$/.test(json)) return this.sendOnlineLogger('socket/_onOpen', { error: 'Not authorized' });
     try {
-      const message = JSON.parse(json);
+      const [, { mid, type, to, from, timestamp, body }] = JSON.parse(json) as [string, LegacyChatMessage];
+      const message = toMessage(
+        {
+          id: mid,
+          type,
+          channel: to,
+          from: from && { user: from.uid, userName: from.title },
+          creationDate: timestamp,
+          content: typeof body === 'string' ? { text: body } : body,
+        },
+        this.config.userId,
+      );
       this.#tell('message', message);
       if (!this.partners.mainWindow()?.isFocused) this.#tell('notification', message);
     } catch {
-      log.warn('The chat server sent a message that is no JSON.');
+      log.warn('The chat server sent something else than a message.');
     }
   };
 

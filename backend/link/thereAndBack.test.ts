@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import type { MemoryWindow } from '../../desktop/memory';
-import type { ChatEnvelope, ChatMessage, SocketReply } from '../../shared/records';
+import { type ChatEnvelope, type ChatMessage, type Message, type SocketReply, toMessage } from '../../shared/records';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { signIn } from '../../testing/signIn';
 import { type BackEnd, openBackEnd } from '../../tests/backEnd';
@@ -37,7 +37,7 @@ afterEach(async () => {
 });
 
 const connected = () => soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
-const save = (msg: ChatMessage) => backEnd.page.call('db_execute', { method: 'saveMessage', data: { msg } });
+const save = (msg: Message) => backEnd.page.call('db_execute', { method: 'saveMessage', data: { msg } });
 const stored = (text: string) =>
   backEnd.rows<{ send_state: string }>(enterprise, 'SELECT send_state FROM message WHERE display = ?', text);
 
@@ -45,22 +45,23 @@ const stored = (text: string) =>
 async function send(text: string) {
   const uploadId = randomUUID();
   const preview = {
-    message: '1.0',
     id: uploadId,
+    uploadId,
     type: 'text/plain',
     channel: group,
-    creationDate: new Date(),
-    content: { text, mentions: {}, uploadId },
+    from: { user: me },
+    creationDate: Date.now(),
+    content: { text, mentions: {} },
   };
   await save({ ...preview, sendState: 'msg_loading' });
   const action = { method: 'post', path: `/channel/${group}/message` } as const;
-  const body = { type: 'text/plain', ...preview.content };
+  const body = { type: 'text/plain', ...preview.content, uploadId };
   const reply = await Promise.race([
     backEnd.page.call('ws_send', { tracer: `pc_ws_send_${uploadId}`, action, body }),
     new Promise<undefined>(resolve => setTimeout(resolve, 300)),
   ]);
   const isSent = reply?.action.status === 200;
-  await save(isSent ? (reply.body as ChatMessage) : { ...preview, sendState: 'msg_error' });
+  await save(isSent ? toMessage(reply.body as ChatMessage, me) : { ...preview, sendState: 'msg_error' });
 }
 
 /** Asks for the newest messages, as the page does when the link is back. */
@@ -136,7 +137,7 @@ test('late and repeated messages of colleagues are stored once, and the page get
   await platform.control.releasePushes(me);
   await platform.control.pushAgain(written[0].id);
   await soon(() => expect(backEnd.told('ravo.chat')).toHaveLength(4));
-  expect(backEnd.told('ravo.chat').map(envelope => (envelope as { body: ChatMessage }).body.content.text)).toEqual([
+  expect(backEnd.told('ravo.chat').map(message => (message as Message).content.text)).toEqual([
     'one',
     'two',
     'three',

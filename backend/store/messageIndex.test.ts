@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { indexMessages, mayMatch } from './messageIndex';
 import { recallMessage, saveMessage } from './messages';
-import { openTemporary } from './temporary';
+import { makeMessage, openTemporary } from './temporary';
 
 const texts = [
   '明天上午开会',
@@ -20,15 +20,7 @@ const patterns = [
 
 test('the index never hides a message that the pattern finds, written here or by another program', () => {
   const db = openTemporary();
-  for (const [index, text] of texts.entries())
-    saveMessage(db, {
-      message: '1.0',
-      id: `m${index}`,
-      type: 'text/plain',
-      channel: 'c',
-      creationDate: index,
-      content: { text },
-    });
+  for (const [index, text] of texts.entries()) saveMessage(db, makeMessage(`m${index}`, { content: { text } }));
   const find = (pattern: string, condition = 'true', values: string[] = []) =>
     db.all(`SELECT id FROM message WHERE ${condition} AND display LIKE ? ESCAPE '\\' ORDER BY id`, [
       ...values,

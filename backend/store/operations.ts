@@ -131,6 +131,7 @@ export const reading = {
 /** Write, each whole or not at all. Those that arrive together share one transaction and are answered after its end. */
 export const writing = {
   addChannelAdmins,
+  bulkSaveMessage,
   changeChannelAdminInviteOnly,
   changeChannelGroupName,
   changeChannelOwner,
@@ -162,7 +163,6 @@ export const writing = {
 
 /** Run in the writing thread too, with transactions of their own; they may also wait for something in between. */
 export const tasks = {
-  bulkSaveMessage,
   clearAllTables,
   fillInitials,
   loadAuthority,

@@ -48,12 +48,13 @@ export const queries: Requests<DbQueries> = {
   getLastestMessageOfPerChannel: store => store.getLatestChannelMessages(),
   getMsgById: (store, { id }) => store.getMsgById(id),
   findChannelMsgCountByKeyword: (store, { keyword }) => store.findChannelMsgCountByKeyword(keyword),
-  findMsgsByChannelAndKeyword: (store, { keyword, cid }) => store.findMsgsByChannelAndKeyword(keyword, cid),
+  findMsgsByChannelAndKeyword: (store, { keyword, cid, cursor }) =>
+    store.findMsgsByChannelAndKeyword(keyword, cid, cursor),
   findChannelMsgsWithKeywordAndType: (store, { keyword, cid, type, cursor, limit }) =>
     store.findMsgsByChannelAndKeywordAndType(keyword, cid, type, cursor, limit),
   findAllChannelMsgsWithKeywordAndType: (store, { keyword, type, cursor }) =>
     store.findAllChannelMsgsByKeywordAndType(keyword, type, cursor),
-  findMessagesByMonth: (store, { cid, type }) => store.findMessagesByMonth(cid, type),
+  findMessagesByMonth: (store, { cid, type, cursor }) => store.findMessagesByMonth(cid, type, cursor),
   findContextMsgs: (store, { channelId, msgId }) => store.findContextMsgs(channelId, msgId),
   findMoreContextMsgs: (store, { channelId, msgId, direction }) =>
     store.findMoreContextMsgs(channelId, msgId, direction),
@@ -86,7 +87,7 @@ export const executes: Requests<DbExecutes> = {
   saveChannel: (store, { channel }) => store.saveChannel(channel),
 
   saveMessage: (store, { msg }) => store.saveMessage(msg),
-  bulkSaveMessages: (store, { msgs }) => store.bulkSaveMessage(msgs),
+  bulkSaveMessages: (store, { msgs }, userId) => store.bulkSaveMessage(msgs, userId),
   changeMsgState: (store, { msgId, state }) => store.changeMsgState(msgId, state),
   saveMsgProgress: (store, { msgId, progress }) => store.saveMsgProgress(msgId, progress),
   updateMessageReadStatusExt: (store, { msgId, channelId, msgStates }) =>

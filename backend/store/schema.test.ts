@@ -3,7 +3,7 @@ import { getQueryConf, getSysConfig, UNFINISHED } from './config';
 import { Connection } from './connection';
 import { saveMessage } from './messages';
 import { clearAllTables, tables, upgradeSchema } from './schema';
-import { newTemporaryFile, openTemporary } from './temporary';
+import { makeMessage, newTemporaryFile, openTemporary } from './temporary';
 
 const columnsOf = (db: Connection, table: string) =>
   db.all<{ name: string }>('SELECT name FROM pragma_table_info(?)', [table]).map(({ name }) => name);
@@ -82,14 +82,7 @@ test('clearing empties every table, and the file shrinks', () => {
   const empty = pages();
   db.transaction(() => {
     for (let count = 0; count < 2000; count++)
-      saveMessage(db, {
-        message: '1.0',
-        id: `m${count}`,
-        type: 'text/plain',
-        channel: 'c',
-        creationDate: count,
-        content: { text: 'x'.repeat(500) },
-      });
+      saveMessage(db, makeMessage(`m${count}`, { content: { text: 'x'.repeat(500) } }));
   });
   expect(pages()).toBeGreaterThan(empty + 100);
   clearAllTables(db);

@@ -6,10 +6,11 @@ import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { MemoryDesktop } from '../../desktop/memory';
-import type { ChatMessage } from '../../shared/records';
+import type { Message } from '../../shared/records';
 import { openLog } from '../log';
 import { DBManager } from '.';
 import { Connection } from './connection';
+import { makeMessage } from './temporary';
 
 const KEY = "it's a key 12345";
 const threadScript = join(process.cwd(), 'dist/database.js');
@@ -32,14 +33,6 @@ afterEach(() => manager.close());
 
 const signIn = (enterprise: string) => manager.init({ currentEnterprise: enterprise, userProfile: { id: 7 } });
 const fileOf = (enterprise: string) => join(home, 'data', `${enterprise}_7_v2.db`);
-const makeMessage = (id: string): ChatMessage => ({
-  message: '1.0',
-  id,
-  type: 'text/plain',
-  channel: 'c',
-  creationDate: 1,
-  content: { text: '你好' },
-});
 const storedIds = (enterprise: string) => {
   const db = new Connection(fileOf(enterprise), KEY);
   const ids = db.all<{ id: string }>('SELECT id FROM message').map(({ id }) => id);
@@ -96,7 +89,7 @@ test('the path of a file is answered while the file is there, and forgotten afte
 test('a write that fails takes no other with it', async () => {
   await signIn('E1');
   const saves = [makeMessage('a'), { ...makeMessage('b'), content: undefined }, makeMessage('c')];
-  const outcomes = await Promise.allSettled(saves.map(message => manager.store.saveMessage(message as ChatMessage)));
+  const outcomes = await Promise.allSettled(saves.map(message => manager.store.saveMessage(message as Message)));
   expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled']);
   await manager.close();
   expect(storedIds('E1')).toEqual(['a', 'c']);

@@ -1,10 +1,9 @@
 import type {
   AppBadgeData,
   ChatEnvelope,
-  ChatMessage,
   ClientCommand,
-  LegacyChatMessage,
   LinkState,
+  Message,
   MessageStateUpdate,
   SocketReply,
   SocketRequest,
@@ -35,10 +34,12 @@ export type LinkMessages = {
     client_network_status_changed: { isNetworkAvailable: boolean };
     /** A server refused the token: the page refreshes it. */
     token_expired: undefined;
-    'ravo.chat': ChatEnvelope<ChatMessage>;
-    message: [name: string, message: LegacyChatMessage];
-    /** "ravo.chat" or "message" once more, while the main window isn't focused. */
-    notification: ChatEnvelope<ChatMessage> | [name: string, message: LegacyChatMessage];
+    /** A new message. */
+    'ravo.chat': Message;
+    /** A new message of an older server. */
+    message: Message;
+    /** Either of them once more, while the main window isn't focused. */
+    notification: Message;
     updateViewAfterSend: MessageStateUpdate;
     /** Comes after the command was applied to the store. */
     'command.client': ChatEnvelope<ClientCommand>;

@@ -1,11 +1,11 @@
 import type {
   AppLocale,
   AppTheme,
-  ChatMessage,
   DeploymentSettings,
   FlashWindowRequest,
   HttpReply,
   HttpRequest,
+  Message,
   OnlineLogEntry,
   OpenWindowRequest,
   Platform,
@@ -51,7 +51,7 @@ export type ShellMessages = {
     file_download_did_finish: WindowFileDownloadResult;
     file_download_did_failed: WindowFileDownloadFailure;
     'main-ipcrender-download-failed': WindowFileDownloadRefusal;
-    'locate-to-chat-from-chat-history': { msg: ChatMessage };
+    'locate-to-chat-from-chat-history': { msg: Message };
     'chat-history-view-approve-details': WebAppOpenRequest;
     'update-favorite-list-data': undefined;
     addCommonAppFromSmallWindow: { appItem: unknown };
@@ -123,7 +123,7 @@ export type ShellMessages = {
     /** A hosted page wanted a new window. */
     'handle-webview-new-window': { webviewId: string; url: string };
     'main-win-file-download': WindowFileDownloadRequest;
-    'main-win-locate-to-chat': { msg: ChatMessage };
+    'main-win-locate-to-chat': { msg: Message };
     'quon-open-window-notify-main-win': WebAppOpenRequest;
     'update-favorite-list-data': undefined;
     addCommonApp: { appItem: unknown };

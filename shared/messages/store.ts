@@ -9,15 +9,13 @@ import type {
   Department,
   DepartmentShort,
   DirectoryStatus,
-  FoundMessage,
   GroupAnnouncement,
-  LatestMessage,
   LightAppCenterData,
   LightApplicationRow,
   LocalChannelRecord,
-  LocalMessageRecord,
   LocalTabMenus,
   MainTabMenus,
+  Message,
   MessageKeywordCount,
   MessageMonthGroup,
   MessageSendState,
@@ -25,7 +23,6 @@ import type {
   MultiOrgContactRow,
   OrganizationRow,
   OrgsInitResult,
-  RawMessage,
   SysConfig,
 } from '../records';
 import type { AnswerOf, DataOf } from './contract';
@@ -62,33 +59,33 @@ export type DbQueries = {
   saveAndLoadChannel: { data: { channel: ChannelRecord }; answer: LocalChannelRecord | Nothing };
   findGroupAnnouncement: { data: { channeId?: string }; answer: GroupAnnouncement | Nothing }; // spelt so by the callers
 
-  // Messages.
+  // Messages: the 1000 newest where no limit is given. `cursor` is the id of the oldest one that the page has.
   findChannelMsgs: {
     data: { cid: string; limit?: number; type?: string; cursor?: string };
-    answer: LocalMessageRecord[];
+    answer: Message[];
   };
-  getLatestMsg: { answer: LatestMessage | Nothing };
+  getLatestMsg: { answer: Message | Nothing };
   /** By conversation id. */
-  getLastestMessageOfPerChannel: { answer: Record<string, LocalMessageRecord> };
-  getMsgById: { data: { id: string }; answer: RawMessage | Nothing };
+  getLastestMessageOfPerChannel: { answer: Record<string, Message> };
+  getMsgById: { data: { id: string }; answer: Message | Nothing };
   findChannelMsgCountByKeyword: { data: { keyword: string }; answer: MessageKeywordCount[] };
-  findMsgsByChannelAndKeyword: { data: { keyword: string; cid: string }; answer: FoundMessage[] | Nothing };
+  findMsgsByChannelAndKeyword: { data: { keyword: string; cid: string; cursor?: string }; answer: Message[] | Nothing };
   findChannelMsgsWithKeywordAndType: {
     data: { keyword?: string; cid: string; type?: string; cursor?: string; limit: number };
-    answer: { msgs: FoundMessage[]; keyword?: string } | Nothing;
+    answer: { msgs: Message[]; keyword?: string } | Nothing;
   };
   findAllChannelMsgsWithKeywordAndType: {
     data: { keyword?: string; type?: string; cursor?: string };
-    answer: FoundMessage[] | Nothing;
+    answer: Message[] | Nothing;
   };
-  findMessagesByMonth: { data: { cid: string; type: string }; answer: MessageMonthGroup[] };
-  findContextMsgs: { data: { channelId: string; msgId: string }; answer: FoundMessage[] };
+  findMessagesByMonth: { data: { cid: string; type: string; cursor?: string }; answer: MessageMonthGroup[] };
+  findContextMsgs: { data: { channelId: string; msgId: string }; answer: Message[] };
   /** "prev" when no direction is given. */
   findMoreContextMsgs: {
     data: { channelId: string; msgId: string; direction?: 'prev' | 'next' };
-    answer: FoundMessage[];
+    answer: Message[];
   };
-  findChannelMsgsAfterTargetMsg: { data: { channelId: string; msgId: string }; answer: FoundMessage[] };
+  findChannelMsgsAfterTargetMsg: { data: { channelId: string; msgId: string }; answer: Message[] };
 
   // Files beside messages: answered only while the file is there.
   findMsgLocalPath: { data: { id: string }; answer: { msgId: string; localPath: string } | Nothing };
@@ -107,7 +104,9 @@ export type DbExecutes = {
   showChannel: { data: { cid: string } };
   saveChannel: { data: { channel: ChannelRecord } };
 
-  saveMessage: { data: { msg: ChatMessage } };
+  /** Keeps what the page itself says of a message: that it is being sent, that it failed, where its file lies. */
+  saveMessage: { data: { msg: Message } };
+  /** Keeps messages as the chat server said them. */
   bulkSaveMessages: { data: { msgs: ChatMessage[] } };
   changeMsgState: { data: { msgId: string; state: MessageSendState } };
   saveMsgProgress: { data: { msgId: string; progress: string | number } };
@@ -117,7 +116,7 @@ export type DbExecutes = {
 
   saveMsgLocalPath: { data: { msgId: string; localPath: string } };
   saveFileLocalPath: { data: { fileKey: string; localPath: string } };
-  saveVideoMsgCoverFileName: { data: { message: Pick<ChatMessage, 'id' | 'content'> } };
+  saveVideoMsgCoverFileName: { data: { message: Pick<Message, 'id' | 'content'> } };
 
   increaseContactClickCount: { data: { contactId: string } };
 

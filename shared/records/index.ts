@@ -13,5 +13,6 @@ export { messageSendState } from './messages';
 export type * from './session';
 export { routeKeys } from './session';
 export type * from './settings';
+export { toMessage } from './toMessage';
 export type * from './windows';
 export { reuseWindowTypes, windowTypes } from './windows';

@@ -1,4 +1,5 @@
-import type { ChatEnvelope, ChatMessage, MessageStates } from './messages';
+import type { MessageContent } from './contents';
+import type { ChatEnvelope, Message, MessageStates } from './messages';
 
 /** State of the link to the chat server. */
 export type SocketStatus = 'initing' | 'unconnected' | 'connecting' | 'connected' | 'disconnected';
@@ -41,7 +42,7 @@ export interface ClientCommand {
     action: string;
     params?: Record<string, unknown>;
     /** The back end's system message about the command. */
-    msg?: ChatMessage;
+    msg?: Message;
   };
   from?: { id: string | number; name?: string };
   channel?: string;
@@ -63,5 +64,5 @@ export interface LegacyChatMessage {
   to: string;
   from: { uid: string | number; title?: string };
   timestamp: number;
-  body: unknown;
+  body: MessageContent | string;
 }

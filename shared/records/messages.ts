@@ -32,7 +32,8 @@ export interface Message<Type extends string = string> {
   creationDate: number;
   from: {
     user: string;
-    enterprise?: string /** As the sender called themselves, where the message says it. */;
+    enterprise?: string;
+    /** The sender's name, where the message or the search that found it says it. */
     userName?: string;
   };
   sendState: MessageSendState;
@@ -51,71 +52,19 @@ export interface Message<Type extends string = string> {
   localPath?: string;
 }
 
-/** A chat message as the server pushes it and as it is handed to the store. */
+/** A chat message as the chat server says it; `toMessage` turns it into a `Message`. */
 export interface ChatMessage {
   /** Format of the message: "1.0". */
-  message: string;
+  message?: string;
   id: string;
   type: string;
-  channel: string;
-  from?: { user: string | number; enterprise?: string | number };
+  channel: string | number;
+  from?: { user: string | number; enterprise?: string | number; userName?: string };
   creationDate: string | number | Date;
-  content: MessageContent;
-  sendState?: MessageSendState;
-  uploadId?: string;
-  tracer?: string;
-  localPath?: string;
-  states?: MessageStates;
+  content: Omit<MessageContent, 'mentions'> & { mentions?: MessageContent['mentions'] | null };
+  /** The user's own messages only. */
+  states?: { [List in keyof MessageStates]?: (string | number)[] };
 }
-
-/** What every stored message has; `creationDate` is milliseconds since the epoch. */
-interface StoredMessage {
-  id: string;
-  type: string;
-  version: string | null;
-  channel: string;
-  /** The text shown for it; null where the message has none. */
-  display: string | null;
-  sendState: MessageSendState;
-  creationDate: number;
-  content: MessageContent;
-  /** The downloaded or sent file. */
-  localPath: string | null;
-}
-
-/** A stored message as a conversation shows it. */
-export interface LocalMessageRecord extends StoredMessage {
-  progress: string | null;
-  from: { user: string | null; enterprise: string | null };
-  isRecalled: true | 0;
-  /** Who recalled it; recalled messages only. */
-  recall?: { from: { id: string | null; name: string | null } };
-  /** JSON text of `MessageStates`. */
-  states: string | null;
-  channelType: string | null;
-}
-
-/** A stored message as searches and histories return it. */
-export interface FoundMessage extends StoredMessage {
-  progress: string | null;
-  from: { user: string | null; enterprise: string | null; userName: string | null; updateTime: string | null };
-  isRecalled: 0;
-  states?: string | null;
-  content_name?: string | null;
-  content_title?: string | null;
-  content_subtitle?: string | null;
-  content_messagetype?: string | null;
-}
-
-/** A message asked for by its id. */
-export interface RawMessage extends StoredMessage {
-  from_user: string | null;
-  is_recalled: 0 | 1;
-  recalled_user: string | null;
-}
-
-/** The newest message of all, the mark from which missed ones are fetched; `content` is JSON text. */
-export type LatestMessage = Omit<StoredMessage, 'content' | 'localPath'> & { content: string };
 
 /** How many of a conversation's messages hold the keyword; the message itself where it is one. */
 export interface MessageKeywordCount {
@@ -126,13 +75,11 @@ export interface MessageKeywordCount {
 }
 
 export interface MessageMonthGroup {
-  creation_date: number;
   /** As in "2027-01", local time. */
   month: string;
   count: number;
-  /** Joined by commas. */
-  messageids: string;
-  messages: FoundMessage[];
+  /** Newest first. */
+  messages: Message[];
 }
 
 /** What travels on the chat link in both directions. A reply has no `path`. */

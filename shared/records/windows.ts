@@ -1,4 +1,4 @@
-import type { ChatMessage } from './messages';
+import type { Message } from './messages';
 
 export const windowTypes = [
   'main',
@@ -65,7 +65,7 @@ export interface OpenWindowRequest {
 
 /** A window asks the main window to fetch a message's file. */
 export interface WindowFileDownloadRequest {
-  message: ChatMessage & { windowType?: WindowType };
+  message: Message & { windowType?: WindowType };
   fileCategory: string;
 }
 

@@ -9,7 +9,6 @@ import type {
   SocketReply,
 } from '../../../shared/records';
 import { logger } from '../logger';
-import { legacyMessageOf, messageOf } from './message';
 
 /** Something that the chat server told, after the back end has applied it to the database. */
 export type Push =
@@ -41,12 +40,12 @@ function recallOf({ context, from, channel = '' }: ClientCommand): Push | undefi
 }
 
 const pushOf = (command: ClientCommand): Push | undefined =>
-  command.context.msg ? { kind: 'message', message: messageOf(command.context.msg) } : recallOf(command);
+  command.context.msg ? { kind: 'message', message: command.context.msg } : recallOf(command);
 
 /** What each event of the link says; a name that isn't here tells nothing about conversations. */
 const readers: { [Name in keyof Events]?: (data: Events[Name]) => Push | Push[] | undefined } = {
-  'ravo.chat': ({ body }) => body && { kind: 'message', message: messageOf(body) },
-  message: ([, message]) => ({ kind: 'message', message: legacyMessageOf(message) }),
+  'ravo.chat': message => ({ kind: 'message', message }),
+  message: message => ({ kind: 'message', message }),
   'command.client': ({ body }) => body && pushOf(body),
   // All else that the server kept for an absent client is in the database by now.
   'command.client.backlog': ({ body = [] }) => body.flatMap(({ body }) => (body && recallOf(body)) ?? []),

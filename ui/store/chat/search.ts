@@ -1,4 +1,4 @@
-import type { ChannelListItem, ContactHit, FoundMessage, LightApplicationRow } from '../../../shared/records';
+import type { ChannelListItem, ContactHit, LightApplicationRow, Message } from '../../../shared/records';
 import { assign, type Cases } from '../slice';
 
 /** A conversation with messages that hold the keyword. */
@@ -15,7 +15,7 @@ export interface SearchAllResult {
   /** With the departments above each, from the company down. */
   contacts?: readonly (ContactHit & { fullPathDep?: string })[];
   channelMsgs?: readonly ChannelMsgCount[];
-  allFileMsgs?: readonly FoundMessage[];
+  allFileMsgs?: readonly Message[];
   apps?: readonly LightApplicationRow[];
   groupChats?: readonly ChannelListItem[];
   utility?: readonly ChannelListItem[];
