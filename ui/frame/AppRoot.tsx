@@ -1,14 +1,18 @@
-import { useEffect, useState } from 'react';
+import { lazy, Suspense, useEffect, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import type { WindowProps } from '../../shared/records';
+import { openDialogs } from '../services/dialogs';
+import { useLiveValue } from '../services/live';
 import { logger } from '../services/logger';
 import { AouthorizationManager } from '../services/session';
 import { WindowManager } from '../services/windowManager';
 import { Surroundings } from '../widgets/Surroundings';
 import { appInit } from './appInit';
-import { ErrorBoundary } from './ErrorBoundary';
+import { WindowErrorBoundary } from './WindowErrorBoundary';
 import { loadView, type WindowView } from './windowViews';
 import './AppRoot.css';
+
+const DialogLayer = lazy(() => import('./dialogs'));
 
 interface Shown {
   window: WindowProps;
@@ -18,6 +22,7 @@ interface Shown {
 /** Any window: learns what it is and shows the view of its type. Until then the page's own loading view stands. */
 export function AppRoot() {
   const [shown, setShown] = useState<Shown>();
+  const hasDialog = useLiveValue(openDialogs).length > 0;
 
   useEffect(() => {
     let lastRun = 0;
@@ -43,11 +48,12 @@ export function AppRoot() {
   const hasBorder = desktop.facts.platform === 'linux' && window.type !== 'main';
   return (
     <Surroundings>
-      <ErrorBoundary>
+      <WindowErrorBoundary>
         <div className={`app-box ${hasBorder ? 'app-box-border' : ''}`}>
           <View {...window} />
         </div>
-      </ErrorBoundary>
+      </WindowErrorBoundary>
+      <Suspense>{hasDialog && <DialogLayer />}</Suspense>
     </Surroundings>
   );
 }

@@ -7,8 +7,8 @@ import { AouthorizationManager } from '../services/session';
 import '../signin'; // ready when the window asks for it, however busy the machine is
 import { themeColors } from '../theme';
 import { AppRoot } from './AppRoot';
-import { ErrorBoundary } from './ErrorBoundary';
 import { WindowControlBox } from './WindowControlBox';
+import { WindowErrorBoundary } from './WindowErrorBoundary';
 
 const open = (window: WindowProps | false) => memoryPage.answer('props', () => window);
 const told = () => memoryPage.sent.map(message => message.name);
@@ -72,9 +72,9 @@ function Broken(): never {
 
 test('a view that fails leaves a menu that loads the page again', async () => {
   const { container } = render(
-    <ErrorBoundary>
+    <WindowErrorBoundary>
       <Broken />
-    </ErrorBoundary>,
+    </WindowErrorBoundary>,
   );
   expect(logged.mock.calls.flat().join()).toContain('broken view');
   fireEvent.contextMenu(container.firstElementChild as Element);

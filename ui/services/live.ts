@@ -38,3 +38,26 @@ export function useLive<Item>(live: Live<Item>, id = '') {
   const watch = useCallback((run: () => void) => live.watch(id, run), [live, id]);
   return useSyncExternalStore(watch, () => live.get(id));
 }
+
+/** One value that components watch with `useLiveValue`; a change replaces it. */
+export class LiveValue<Value> {
+  readonly #watchers = new Set<() => void>();
+
+  constructor(private value: Value) {}
+
+  get = () => this.value;
+
+  set(value: Value) {
+    if (Object.is(value, this.value)) return;
+    this.value = value;
+    for (const run of [...this.#watchers]) run();
+  }
+
+  /** Returns the function that ends the watching. */
+  watch = (run: () => void) => {
+    this.#watchers.add(run);
+    return () => void this.#watchers.delete(run);
+  };
+}
+
+export const useLiveValue = <Value>(value: LiveValue<Value>) => useSyncExternalStore(value.watch, value.get);

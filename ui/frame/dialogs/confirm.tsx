@@ -1,0 +1,29 @@
+import { useState } from 'react';
+import type { DialogProps } from '../../services/dialogs';
+import { useText } from '../../texts';
+import { AlertView, AlertViewV1 } from '../../widgets/AlertView';
+
+export default function Confirm({ input: { alertType, work, ...texts }, close }: DialogProps<'confirm'>) {
+  const text = useText();
+  const [isWorking, setWorking] = useState(false);
+  const confirm = async () => {
+    setWorking(true);
+    try {
+      await work?.();
+      close(true);
+    } catch (error) {
+      close();
+      throw error;
+    }
+  };
+  const props = {
+    confirmTitle: text('sure'),
+    cancelTitle: text('cancel'),
+    ...texts,
+    isOpen: true,
+    confirmLoading: isWorking,
+    onCancel: () => close(),
+    onConfirm: () => void confirm(),
+  };
+  return alertType ? <AlertViewV1 {...props} alertType={alertType} /> : <AlertView {...props} />;
+}

@@ -1,0 +1,111 @@
+import type { Channel, ContactRow, Message } from '../../shared/records';
+import { LiveValue } from './live';
+
+/** A point of the window, in its pixels: where somebody has clicked. */
+export interface Place {
+  x: number;
+  y: number;
+}
+
+/** A kind of search result, as the tabs of the global search are called. */
+export type SearchTabKey =
+  `search_tab_key_${'all' | 'contacts' | 'chatGroup' | 'message' | 'chat_file' | 'application' | 'utilities'}`;
+
+/** What each dialog is given, and what it answers. */
+export interface Dialogs {
+  /** A question with at most two buttons; true when it was confirmed. */
+  confirm: {
+    input: {
+      title?: string;
+      message?: string;
+      /** "OK" and "Cancel" where nothing is said; an empty title leaves the button out. */
+      confirmTitle?: string;
+      cancelTitle?: string;
+      /** A mark that tells how serious it is. */
+      alertType?: 'confirm' | 'info' | 'warning' | 'error';
+      /** Runs before the dialog closes; the button is busy as long. */
+      work?: () => Promise<unknown>;
+    };
+    answer: true;
+  };
+
+  // People and groups.
+  /** Somebody's directory entry beside the pointer; true when a chat with them was begun from it. */
+  visitCard: { input: Place & { id: string; align?: 'right' }; answer: true };
+  /** `fixed` people are ticked and stay so; they are not in the answer. */
+  choosePeople: { input: { title: string; chosen?: string[]; fixed?: string[]; limit?: number }; answer: ContactRow[] };
+  choosePerson: { input: { fixed?: string[] }; answer: ContactRow };
+  createChat: { input: object; answer: undefined };
+  /** A direct conversation becomes a new group. */
+  addMembers: { input: { channel: Channel }; answer: undefined };
+  removeMembers: { input: { channel: Channel }; answer: undefined };
+  addAdministrators: { input: { channel: Channel }; answer: undefined };
+  transferGroup: { input: { channel: Channel }; answer: undefined };
+
+  // Messages.
+  /** `isMerged`: all of them as one message. */
+  forward: { input: { messages: readonly Message[]; isMerged?: boolean }; answer: undefined };
+  /** The quoted message with all replies to it. */
+  replies: { input: { message: Message }; answer: undefined };
+  /** Ids of the members who have read the message, and of those who haven't. */
+  readReceipts: { input: Place & { read: readonly string[]; unread: readonly string[] }; answer: undefined };
+  burnAfterRead: { input: { message: Message }; answer: undefined };
+  /** Offers to download the message's file, and to open it then. */
+  receiveFile: { input: { message: Message }; answer: undefined };
+
+  // The cloud drive.
+  /** `path` is the file's in its volume; what is larger than `sizeLimit` bytes can't be chosen. */
+  chooseDriveFile: {
+    input: { title: string; sizeLimit?: number };
+    answer: { volume: string; path: string; name: string; size: number };
+  };
+  /** `hidden` are the ids of what is moved or copied: nothing goes into itself. */
+  chooseDriveFolder: {
+    input: { operation: 'move' | 'copy'; hidden: readonly string[] };
+    answer: { volume: string; path: string };
+  };
+  /** Answers the folder of this machine that they shall go to. */
+  downloadFiles: { input: { files: readonly { id: string; name: string; size: number }[] }; answer: string };
+  volumePermissions: { input: { volume: string }; answer: undefined };
+
+  // Search.
+  globalSearch: { input: { keyword?: string; tab?: SearchTabKey }; answer: undefined };
+  /** All stored messages with the keyword, beginning with those of one conversation. */
+  searchHistory: { input: { keyword?: string; channel?: string }; answer: undefined };
+
+  // The program itself.
+  feedback: { input: object; answer: undefined };
+  contactUs: { input: object; answer: undefined };
+  /** A newer version is there. */
+  update: { input: object; answer: undefined };
+}
+export type DialogName = keyof Dialogs;
+
+/** What the component of a dialog gets. It closes itself, with an answer or without one. */
+export interface DialogProps<Name extends DialogName> {
+  input: Dialogs[Name]['input'];
+  close(answer?: Dialogs[Name]['answer']): void;
+}
+
+export interface OpenDialog<Name extends DialogName = DialogName> extends DialogProps<Name> {
+  id: number;
+  name: Name;
+}
+
+let lastId = 0;
+/** The lowest first; the frame draws them. */
+export const openDialogs = new LiveValue<readonly OpenDialog[]>([]);
+
+/**
+ * Shows a dialog above all that is open, whichever room it belongs to, and answers when it closes: undefined when the
+ * user has only closed it.
+ */
+export const openDialog = <Name extends DialogName>(name: Name, input: Dialogs[Name]['input']) =>
+  new Promise<Dialogs[Name]['answer'] | undefined>(resolve => {
+    const id = ++lastId;
+    const close = (answer?: Dialogs[Name]['answer']) => {
+      openDialogs.set(openDialogs.get().filter(dialog => dialog.id !== id));
+      resolve(answer);
+    };
+    openDialogs.set([...openDialogs.get(), { id, name, input, close }]);
+  });
