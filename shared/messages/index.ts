@@ -5,6 +5,7 @@ import type { OutsideMessages } from './outside';
 import type { SignInMessages } from './session';
 import type { ShellMessages } from './shell';
 import type { StoreMessages } from './store';
+import type { TransferMessages } from './transfers';
 import type { UpdaterMessages } from './updater';
 import type { WebAppMessages } from './webApps';
 
@@ -16,6 +17,7 @@ export type * from './outside';
 export type * from './session';
 export type * from './shell';
 export type * from './store';
+export type * from './transfers';
 export type * from './updater';
 export type * from './webApps';
 
@@ -28,6 +30,7 @@ export type Owners = {
   link: LinkMessages;
   pictures: PictureMessages;
   store: StoreMessages;
+  transfers: TransferMessages;
   updater: UpdaterMessages;
   webApps: WebAppMessages;
 };

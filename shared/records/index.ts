@@ -14,5 +14,7 @@ export type * from './session';
 export { routeKeys } from './session';
 export type * from './settings';
 export { toMessage } from './toMessage';
+export type * from './transfers';
+export { transferApps } from './transfers';
 export type * from './windows';
 export { reuseWindowTypes, windowTypes } from './windows';
