@@ -1,6 +1,6 @@
 import type { DesktopWindow } from '../../desktop/types';
 import type { Handlers, SettingsStoreName, ShellMessages } from '../../shared/messages';
-import type { AppTheme, DeploymentSettings, WindowType } from '../../shared/records';
+import { type AppTheme, type DeploymentSettings, reuseEvents, type WindowType } from '../../shared/records';
 import { requestHttp } from '../http';
 import { log } from '../log';
 import type { MenuManager } from './menuManager';
@@ -11,7 +11,7 @@ import { openWindow } from './windows/openWindow';
 import { bringUp, hide, showOrHide } from './windows/visibility';
 import { themeBackground } from './windows/windowConfig';
 import type { WindowFactory } from './windows/windowFactory';
-import { isReuseType, reuseEvents, secondaryTypes } from './windows/windowTypes';
+import { isReuseType, secondaryTypes } from './windows/windowTypes';
 
 /** The main window's background while the assistant's panel opens or closes. */
 const assistantBackground: Record<AppTheme, string> = { light: '#d5e2f2', dark: '#232733', green: '#266799' };

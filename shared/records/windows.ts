@@ -1,3 +1,6 @@
+import type { LightApplicationRow } from './apps';
+import type { ChannelListItem } from './channels';
+import type { FavoriteEntry } from './favorites';
 import type { Message } from './messages';
 
 export const windowTypes = [
@@ -30,7 +33,55 @@ export const reuseWindowTypes = [
 ] as const satisfies WindowType[];
 export type ReuseWindowType = (typeof reuseWindowTypes)[number];
 
-/** What a window is told of itself; the fields beside `machineId` depend on its type. */
+/** What a window that is kept for reuse is told when it gets other content and when it is closed. */
+export const reuseEvents = {
+  image: { update: 'picture-preview-update-data', close: 'picture-preview-windows-close' },
+  previewImage: { update: 'preview-image-update-data', close: 'preview-image-windows-close' },
+  chatHistory: { update: 'chat-history-update-data', close: 'chat-history-windows-close' },
+  videoPlayer: { update: 'video-player-update-data', close: 'video-player-windows-close' },
+  complexMessageWindow: {
+    update: 'complex-forward-messages-update-data',
+    close: 'complex-forward-messages-windows-close',
+  },
+  favoriteChatMsgDetailWindow: {
+    update: 'complex-favorite-chat-msg-detail-window-update-data',
+    close: 'favorite-chat-msg-detail-close',
+  },
+} as const satisfies Record<ReuseWindowType, { update: string; close: string }>;
+
+export interface PictureEntry {
+  url: string;
+  name: string;
+  width?: number;
+  height?: number;
+}
+/** The size that suits the picture. */
+interface PictureWindow {
+  windowWidth: number;
+  windowHeight: number;
+}
+
+/** What each type of window is opened with. */
+export interface WindowInputs {
+  main: { isSignedIn: boolean };
+  signIn: object;
+  /** A picture of a conversation among its others. */
+  image: PictureWindow & { url: string; name: string; list: PictureEntry[]; message?: Message };
+  previewImage: PictureWindow & { list: PictureEntry[]; defaultShowUrl: string; showDownIcon?: boolean };
+  videoPlayer: Message<'media/video'>;
+  chatHistory: ChannelListItem;
+  complexMessageWindow: Message<'extended/complex-message'>;
+  favoriteChatMsgDetailWindow: FavoriteEntry;
+  screenCapture: { source?: string; cid?: string };
+  checkupdate: object;
+  settings: object;
+  linkview: { url: string };
+  appSettings: object;
+  webAppSmallWindow: Partial<LightApplicationRow> & { name: string; uri: string; fromCard?: boolean };
+  intelligentAssistant: { url: string };
+}
+
+/** What a window is told of itself; the fields beside `machineId` are its `WindowInputs`. */
 export interface WindowProps {
   type: WindowType;
   props: { machineId: string; isSignedIn?: boolean; [field: string]: unknown };

@@ -1,28 +1,48 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
+import { Provider } from 'react-redux';
 import { desktop } from '../../desktop/page';
-import type { WindowProps } from '../../shared/records';
+import { reuseEvents, type WindowInputs, type WindowType } from '../../shared/records';
 import { openDialogs } from '../services/dialogs';
 import { useLiveValue } from '../services/live';
 import { logger } from '../services/logger';
 import { AouthorizationManager } from '../services/session';
-import { WindowManager } from '../services/windowManager';
+import { WindowManager, type WindowView } from '../services/windowManager';
+import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
 import { appInit } from './appInit';
 import { WindowErrorBoundary } from './WindowErrorBoundary';
-import { loadView, type WindowView } from './windowViews';
+import { loadView } from './windowViews';
 import './AppRoot.css';
 
 const DialogLayer = lazy(() => import('./dialogs'));
 
+type Input = WindowInputs[WindowType];
+
 interface Shown {
-  window: WindowProps;
-  View: WindowView;
+  type: WindowType;
+  View: WindowView<WindowType>;
+  /** Nothing while a window that is kept for reuse is closed. */
+  input?: Input;
+}
+
+/** A window that is kept for reuse shows other things when it is filled again, and nothing while it is closed. */
+function followReuse(type: WindowType, setInput: (input?: Input) => void) {
+  const { [type as keyof typeof reuseEvents]: events } = reuseEvents as Partial<typeof reuseEvents>;
+  if (!events) return undefined;
+  const ends = [
+    desktop.on(events.update, input => setInput(input as unknown as Input)),
+    desktop.on(events.close, () => setInput()),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
 }
 
 /** Any window: learns what it is and shows the view of its type. Until then the page's own loading view stands. */
 export function AppRoot() {
   const [shown, setShown] = useState<Shown>();
   const hasDialog = useLiveValue(openDialogs).length > 0;
+  const type = shown?.type;
 
   useEffect(() => {
     let lastRun = 0;
@@ -33,7 +53,7 @@ export function AppRoot() {
         AouthorizationManager.setMachineId(window.props.machineId);
         await appInit(window.type);
         const View = await loadView(window);
-        if (View && run === lastRun) setShown({ window, View });
+        if (View && run === lastRun) setShown({ type: window.type, View, input: window.props as unknown as Input });
       } catch (error) {
         logger.error('app/initIndexPageData error:', error);
       }
@@ -43,17 +63,21 @@ export function AppRoot() {
     return desktop.on('initIndexPageData', () => void initIndexPageData());
   }, []);
 
-  if (!shown) return null;
-  const { window, View } = shown;
-  const hasBorder = desktop.facts.platform === 'linux' && window.type !== 'main';
+  useEffect(() => type && followReuse(type, input => setShown(shown => shown && { ...shown, input })), [type]);
+
+  if (!shown?.input) return null;
+  const { View, input } = shown;
+  const hasBorder = desktop.facts.platform === 'linux' && type !== 'main';
   return (
     <Surroundings>
-      <WindowErrorBoundary>
-        <div className={`app-box ${hasBorder ? 'app-box-border' : ''}`}>
-          <View {...window} />
-        </div>
-      </WindowErrorBoundary>
-      <Suspense>{hasDialog && <DialogLayer />}</Suspense>
+      <Provider store={RootStore}>
+        <WindowErrorBoundary>
+          <div className={`app-box ${hasBorder ? 'app-box-border' : ''}`}>
+            <View input={input} />
+          </div>
+        </WindowErrorBoundary>
+        <Suspense>{hasDialog && <DialogLayer />}</Suspense>
+      </Provider>
     </Surroundings>
   );
 }

@@ -1,32 +1,29 @@
-import type { ComponentType } from 'react';
 import type { WindowProps, WindowType } from '../../shared/records';
+import type { WindowView } from '../services/windowManager';
 
-/** `props` is what the window was opened with; its fields depend on the window's type. */
-export type WindowView = ComponentType<WindowProps>;
-
-const plain = () => import('./PlainWindow');
-
-/** What each type of window shows, loaded by that window alone. "settings" has no view and stays with the loading view. */
-const views: Partial<Record<WindowType, () => Promise<{ default: WindowView }>>> = {
-  signIn: () => import('../signin'),
-  main: () => import('./MainWindowRoot'),
-  image: plain,
-  previewImage: plain,
-  videoPlayer: plain,
-  chatHistory: plain,
-  complexMessageWindow: plain,
-  favoriteChatMsgDetailWindow: plain,
-  screenCapture: plain,
-  checkupdate: plain,
-  linkview: plain,
-  appSettings: plain,
-  webAppSmallWindow: plain,
-  intelligentAssistant: plain,
+/** What each type of window shows, loaded by that window alone. */
+const views: { [Type in Exclude<WindowType, 'settings'>]: () => Promise<WindowView<Type>> } = {
+  signIn: async () => (await import('../signin')).default,
+  main: async () => (await import('./MainWindowRoot')).default,
+  image: async () => (await import('../history')).ChatImageWindow,
+  previewImage: async () => (await import('../history')).ImagePreviewWindow,
+  videoPlayer: async () => (await import('../history')).VideoPlayerWindow,
+  chatHistory: async () => (await import('../history')).ChatHistoryWindow,
+  complexMessageWindow: async () => (await import('../history')).ComplexMessageWindow,
+  favoriteChatMsgDetailWindow: async () => (await import('../history')).FavoriteChatMsgDetailWindow,
+  screenCapture: async () => (await import('../composer')).ScreenCaptureView,
+  checkupdate: async () => (await import('../settings')).CheckUpdateWindow,
+  appSettings: async () => (await import('../settings')).AppSettingsWindow,
+  linkview: async () => (await import('../apps')).LinkViewWindow,
+  webAppSmallWindow: async () => (await import('../apps')).WebAppSmallWindow,
+  intelligentAssistant: async () => (await import('../apps')).IntelligentAssistantPanel,
 };
 
+/** Nothing for "settings": it has no view and stays with the loading view. */
 export async function loadView({ type, props }: WindowProps) {
+  if (type === 'settings') return undefined;
   const isSignIn = type === 'main' && !props.isSignedIn;
-  const view = await views[isSignIn ? 'signIn' : type]?.();
-  if (isSignIn) void views.main?.(); // so that it is there when its user is
-  return view?.default;
+  const view = await views[isSignIn ? 'signIn' : type]();
+  if (isSignIn) void views.main(); // so that it is there when its user is
+  return view as WindowView<WindowType>;
 }

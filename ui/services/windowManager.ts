@@ -1,7 +1,11 @@
+import type { ComponentType } from 'react';
 import { desktop } from '../../desktop/page';
 import type { ShortcutKind } from '../../shared/messages';
-import type { WindowConfig, WindowProps, WindowType } from '../../shared/records';
+import type { WindowConfig, WindowInputs, WindowProps, WindowType } from '../../shared/records';
 import { makeEmitter } from './emitter';
+
+/** What a type of window shows. One that is kept for reuse gets another `input` when it is filled again. */
+export type WindowView<Type extends WindowType> = ComponentType<{ input: WindowInputs[Type] }>;
 
 /** One shortcut of the settings; `value` is its keys joined by "+", or "" for none. */
 export interface ShortcutKeySetting {
@@ -21,8 +25,8 @@ const shortcuts = makeEmitter<ShortcutEvents>();
 /** This window, the others, and what the desktop opens. */
 export const WindowManager = {
   /** Fills the open window of this type unless `only` is false. Answers the id of a new one. */
-  open: (type: WindowType, props?: Record<string, unknown>, conf?: WindowConfig | null, only = true) =>
-    desktop.call('open-window', { type, props, conf, only }),
+  open: <Type extends WindowType>(type: Type, input: WindowInputs[Type], conf?: WindowConfig, only = true) =>
+    desktop.call('open-window', { type, props: { ...input }, conf, only }),
 
   /** What this window was opened with; fails where the back end knows nothing of it. */
   async getProps(): Promise<WindowProps> {

@@ -5,7 +5,7 @@ import { type AppAction, type RootState, rootReducer } from './rootReducer';
 
 export type { AppCategory, AppCenterAd, LightApp } from './apps';
 export type { NavTab } from './channel';
-export type { ClientNetworkStatus, FavoriteEntry } from './chat';
+export type { ClientNetworkStatus } from './chat';
 export type { ActiveChannel, GroupNoticeDetail, MemberDisplayItem } from './chat/conversation';
 export type { ChannelListErrorCode } from './chat/list';
 export type { ChannelMsgCount, ModuleSearchResult, SearchAllResult } from './chat/search';

@@ -1,10 +1,9 @@
 import type { DesktopWindow } from '../../../desktop/types';
-import type { OpenWindowRequest, WindowType } from '../../../shared/records';
+import { type OpenWindowRequest, reuseEvents, type WindowType } from '../../../shared/records';
 import { makeRoomForAssistant } from './assistant';
 import { bringUp } from './visibility';
 import { videoWindowSize } from './windowConfig';
 import type { WindowFactory } from './windowFactory';
-import { reuseEvents } from './windowTypes';
 
 type Props = Record<string, unknown>;
 

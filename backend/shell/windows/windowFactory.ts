@@ -1,12 +1,19 @@
 import type { Bounds, Desktop, DesktopWindow, Size } from '../../../desktop/types';
-import type { AppTheme, WindowConfig, WindowProps, WindowState, WindowType } from '../../../shared/records';
+import {
+  type AppTheme,
+  reuseEvents,
+  type WindowConfig,
+  type WindowProps,
+  type WindowState,
+  type WindowType,
+} from '../../../shared/records';
 import { log } from '../../log';
 import type { SettingsStore } from '../settingsStore';
 import { AssistantPanel, besideMainWindow, makeRoomForAssistant } from './assistant';
 import { followPage } from './pageLoading';
 import { bringUp, putAway, showOrHide } from './visibility';
 import { type CloseAction, newWindowOptions, type WindowTypeConfigs } from './windowConfig';
-import { enterpriseTypes, isReuseType, reuseEvents } from './windowTypes';
+import { enterpriseTypes, isReuseType } from './windowTypes';
 
 /** What the registry needs of the session's link manager. */
 export interface AppLink {

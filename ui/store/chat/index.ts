@@ -1,4 +1,4 @@
-import type { SysConfig } from '../../../shared/records';
+import type { FavoriteEntry, SysConfig } from '../../../shared/records';
 import { assign, type Cases, makeDataSlice, type RequestState } from '../slice';
 import { type ConversationActions, type ConversationState, conversationCases } from './conversation';
 import { type ListActions, type ListState, listCases } from './list';
@@ -7,17 +7,6 @@ import { type SearchActions, type SearchState, searchCases } from './search';
 
 /** 100: offline; 110: online without the chat service; 111: both are there. */
 export type ClientNetworkStatus = 100 | 110 | 111;
-
-/** A favorite as its server lists it. */
-export interface FavoriteEntry {
-  id: string;
-  type: 'CHANNEL_MESSAGE';
-  /** "channel_message://", the conversation's id, "/", the message's id. */
-  source: string;
-  /** JSON text of the messages. */
-  content: string;
-  time: string | number;
-}
 
 interface FrameState {
   clientNetworkStatus?: ClientNetworkStatus;

@@ -26,41 +26,20 @@ export type ModuleSearchResult = { keyword?: string | null } & {
   [Tab in `native://${string}`]?: SearchAllResult;
 };
 
+/** The search boxes of the tabs; the search dialog keeps its own. */
 export interface SearchState {
-  searchOn?: boolean;
-  /** Where the search dialog opens when a tab's search box hands its result over. */
-  allSearchActiveTab?: string;
-  allSearchSelectedItem?: ChannelMsgCount;
-  /** What is searched now: results of an earlier keyword are dropped. */
-  searchAllKeyword?: string;
-  searchResult?: SearchAllResult | null;
   moduleSearchOn?: boolean;
   searchModuleKeyword?: string;
   searchModuleResult?: ModuleSearchResult;
 }
 
-type State = SearchState;
-
 export interface SearchActions {
-  SEARCH_ALL_ON_OFF: { searchOn: boolean } & Pick<
-    State,
-    'allSearchActiveTab' | 'allSearchSelectedItem' | 'searchResult'
-  >;
-  SEARCH_ALL: { searchAllKeyword: string } | { searchResult: SearchAllResult | null };
   MODULE_SEARCH_ON_OFF: { moduleSearchOn: boolean };
   SEARCH_Module_ALL_KEYWORD: { searchModuleKeyword: string };
   SEARCH_Module_ALL: { searchResult: ModuleSearchResult };
 }
 
-export const searchCases: Cases<State, SearchActions> = {
-  SEARCH_ALL_ON_OFF: ({ searchOn, allSearchActiveTab, allSearchSelectedItem, searchResult }) => ({
-    searchOn,
-    allSearchActiveTab,
-    allSearchSelectedItem,
-    searchResult,
-    moduleSearchOn: false,
-  }),
-  SEARCH_ALL: assign,
+export const searchCases: Cases<SearchState, SearchActions> = {
   MODULE_SEARCH_ON_OFF: assign,
   SEARCH_Module_ALL_KEYWORD: assign,
   SEARCH_Module_ALL: ({ searchResult }) => ({ searchModuleResult: searchResult }),

@@ -1,0 +1,3 @@
+import { StandIn } from '../widgets/StandIn';
+
+export const ApplicationCenterContainer = () => <StandIn>The app center</StandIn>;

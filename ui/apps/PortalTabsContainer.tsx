@@ -1,0 +1,3 @@
+import { StandIn } from '../widgets/StandIn';
+
+export const PortalTabsContainer = () => <StandIn>A portal</StandIn>;

@@ -1,0 +1,1 @@
+export { ContactsTabWrapper } from './ContactsTabWrapper';

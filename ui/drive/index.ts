@@ -1,0 +1,1 @@
+export { CloudDrivePage } from './CloudDrivePage';

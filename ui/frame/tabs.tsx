@@ -1,0 +1,23 @@
+import { type ComponentType, lazy } from 'react';
+import type { NavTab } from '../store';
+
+/** What the page of a tab is given; it stays where it is while another one is shown. */
+export interface TabPageProps {
+  tab: NavTab;
+  isShow: boolean;
+}
+
+const page = (load: () => Promise<ComponentType<TabPageProps>>) => lazy(async () => ({ default: await load() }));
+
+/** The pages of the program's own tabs. */
+const pages = {
+  'native://communicate': page(async () => (await import('../messages')).ChatTabView),
+  'native://contact': page(async () => (await import('../contacts')).ContactsTabWrapper),
+  'native://application': page(async () => (await import('../apps')).ApplicationCenterContainer),
+  'native://drive': page(async () => (await import('../drive')).CloudDrivePage),
+  'native://favorites': page(async () => (await import('../history')).FavoritesPage),
+};
+/** Of a tab that shows a web address. */
+const portal = page(async () => (await import('../apps')).PortalTabsContainer);
+
+export const pageOf = ({ uri }: NavTab) => (Object.hasOwn(pages, uri) ? pages[uri as keyof typeof pages] : portal);

@@ -1,0 +1,7 @@
+export { ChatHistoryWindow } from './ChatHistoryWindow';
+export { ComplexMessageWindow } from './ComplexMessageWindow';
+export { FavoriteChatMsgDetailWindow } from './favorites/FavoriteChatMsgDetailWindow';
+export { FavoritesPage } from './favorites/FavoritesPage';
+export { ChatImageWindow } from './viewers/ChatImageWindow';
+export { ImagePreviewWindow } from './viewers/ImagePreviewWindow';
+export { VideoPlayerWindow } from './viewers/VideoPlayerWindow';

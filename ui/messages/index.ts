@@ -1,0 +1,1 @@
+export { ChatTabView } from './ChatTabView';

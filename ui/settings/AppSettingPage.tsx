@@ -1,0 +1,3 @@
+import { StandIn } from '../widgets/StandIn';
+
+export const AppSettingPage = () => <StandIn>The settings</StandIn>;

@@ -1,0 +1,3 @@
+export { AppSettingPage } from './AppSettingPage';
+export { AppSettingsWindow } from './AppSettingsWindow';
+export { CheckUpdateWindow } from './CheckUpdateWindow';
