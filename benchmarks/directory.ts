@@ -44,7 +44,7 @@ async function withStore<Answer>(
   desktop.answer(manager.handlers);
   try {
     await manager.init(payload);
-    await manager.store.findAllChannels(); // the reading thread has started
+    await manager.store.findAllChannels('7'); // the reading thread has started
     const file = join(home, 'data', `${payload.currentEnterprise}_${payload.userProfile.id}_v2.db`);
     return await work({ manager, window, file });
   } finally {

@@ -1,12 +1,5 @@
 import type { DesktopWindow } from '../../desktop/types';
-import type {
-  ChannelRecord,
-  ContactRow,
-  LocalChannelRecord,
-  Message,
-  SignInPayload,
-  UserProfile,
-} from '../../shared/records';
+import type { Channel, ChannelRecord, ContactRow, Message, SignInPayload, UserProfile } from '../../shared/records';
 
 /** What the link needs of the back end's other managers. */
 export interface LinkPartners {
@@ -50,7 +43,7 @@ export interface MessageStore {
   recallMessage(msgId: string, fromUserId?: Id, fromUsername?: string): Promise<unknown>;
   findContactsByIds(ids: string[]): Promise<ContactRow[]>;
   getContactById(id: string, useControl?: boolean): Promise<ContactRow | null | undefined>;
-  getChannel(id: string): Promise<LocalChannelRecord | null | undefined>;
+  getChannel(userId: string, id: string): Promise<Channel | null | undefined>;
   saveChannel(channel: ChannelRecord): Promise<unknown>;
   deleteChannel(id: string): Promise<unknown>;
   changeChannelSlientStatus(id: string, isSilent: boolean): Promise<unknown>;

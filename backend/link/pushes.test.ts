@@ -113,7 +113,7 @@ test.each<Case>([
   {
     action: 'only-admin-invite.enable',
     tells: ['group_member_admin_invite_changed', { cid: 'g1', admin_invite_only: true }],
-    group: { admin_invite_only: 1 },
+    group: { admin_invite_only: true },
   },
   { action: 'something.new' },
 ])('$action is stored and told', async ({ action, params = {}, from = LI, says, tells, group = { id: 'g1' } }) => {
@@ -128,7 +128,7 @@ test.each<Case>([
   // The page reads the store as soon as it hears of the command.
   const stored = 'SELECT channel FROM message WHERE id = ?';
   if (msg) expect(backEnd.rows(enterprise, stored, msg.id)).toEqual([{ channel: 'g1' }]);
-  const found = await backEnd.dbManager.store.getChannel('g1');
+  const found = await backEnd.dbManager.store.getChannel(me, 'g1');
   if (group === null) expect(found).toBeUndefined();
   else expect(found).toMatchObject(group);
 });
@@ -147,7 +147,7 @@ test('a new group is stored with its first message, and a repeated command makes
   expect(backEnd.rows(enterprise, "SELECT creation_date FROM message WHERE channel = 'g2'")).toEqual([
     { creation_date: Date.parse(channel.creationDate) },
   ]);
-  expect(await backEnd.dbManager.store.getChannel('g2')).toMatchObject({ members: ['5', '6'] });
+  expect(await backEnd.dbManager.store.getChannel(me, 'g2')).toMatchObject({ members: ['5', '6'] });
 });
 
 const states = { delivered: ['5'] };

@@ -72,9 +72,9 @@ export class Pushes {
     const { method, path } = envelope.action;
     const isOwnEcho = method === 'post' && path === '/channel/message' && message.from.user === this.ownId;
     if (!isOwnEcho) return;
-    const channel = await this.store.getChannel(message.channel);
+    const channel = await this.store.getChannel(this.ownId, message.channel);
     if (!channel) return;
-    const sent = (channel.members ?? []).filter(id => String(id) !== this.ownId);
+    const sent = channel.members.filter(id => id !== this.ownId);
     this.#tell('updateViewAfterSend', { msgId: message.id, channelId: message.channel, states: { sent } });
   }
 

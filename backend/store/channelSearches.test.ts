@@ -84,9 +84,7 @@ test('other conversations by the other member, then by title', () => {
 });
 
 test('conversations of the program itself come whole', () => {
-  expect(findUtilityChannelByKeyword(db, '_alpha')).toMatchObject([
-    { id: 'files', stick: true, hide: false, msg: { a: 1 }, members: ['1'], memberUsers: [{ id: '1', name: '张三' }] },
-  ]);
-  expect(ids(findUtilityChannelByKeyword(db, 'alpha'))).toBe('news files');
-  expect(ids(findUtilityChannelByKeyword(db, '%'))).toBe('');
+  expect(findUtilityChannelByKeyword(db, '_alpha', '1')).toMatchObject([{ id: 'files', stick: true, hide: false }]);
+  expect(ids(findUtilityChannelByKeyword(db, 'alpha', '1'))).toBe('news files');
+  expect(ids(findUtilityChannelByKeyword(db, '%', '1'))).toBe('');
 });

@@ -10,7 +10,7 @@ import type {
   JsonText,
   StoreMessages,
 } from '../../shared/messages';
-import type { LocalChannelRecord, SignInPayload } from '../../shared/records';
+import type { ChannelListItem, SignInPayload } from '../../shared/records';
 import { log } from '../log';
 import { Directory, type DirectoryPartners } from './directory/directory';
 import { DatabaseFile } from './file';
@@ -65,7 +65,7 @@ export class DBManager {
   #enterprise?: string;
   #userId = '';
   #directory?: Directory;
-  #defaultChannels: JsonText<LocalChannelRecord[]> | null = null;
+  #defaultChannels: JsonText<ChannelListItem[]> | null = null;
   readonly #newestSearches = new Map<string, object>();
   readonly #runningSearches = new Map<string, Promise<unknown>>();
   readonly #toldTroubles = new Set<object>();
@@ -157,10 +157,10 @@ export class DBManager {
       saveLatestChannels: async ({ channels }) => {
         // The page waits without a limit: when the new list can't be saved, it gets the one that is stored.
         await this.store.saveAllChannels(channels).catch(error => log.error('the conversations are not saved', error));
-        return this.#textStore.findAllChannels();
+        return this.#textStore.findAllChannels(this.#userId);
       },
       ask_default_channels: async () => {
-        const channels = await this.#textStore.findAllChannels().catch(error => {
+        const channels = await this.#textStore.findAllChannels(this.#userId).catch(error => {
           log.error('the conversations can not be read', error);
         });
         return (this.#defaultChannels = channels ?? this.#defaultChannels);
@@ -169,8 +169,8 @@ export class DBManager {
         if (!this.#directory) throw new Error('No directory is open.');
         return this.#directory.refresh();
       },
-      'dbManager.findAllChannels': () => this.#textStore.findAllChannels(),
-      'dbManager.getChannel': id => this.#textStore.getChannel(id),
+      'dbManager.findAllChannels': () => this.#textStore.findAllChannels(this.#userId),
+      'dbManager.getChannel': id => this.#textStore.getChannel(this.#userId, id),
       'dbManager.saveChannel': channel => this.#textStore.saveChannel(channel),
       'dbManager.hideChannel': ({ id, hide }) => this.#textStore.hideChannel(id, hide),
       'dbManager.deleteChannel': id => this.#textStore.deleteChannel(id),

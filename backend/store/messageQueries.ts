@@ -129,27 +129,43 @@ const findMessages = (db: Connection, conditions: Condition[], order: string, li
     limit,
   );
 
-/** The rows of every conversation's newest message that `condition` takes: a look into the index for each conversation. */
-const newestOfEach = (condition: string): Condition => [
+/** Every conversation that has a message: a look into the index for each. */
+const ALL_CONVERSATIONS = `WITH RECURSIVE conversation (id) AS (
+  SELECT min(channel) FROM message
+  UNION ALL SELECT (SELECT min(channel) FROM message WHERE channel > conversation.id) FROM conversation WHERE id IS NOT NULL
+)`;
+/** The rows of every conversation's newest message that `condition` takes. */
+const newestOfEach = (condition: string, conversations = ALL_CONVERSATIONS, ...values: unknown[]): Condition => [
   `message.rowid IN (
-    WITH RECURSIVE conversation (id) AS (
-      SELECT min(channel) FROM message
-      UNION ALL SELECT (SELECT min(channel) FROM message WHERE channel > conversation.id) FROM conversation WHERE id IS NOT NULL
-    )
-    SELECT (
+    ${conversations} SELECT (
       SELECT rowid FROM message WHERE channel = conversation.id AND ${condition}
       ORDER BY creation_date DESC, rowid DESC LIMIT 1
     ) FROM conversation
   )`,
+  ...values,
 ];
 
 /** The newest messages of a conversation, or those before `cursor`, oldest first. */
 export const findChannelMsgs = (db: Connection, channelId: string, limit = 20, type?: string, cursor?: string) =>
   listMessages(db, [inChannel(channelId), ofType(type), before(cursor), [NOT_BURNT]], limit).reverse();
 
-/** One for each conversation, however many. */
-export const getLatestChannelMessages = (db: Connection): Record<string, Message> =>
-  Object.fromEntries(listMessages(db, [newestOfEach(NOT_BURNT)], -1).map(message => [message.channel, message]));
+/** The newest message of each of these conversations, or of all. */
+export function getLatestChannelMessages(db: Connection, ids?: readonly string[]): Record<string, Message> {
+  const newest = ids
+    ? newestOfEach(NOT_BURNT, 'WITH conversation (id) AS (SELECT value FROM json_each(?))', ids)
+    : newestOfEach(NOT_BURNT);
+  return Object.fromEntries(listMessages(db, [newest], -1).map(message => [message.channel, message]));
+}
+
+/** The newest of a conversation's last `count` messages that mentions the user or everybody. */
+export function findMention(db: Connection, channelId: string, count: number, userId: string) {
+  const mentioned = `(SELECT value FROM json_each(iif(json_valid(content), content, '{}'), '$.mentions'))`;
+  return db.get<{ id: string }>(
+    `SELECT id FROM (SELECT * FROM message WHERE channel = ? ORDER BY creation_date DESC, rowid DESC LIMIT ?)
+     WHERE ${NOT_RECALLED} AND (? IN ${mentioned} OR 'EVERYBODY' IN ${mentioned}) LIMIT 1`,
+    [channelId, count, userId],
+  )?.id;
+}
 
 /** The mark from which missed messages are fetched. */
 export const getLatestMsgs = (db: Connection) =>

@@ -5,6 +5,7 @@
  * A new query: write its function, name it in one of these tables, and call it from `requests.ts` when pages ask for it.
  * The back end's own code calls it as `DBManager.store.NAME(…)`.
  */
+import { findAllChannels, getChannel } from './channelList';
 import { findGroupChannel, findNotGroupChannel, findUtilityChannelByKeyword } from './channelSearches';
 import {
   addChannelAdmins,
@@ -14,9 +15,7 @@ import {
   changeChannelSlientStatus,
   deleteChannel,
   deleteChannelAdmins,
-  findAllChannels,
   findGroupAnnouncement,
-  getChannel,
   hideChannel,
   saveAllChannels,
   saveAndLoadChannel,

@@ -33,11 +33,11 @@ export const queries: Requests<DbQueries> = {
   findMultiOrgInfoById: (store, { id, useControl }) => store.getMultiOrgInfoById(id, useControl),
   getSysConfig: store => store.getSysConfig(),
 
-  findAllChannels: store => store.findAllChannels(),
+  findAllChannels: (store, _, userId) => store.findAllChannels(userId),
   findGroupChannel: (store, { keyword }) => store.findGroupChannel(keyword),
-  findUtilityChannel: (store, { keyword }) => store.findUtilityChannelByKeyword(keyword),
+  findUtilityChannel: (store, { keyword }, userId) => store.findUtilityChannelByKeyword(keyword, userId),
   findGroupAnnouncement: (store, { channeId }) => store.findGroupAnnouncement(channeId),
-  saveAndLoadChannel: (store, { channel }) => store.saveAndLoadChannel(channel),
+  saveAndLoadChannel: (store, { channel }, userId) => store.saveAndLoadChannel(userId, channel),
 
   findMsgLocalPath: (store, { id }) => store.findMsgLocalPath(id),
   getFileLocalPath: (store, { fileKey }) => store.getFileLocalPath(fileKey),

@@ -174,8 +174,9 @@ export const tables = {
       last_msg: 'TEXT',
       profile: 'TEXT',
       service_id: 'TEXT',
+      unread_count: 'INTEGER',
     },
-    later: ['dnd', 'input', 'last_msg', 'profile', 'service_id', 'silent', 'admin_invite_only'],
+    later: ['dnd', 'input', 'last_msg', 'profile', 'service_id', 'silent', 'admin_invite_only', 'unread_count'],
   },
   channel_member: {
     columns: peopleOfChannel,

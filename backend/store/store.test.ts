@@ -177,7 +177,7 @@ test('a file that does not open is told once and left as it is, and the next sig
   writeFileSync(fileOf('E2'), 'not a database, but something that somebody may need');
   const before = readFileSync(fileOf('E2'));
   await signIn('E2');
-  await expect(manager.store.findAllChannels()).rejects.toThrow('not a database');
+  await expect(manager.store.findAllChannels('7')).rejects.toThrow('not a database');
   expect(desktop.asked).toEqual([{ what: 'showError', with: ['启动失败', expect.stringContaining('密钥不符')] }]);
   expect(readFileSync(fileOf('E2'))).toEqual(before);
   const logged = readFileSync(logFile, 'utf8');
@@ -185,7 +185,7 @@ test('a file that does not open is told once and left as it is, and the next sig
   expect(logged).not.toContain(KEY.slice(5));
 
   await signIn('E1');
-  expect(await manager.store.findAllChannels()).toEqual([]);
+  expect(await manager.store.findAllChannels('7')).toEqual([]);
 });
 
 test('of searches in quick succession only the newest of a kind is answered', async () => {
@@ -206,7 +206,7 @@ test('without a setting the key is made once, for the user alone', async () => {
   for (const count of [1, 2]) {
     await own.init({ currentEnterprise: 'E1', userProfile: { id: 7 } });
     await own.store.saveChannel({ id: String(count), type: 'DIRECT', name: 'Li' });
-    expect(await own.store.findAllChannels()).toHaveLength(count);
+    expect(await own.store.findAllChannels('7')).toHaveLength(count);
     await own.close();
   }
   expect(statSync(join(home, 'database.key')).mode & 0o777).toBe(0o600);

@@ -1,4 +1,6 @@
 import type {
+  Channel,
+  ChannelListItem,
   ChannelRecord,
   ChatMessage,
   ContactHit,
@@ -12,7 +14,6 @@ import type {
   GroupAnnouncement,
   LightAppCenterData,
   LightApplicationRow,
-  LocalChannelRecord,
   LocalTabMenus,
   MainTabMenus,
   Message,
@@ -51,12 +52,12 @@ export type DbQueries = {
   getSysConfig: { answer: SysConfig };
 
   // Conversations.
-  findAllChannels: { answer: LocalChannelRecord[] };
+  findAllChannels: { answer: ChannelListItem[] };
   /** Answered only while no newer one has been asked. */
   findGroupChannel: { data: { keyword: string }; answer: { id: string }[] | Nothing };
-  findUtilityChannel: { data: { keyword: string }; answer: LocalChannelRecord[] | Nothing };
+  findUtilityChannel: { data: { keyword: string }; answer: ChannelListItem[] | Nothing };
   /** Saves the conversation and answers it as it is stored now. */
-  saveAndLoadChannel: { data: { channel: ChannelRecord }; answer: LocalChannelRecord | Nothing };
+  saveAndLoadChannel: { data: { channel: ChannelRecord }; answer: Channel | Nothing };
   findGroupAnnouncement: { data: { channeId?: string }; answer: GroupAnnouncement | Nothing }; // spelt so by the callers
 
   // Messages: the 1000 newest where no limit is given. `cursor` is the id of the oldest one that the page has.
@@ -129,8 +130,8 @@ export type DbExecutes = {
 
 /** What pages call on the database manager itself; a failure rejects. */
 export type DbManagerCalls = {
-  findAllChannels: { answer: LocalChannelRecord[] };
-  getChannel: { data: string; answer: LocalChannelRecord | Nothing };
+  findAllChannels: { answer: ChannelListItem[] };
+  getChannel: { data: string; answer: Channel | Nothing };
   saveChannel: { data: ChannelRecord };
   /** Hides unless `hide` is false. */
   hideChannel: { data: { id: string; hide?: boolean } };
@@ -169,9 +170,9 @@ export type StoreMessages = {
     db_query: { data: DbRequest<DbQueries>; answer: DbQueryReply<keyof DbQueries> };
     db_execute: { data: DbRequest<DbExecutes>; answer: DbExecuteReply<keyof DbExecutes> };
     /** Replaces the stored list of conversations and answers what is stored then. */
-    saveLatestChannels: { data: { channels: ChannelRecord[] }; answer: LocalChannelRecord[] };
+    saveLatestChannels: { data: { channels: ChannelRecord[] }; answer: ChannelListItem[] };
     /** The stored conversations, or null when they can't be read. */
-    ask_default_channels: { answer: LocalChannelRecord[] | null };
+    ask_default_channels: { answer: ChannelListItem[] | null };
     /** Loads the directory anew. */
     contactAllInfoUpdated: { answer: DirectoryStatus };
   } & { [Name in keyof DbManagerCalls as `dbManager.${Name}`]: DbManagerCalls[Name] };

@@ -62,9 +62,9 @@ export interface ChannelRecord {
   /** "GROUP", "DIRECT", "SERVICE", "CAST", "FILE_TRANSFER" … */
   type?: string;
   name?: string;
-  title?: string;
+  title?: string | null;
   owner?: string | number;
-  input?: number;
+  input?: number | boolean;
   stick?: boolean | number;
   hide?: boolean | number;
   dnd?: boolean | number;
@@ -73,6 +73,7 @@ export interface ChannelRecord {
   lastUpdate?: string | number;
   /** The last message. */
   msg?: unknown;
+  unReadNums?: number;
   profile?: unknown;
   serviceId?: string;
   control?: { onlyAdminInviteNewMember?: boolean };
@@ -81,41 +82,12 @@ export interface ChannelRecord {
   administrators?: (string | number)[];
 }
 
-/** A member or administrator whom the directory knows. */
+/** Somebody whom the directory knows. */
 export interface ChannelUser {
   id: string;
   name: string | null;
+  /** The version of their picture. */
   update_time: string | null;
-  is_group_admin: number | null;
-  name_global: string | null;
-  pinyin: string | null;
-}
-
-/** A conversation as the store returns it. */
-export interface LocalChannelRecord {
-  id: string;
-  name: string | null;
-  title: string | null;
-  type: string | null;
-  owner: string | null;
-  stick: boolean;
-  hide: boolean;
-  dnd: boolean;
-  silent: boolean;
-  admin_invite_only: number | null;
-  input: number | null;
-  creationDate: string | number | null;
-  lastUpdate: string | number | null;
-  /** JSON text of the last message. */
-  lastMsg: string | null;
-  /** `lastMsg`, parsed; in lists of conversations only. */
-  msg?: unknown;
-  profile: unknown;
-  serviceId: string | null;
-  members?: string[];
-  memberUsers?: ChannelUser[];
-  administrators?: string[];
-  administratorsUsers?: ChannelUser[];
 }
 
 export interface GroupAnnouncement {
