@@ -1,4 +1,5 @@
-// Runs the practice platform alone and says whom to sign in as. `--people 100000` makes a larger organisation.
+// Runs the practice platform alone and says whom to sign in as. `--people 100000` makes a larger
+// organisation, `--conversations 10000` more groups for the first of them, `--quiet` silences the colleagues.
 import { build } from 'vite';
 import { printAccounts, startPractice } from './practice.mjs';
 

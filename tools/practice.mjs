@@ -21,4 +21,5 @@ export function printAccounts({ accounts, bindingCodes, addresses }) {
   console.table(accounts.map(({ name, login, password, phone, note }) => ({ name, login, password, phone, note })));
   console.log(`Organisation codes for "bind enterprise": ${bindingCodes.join(', ')}`);
   console.log(`Codes that go out by SMS: curl --json '["PHONE"]' ${addresses.control}/smsCode`);
+  console.log(`All that the platform does on request: curl ${addresses.control}`);
 }

@@ -24,6 +24,8 @@ type Ids = Pick<ReadonlySet<string>, 'has'>;
 /** Everybody's clients, connected or away. */
 export function makeClients() {
   const clients = new Map<string, Client>();
+  /** Whose links are refused, until when and with which text; undefined stands for everybody. */
+  const refusals = new Map<Person | undefined, { until: number; text: string }>();
   let tracers = 0;
 
   const of = (person: Person, enterprise: Enterprise) =>
@@ -45,6 +47,11 @@ export function makeClients() {
     },
     get: (id: string) => clients.get(id),
     all: () => [...clients.values()],
+    refuse: (person: Person | undefined, ms: number, text = '') =>
+      void refusals.set(person, { until: Date.now() + ms, text }),
+    admitAll: () => refusals.clear(),
+    refusalOf: (person: Person) =>
+      [refusals.get(person), refusals.get(undefined)].find(refusal => refusal && refusal.until > Date.now())?.text,
     isOnline: (person: Person, enterprise: Enterprise) => of(person, enterprise).some(({ socket }) => socket),
 
     /** Sends to every connected client of some people. */
@@ -53,6 +60,12 @@ export function makeClients() {
       for (const client of clients.values())
         if (client.enterprise === enterprise && people.has(client.person.id))
           emit(client, { action: { method, path }, headers, body });
+    },
+
+    /** Sends them any other event. */
+    tell(enterprise: Enterprise, people: Ids, event: string, ...data: unknown[]) {
+      for (const client of clients.values())
+        if (client.enterprise === enterprise && people.has(client.person.id)) client.socket?.emit(event, ...data);
     },
 
     /** A command reaches clients that are away as soon as they are back; `acknowledges` says who confirms it at once. */

@@ -49,6 +49,12 @@ export function makeColleagues(
     const colleague = isOn && writer && colleagueIn(channel, readers);
     if (!colleague) return;
     later(1200, () => conversations.markRead(channel, colleague));
+    // Most of the others look within a minute; one in eight never does.
+    for (const id of readers ?? channel.members) {
+      const reader = world.people.get(id);
+      if (reader && reader !== colleague && !known.includes(reader) && Number(id) % 8)
+        later(2000 + random.whole(58_000), () => conversations.markRead(channel, reader));
+    }
     later(2500 + random.whole(2500), () => speak(channel, colleague, writer));
   });
 

@@ -14,7 +14,7 @@ const LINES = [
   'The staging server is back, please try again.',
   '这周五之前能给我一版设计稿吗？',
   '没问题，周四给你',
-  '文档在 https://wiki.example.com/release/3.5 ，里面有详细步骤',
+  '文档在 SITE/apps/wiki ，里面有详细步骤',
   '我在路上，十分钟后到',
   '预算表我更新了一下，第三页的数字以这个为准',
   'Sounds good, let us go with the second option.',
@@ -47,25 +47,28 @@ const PICTURES = ['现场照片 960x640.png', '界面草图 640x960.png', '流�
 /** What a message has to do with. */
 export interface Scene {
   random: Random;
+  /** Where pages lie that links lead to. */
+  site: string;
   from: Author;
   /** Everybody else who writes there. */
   others: Author[];
   earlier: Message[];
   at: number;
 }
+const line = ({ random, site }: Pick<Scene, 'random' | 'site'>) => random.pick(LINES).replace('SITE', site);
 const folderOf = (at: number) => new Date(at).toISOString().slice(0, 7);
 const secondsOf = (at: number) => Math.round(at / 1000);
 
 /** The content of each message type as clients send it. */
 export const CONTENTS: Record<string, (scene: Scene) => Record<string, unknown>> = {
-  'text/plain': ({ random }) => ({ text: random.pick(LINES), mentions: {} }),
-  'text/markdown': () => ({
-    text: '**发布清单**\n\n- [x] 数据库升级\n- [ ] 灰度 10%\n- 说明见[发布手册](https://wiki.example.com/release)',
+  'text/plain': scene => ({ text: line(scene), mentions: {} }),
+  'text/markdown': ({ site }) => ({
+    text: `**发布清单**\n\n- [x] 数据库升级\n- [ ] 灰度 10%\n- 说明见[发布手册](${site}/apps/wiki)`,
     mentions: {},
   }),
-  'comment/text-plain': ({ random, earlier }) => ({
-    message: random.pick(earlier).id,
-    text: random.pick(LINES),
+  'comment/text-plain': scene => ({
+    message: scene.random.pick(scene.earlier).id,
+    text: line(scene),
     mentions: {},
   }),
   'media/image': ({ random, at }) => {
@@ -95,15 +98,15 @@ export const CONTENTS: Record<string, (scene: Scene) => Record<string, unknown>>
       cover: '',
     };
   },
-  'extended/links': () => ({
-    url: 'https://news.example.com/article/2027',
+  'extended/links': ({ site }) => ({
+    url: `${site}/apps/news`,
     title: '行业观察：协作软件的下一个十年',
     subtitle: '从即时沟通到知识沉淀',
   }),
-  'extended/card': ({ random, from, others, at }) => {
+  'extended/card': ({ random, site, from, others, at }) => {
     const date = new Date(at).toISOString().slice(0, 10);
     const person = { id: from.id, realName: from.name };
-    const place = { pcUrl: 'https://apps.example.com/task', url: 'https://apps.example.com/m/task' };
+    const place = { pcUrl: `${site}/apps/task`, url: `${site}/apps/task` };
     const task = {
       type: 'supervise',
       taskName: '整理客户清单',
@@ -144,14 +147,14 @@ export const CONTENTS: Record<string, (scene: Scene) => Record<string, unknown>>
       ),
     };
   },
-  'extended/complex-message': ({ random, earlier, others, at }) => ({
+  'extended/complex-message': ({ random, site, earlier, others, at }) => ({
     title: '聊天记录',
     messageList: Array.from({ length: 4 }, (_, index) => {
       const sender = random.pick(others);
       return {
         parentCid: earlier[0].channel.id,
         type: 'text/plain',
-        text: random.pick(LINES),
+        text: line({ random, site }),
         mentions: {},
         sendUserId: sender.id,
         sendUserName: sender.name,
@@ -164,11 +167,11 @@ export const CONTENTS: Record<string, (scene: Scene) => Record<string, unknown>>
 
 /** The special forms of a text in a group: mentions, burn after reading, whispers. */
 export const TEXT_FORMS: ((scene: Scene) => Record<string, unknown>)[] = [
-  ({ random, others, at }) => {
+  ({ random, site, others, at }) => {
     const key = String(at - 1_515_513_600_000);
-    return { text: `@${key} ${random.pick(LINES)}`, mentions: { [key]: random.pick(others).id } };
+    return { text: `@${key} ${line({ random, site })}`, mentions: { [key]: random.pick(others).id } };
   },
-  ({ random }) => ({ text: `@10 ${random.pick(LINES)}`, mentions: { 10: 'EVERYBODY' } }),
-  ({ random }) => ({ text: random.pick(LINES), mentions: {}, messageType: 'text/burn' }),
-  ({ random, others }) => ({ text: random.pick(LINES), mentions: {}, whispers: [random.pick(others).id] }),
+  scene => ({ text: `@10 ${line(scene)}`, mentions: { 10: 'EVERYBODY' } }),
+  scene => ({ text: line(scene), mentions: {}, messageType: 'text/burn' }),
+  scene => ({ text: line(scene), mentions: {}, whispers: [scene.random.pick(scene.others).id] }),
 ];

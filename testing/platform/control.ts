@@ -1,175 +1,147 @@
 import type { Account, QrState } from './accounts';
-import type { Colleagues } from './colleagues';
+import type { Conversations } from './conversations';
 import type { DeviceState } from './devices';
-import type { Dispatcher, Fault } from './dispatcher';
+import type { CallRecord, Fault } from './dispatcher';
 import type { House } from './house';
-import { badgesOf, deskOf, type Enterprise, findPerson } from './world';
-
-type Content = { type: string } & Record<string, unknown>;
+import type { Enterprise } from './world';
 
 /**
  * What a test or a person may do to the platform from outside. Arguments and answers are plain JSON, so the same calls
- * work from another process. People are named by account name, phone, mail address or id, conversations and
- * enterprises by id; without one, the first enterprise is meant.
+ * work from another process and by hand, each by its name with the list of its arguments:
+ *
+ *     curl --json '["wei.dong", "c12", "hello"]' ADDRESS/write
+ *
+ * People are named by account name, phone, mail address or id, bots and conversations by id, and enterprises too;
+ * without one, the first enterprise is meant.
  */
-export function makeControl(house: House, dispatcher: Dispatcher, colleagues: Colleagues) {
-  const { world, accounts, clients, devices, conversations, groups } = house;
+export type Control = CallControl &
+  SignInControl &
+  LinkControl &
+  ConversationControl &
+  PeopleControl &
+  EnterpriseControl;
 
-  const find = (who: string) => {
-    const person = world.people.get(who) ?? findPerson(world, who);
-    if (!person) throw new Error(`nobody is called "${who}"`);
-    return person;
-  };
-  const findEnterprise = (id = world.enterprises[0].id) => {
-    const enterprise = world.enterprises.find(one => one.id === id);
-    if (!enterprise) throw new Error(`no enterprise ${id}`);
-    return enterprise;
-  };
-  const findChannel = (id: string) => {
-    for (const { channels } of world.enterprises) {
-      const channel = channels.get(id);
-      if (channel) return channel;
-    }
-    throw new Error(`no conversation ${id}`);
-  };
-  const findMessage = (id: string) => {
-    for (const { messages } of world.enterprises) {
-      const message = messages.get(id);
-      if (message) return message;
-    }
-    throw new Error(`no message ${id}`);
-  };
-  const socketsOf = (who: string) => {
-    const person = find(who);
-    return clients.all().flatMap(client => (client.person === person && client.socket ? [client.socket] : []));
-  };
-
-  return {
-    /** Makes an endpoint, or each of them ("*"), fail, wait or keep silent: misbehave('POST /client', { status: 401, times: 1 }). */
-    misbehave: async (endpoint: string, fault: Fault) => dispatcher.misbehave(endpoint, fault),
-    /** Ends all misbehaviour. */
-    behave: async () => dispatcher.behave(),
-    /** The calls that came in so far, those of one endpoint or all. */
-    calls: async (endpoint?: string) =>
-      dispatcher.records.filter(call => call.server !== 'control' && (!endpoint || call.endpoint === endpoint)),
-    /** The colleagues who answer by themselves. */
-    turnColleagues: async (isOn: boolean) => colleagues.turn(isOn),
-
-    /** The code that went to a phone by SMS; null when none is valid. */
-    smsCode: async (phone: string) => accounts.codeFor(phone) ?? null,
-    /** Somebody scans the newest QR code and confirms, or lets it expire. */
-    moveQrCode: async (state: QrState, who?: string) => {
-      const qr = accounts.newestQrCode();
-      if (!qr) throw new Error('no QR code was asked for');
-      Object.assign(qr, { state, person: who ? find(who) : qr.person });
-    },
-    /** Locks or unlocks an account, lets its password expire, takes SMS codes from it. */
-    setAccount: async (who: string, changes: Partial<Account>) => {
-      Object.assign(accounts.list.get(find(who)) ?? {}, changes);
-    },
-    /** Access tokens given so far are refused from now on; refreshing goes on. */
-    expireTokens: async () => accounts.expireTokens(),
-    /** A person's tokens are refused for good, the refresh tokens too. */
-    endSessions: async (who: string) => accounts.signOut(find(who)),
-    /** The lifetime that new tokens are given. */
-    setTokenLife: async (ms: number) => void (accounts.settings.tokenLifeMs = ms),
-    setDeviceState: async (who: string, udid: string, state: DeviceState) => devices.set(find(who), udid, state),
-    /** How devices are registered, and whose new ones have to be: anybody else's are usable at once. */
-    setDeviceRules: async (rules: Partial<House['devices']['rules']>, mustRegister?: string[]) => {
-      Object.assign(devices.rules, rules);
-      if (mustRegister) devices.mustRegister = new Set(mustRegister.map(find));
-    },
-
-    /** Cuts a person's chat links without a word. */
-    cutLink: async (who: string) => {
-      for (const socket of socketsOf(who)) (socket.conn as unknown as { close(discard: boolean): void }).close(true);
-    },
-    /** Sends any event on a person's links: tellLink('lin.xia', 'status', { code: 401 }). */
-    tellLink: async (who: string, event: string, ...data: unknown[]) => {
-      for (const socket of socketsOf(who)) socket.emit(event, ...data);
-    },
-    /** Pushes to a person wait from now on, and come late, in their order, when released. */
-    holdPushes: async (who: string) => clients.hold(find(who)),
-    releasePushes: async (who: string) => clients.release(find(who)),
-    /** Whether a sender sees the own message before or after the reply, or not at all. */
-    setEcho: async (echo: typeof conversations.settings.echo) => void (conversations.settings.echo = echo),
-
-    /** A person's conversations as the chat server lists them. */
-    conversations: async (who: string, enterprise?: string) =>
-      conversations
-        .of(findEnterprise(enterprise), find(who))
-        .map(channel => conversations.describe(channel, find(who))),
-    /** Somebody writes a text, or any other message; `readers` alone see a whisper. Answers the message. */
-    write: async (who: string, channel: string, message: string | Content, readers?: string[]) => {
-      const content = typeof message === 'string' ? { type: 'text/plain', text: message, mentions: {} } : message;
-      const written = conversations.write(findChannel(channel), find(who), content, readers);
-      written.echo();
-      return conversations.describeMessage(written.message);
-    },
-    recall: async (who: string, message: string) => conversations.recall(findMessage(message), find(who)),
-    read: async (who: string, channel: string) => conversations.markRead(findChannel(channel), find(who)),
-    /** Somebody joins a group by the QR code that a member shared. */
-    join: async (who: string, channel: string, inviter: string) =>
-      groups.join(findChannel(channel), find(who), find(inviter)),
-    /** Pushes a message once more. */
-    pushAgain: async (message: string) => {
-      const found = findMessage(message);
-      conversations.deliver(found, [...(found.readers ?? found.channel.members)]);
-    },
-    /** Somebody writes many messages, as fast as the members' clients take them; answers how long it took. */
-    flood: async (who: string, channelId: string, count: number) => {
-      const started = performance.now();
-      const channel = findChannel(channelId);
-      const from = find(who);
-      for (let index = 1; index <= count; index++) {
-        conversations.write(channel, from, { type: 'text/plain', text: `${index} / ${count}`, mentions: {} });
-        if (index % 500 === 0) await clients.drain(channel.enterprise, channel.members);
-      }
-      await clients.drain(channel.enterprise, channel.members);
-      return performance.now() - started;
-    },
-
-    /** Sets a person's unread count of an app. */
-    setBadge: async (who: string, app: string, count: number, enterpriseId?: string) => {
-      const enterprise = findEnterprise(enterpriseId);
-      const person = find(who);
-      const desk = deskOf(enterprise, person);
-      desk.badges[app] = count;
-      clients.push(enterprise, new Set([person.id]), 'put', '/unread-count', { content: badgesOf(desk) });
-    },
-    /** Changes people's places in the directory, or takes people out of it; the next sync brings it. */
-    changeDirectory: async (
-      changes: { office?: Record<string, string>; move?: Record<string, string>; remove?: string[] },
-      enterpriseId?: string,
-    ) => {
-      const { positions, gone } = findEnterprise(enterpriseId);
-      const change = (who: string, to: { office?: string; orgId?: string }) =>
-        Object.assign(positions.get(find(who).id) ?? {}, to, { changedAt: world.now() });
-      for (const [who, office] of Object.entries(changes.office ?? {})) change(who, { office });
-      for (const [who, orgId] of Object.entries(changes.move ?? {})) change(who, { orgId });
-      for (const who of changes.remove ?? []) {
-        positions.delete(find(who).id);
-        gone.people.set(find(who).id, world.now());
-      }
-    },
-    /** Replaces parts of what an enterprise is set up with: switches, tabs, who sees whom. */
-    setUp: async (
-      {
-        config,
-        clientConfig,
-        tabs,
-        visibility,
-      }: Partial<Pick<Enterprise, 'config' | 'clientConfig' | 'tabs' | 'visibility'>>,
-      enterpriseId?: string,
-    ) => {
-      const enterprise = findEnterprise(enterpriseId);
-      Object.assign(enterprise.config, config);
-      if (clientConfig) enterprise.clientConfig = clientConfig;
-      if (tabs) enterprise.tabs = tabs;
-      if (visibility) enterprise.visibility = { ...visibility, changedAt: world.now() };
-    },
-    /** A newer version to offer to clients; without one they are up to date. */
-    offerVersion: async (version?: House['newVersion']) => void (house.newVersion = version),
-  };
+export interface CallControl {
+  /** Makes an endpoint, or each of them ("*"), fail, wait or keep silent: misbehave('POST /client', { status: 401, times: 1 }). */
+  misbehave(endpoint: string, fault: Fault): Promise<void>;
+  /** Ends all misbehaviour, a refused link too. */
+  behave(): Promise<void>;
+  /** The calls that came in so far, those of one endpoint or all. */
+  calls(endpoint?: string): Promise<CallRecord[]>;
 }
-export type Control = ReturnType<typeof makeControl>;
+
+export interface SignInControl {
+  /** The code that went to a phone by SMS; null when none is valid. */
+  smsCode(phone: string): Promise<string | null>;
+  /** Somebody scans the newest QR code and confirms, or lets it expire. */
+  moveQrCode(state: QrState, who?: string): Promise<void>;
+  /** Locks or unlocks an account, lets its password expire, takes SMS codes from it. */
+  setAccount(who: string, changes: Partial<Account>): Promise<void>;
+  /** Access tokens given so far are refused from now on; refreshing goes on. */
+  expireTokens(): Promise<void>;
+  /** A person's tokens are refused for good, the refresh tokens too. */
+  endSessions(who: string): Promise<void>;
+  /** The lifetime that new tokens are given. */
+  setTokenLife(ms: number): Promise<void>;
+  setDeviceState(who: string, udid: string, state: DeviceState): Promise<void>;
+  /** How devices are registered, and whose new ones have to be: anybody else's are usable at once. */
+  setDeviceRules(rules: Partial<House['devices']['rules']>, mustRegister?: string[]): Promise<void>;
+}
+
+export interface LinkControl {
+  /** Cuts a person's chat links without a word; the client may connect again at once. */
+  cutLink(who: string): Promise<void>;
+  /**
+   * Cuts the links of a person, or of everybody (null), and refuses new ones with an error's text for so long.
+   * "401 - Invalid identity credential" is the text for a refused token; 0 ms lets them in again.
+   */
+  refuseLink(who: string | null, ms: number, text?: string): Promise<void>;
+  /** A person's links stay open and dead, as after sleep: nothing is read or answered any more. A new link works. */
+  freezeLink(who: string): Promise<void>;
+  /** Sends any event on a person's links: tellLink('wei.dong', 'status', { code: 401 }). */
+  tellLink(who: string, event: string, ...data: unknown[]): Promise<void>;
+  /** Pushes to a person wait from now on, and come late, in their order, when released. */
+  holdPushes(who: string): Promise<void>;
+  releasePushes(who: string): Promise<void>;
+  /** Whether a sender sees the own message before or after the reply, or not at all. */
+  setEcho(echo: Conversations['settings']['echo']): Promise<void>;
+}
+
+type Content = { type: string } & Record<string, unknown>;
+type Written = ReturnType<Conversations['describeMessage']>;
+type Listed = ReturnType<Conversations['describe']>;
+
+/** What somebody does to a group, in the order given. */
+export interface GroupChanges {
+  name?: string;
+  add?: string[];
+  remove?: string[];
+  /** Comes in by the QR code that this member shared. */
+  joinBy?: string;
+  leave?: true;
+  owner?: string;
+  addAdministrators?: string[];
+  removeAdministrators?: string[];
+  silent?: boolean;
+  onlyAdministratorsInvite?: boolean;
+  /** Sets the group's announcement and writes it into the group; an empty one only clears it. */
+  announcement?: string;
+  dismiss?: true;
+}
+
+export interface ConversationControl {
+  /** A person's conversations as the chat server lists them. */
+  conversations(who: string, enterprise?: string): Promise<Listed[]>;
+  /** Somebody writes a text, or any other message; `readers` alone see a whisper. Bots write too. Answers the message. */
+  write(who: string, channel: string, message: string | Content, readers?: string[]): Promise<Written>;
+  /** Somebody writes one message of each kind and form that there is, the rare ones too. */
+  writeEach(who: string, channel: string): Promise<void>;
+  /** The same in the form of older servers, which the link brings as the event "message". */
+  writeEachInOldForm(who: string, channel: string): Promise<void>;
+  recall(who: string, message: string): Promise<void>;
+  read(who: string, channel: string): Promise<void>;
+  /** Pushes a message once more. */
+  pushAgain(message: string): Promise<void>;
+  /** Somebody writes many messages, as fast as the members' clients take them; answers how long it took. */
+  flood(who: string, channel: string, count: number): Promise<number>;
+  /**
+   * Others write to a person, in turn in several conversations: `contents` one after the other, else numbered texts.
+   * `days` spreads the dates over the days before now; `perSecond` takes the time that it takes.
+   */
+  floodPerson(
+    who: string,
+    count: number,
+    options?: { conversations?: number; days?: number; contents?: (string | Content)[]; perSecond?: number },
+  ): Promise<number>;
+  /** Others have talked with a person for weeks: `count` more groups with so many messages in each. Answers their ids. */
+  addConversations(who: string, count: number, options?: { messages?: number; days?: number }): Promise<string[]>;
+  /** The colleagues who read and answer by themselves. */
+  turnColleagues(isOn: boolean): Promise<void>;
+
+  /** Somebody makes a group with others; answers its id. */
+  createGroup(who: string, members: string[], name: string): Promise<string>;
+  /** Somebody changes a group: changeGroup('wei.dong', 'c12', { name: 'Tour', add: ['1000009'] }). */
+  changeGroup(who: string, channel: string, changes: GroupChanges): Promise<void>;
+}
+
+export interface PeopleControl {
+  /** Changes people's places in the directory, or takes people out of it; the next sync brings it. */
+  changeDirectory(
+    changes: { office?: Record<string, string>; move?: Record<string, string>; remove?: string[] },
+    enterprise?: string,
+  ): Promise<void>;
+  /** Gives a person another picture; the next sync brings it. */
+  changePicture(who: string): Promise<void>;
+}
+
+export interface EnterpriseControl {
+  /** Sets a person's unread count of an app. */
+  setBadge(who: string, app: string, count: number, enterprise?: string): Promise<void>;
+  /** Replaces parts of what an enterprise is set up with: switches, tabs, who sees whom. */
+  setUp(
+    changes: Partial<Pick<Enterprise, 'config' | 'clientConfig' | 'tabs' | 'visibility'>>,
+    enterprise?: string,
+  ): Promise<void>;
+  /** A newer version to offer to clients; without one they are up to date. */
+  offerVersion(version?: House['newVersion']): Promise<void>;
+}

@@ -82,7 +82,7 @@ export function makeConversations(world: World, clients: Clients) {
       dnd,
       hide,
       silent: channel.isSilent,
-      input: 0,
+      input: Number(channel.takesInput),
       control: { onlyAdminInviteNewMember: channel.onlyAdminsInvite },
       creationDate: new Date(channel.createdAt).toISOString(),
       lastUpdate: new Date(channel.updatedAt).toISOString(),
@@ -118,10 +118,11 @@ export function makeConversations(world: World, clients: Clients) {
     from: Author,
     { type, ...content }: { type: string } & Record<string, unknown>,
     readers?: string[],
+    date?: number,
   ) {
     const { messages, enterprise, members } = channel;
-    const place = world.nextPlace();
-    const at = world.now();
+    const place = world.now();
+    const at = date ?? place;
     const message: Message = { id: world.newId('m'), place, type, channel, from: from.id, at, content };
     if (readers) message.readers = new Set(readers.filter(id => members.has(id)));
     messages.push(message);
@@ -166,6 +167,7 @@ export function makeConversations(world: World, clients: Clients) {
       owner: owner.id,
       members: new Set(members),
       administrators: new Set(),
+      takesInput: type !== 'SERVICE' && (type !== 'CAST' || !!more.serviceId),
       isSilent: false,
       onlyAdminsInvite: false,
       createdAt: at,
@@ -188,6 +190,12 @@ export function makeConversations(world: World, clients: Clients) {
     if (stranger) throw new Refusal(400, `nobody here has the id ${stranger}`);
   }
 
+  /** What clients may send, and where. */
+  function mustTake({ takesInput, name }: Channel, type: string) {
+    if (!MESSAGE_TYPES.includes(type)) throw new Refusal(400, `no messages of the type "${type}"`);
+    if (!takesInput) throw new Refusal(400, `"${name}" takes no messages from its readers`);
+  }
+
   return {
     settings,
     /** Hears every new message. */
@@ -196,6 +204,7 @@ export function makeConversations(world: World, clients: Clients) {
     command,
     mustLead,
     mustKnow,
+    mustTake,
     find,
     findMessage,
     describe,
@@ -224,13 +233,18 @@ export function makeConversations(world: World, clients: Clients) {
     },
 
     /** Somebody writes; returns the stored message and what delivers it to the sender's own clients. */
-    write(channel: Channel, from: Author, sent: { type: string } & Record<string, unknown>, readers?: string[]) {
-      if (!MESSAGE_TYPES.includes(sent.type)) throw new Refusal(400, `no messages of the type "${sent.type}"`);
+    write(
+      channel: Channel,
+      from: Author,
+      sent: { type: string } & Record<string, unknown>,
+      readers?: string[],
+      date?: number,
+    ) {
       if (channel.isSilent && !leads(channel, from))
         throw new Refusal(400, 'the group is muted', { errorCode: 'ChannelSilentError' });
       if (settings.sensitiveWords.some(word => String(sent.text ?? '').includes(word)))
         throw new Refusal(400, 'the message has a forbidden word', { errorCode: 'SensitiveWordsMatchedError' });
-      const message = add(channel, from, sent, readers);
+      const message = add(channel, from, sent, readers, date);
       const { sent: others = [] } = statesOf(message);
       deliver(message, others);
       for (const hear of listeners) hear(message);

@@ -3,7 +3,10 @@ import { Refusal } from './endpoints';
 import type { Channel, Enterprise } from './world';
 
 /** What people do to groups; every member hears of it, and whoever it removes. */
-export function makeGroups({ settings, make, describe, viewOf, command, mustLead, mustKnow }: Conversations) {
+export function makeGroups(
+  { settings, make, describe, viewOf, command, mustLead, mustKnow }: Conversations,
+  now: () => number,
+) {
   /** A new member may read all that was written, and has nothing of it unread. */
   function admit(channel: Channel, id: string) {
     channel.members.add(id);
@@ -74,6 +77,10 @@ export function makeGroups({ settings, make, describe, viewOf, command, mustLead
     rename(channel: Channel, by: Author, name: string) {
       channel.name = name;
       command(channel, by, 'channel.group.name.update', { name });
+    },
+    announce(channel: Channel, by: Author, text: string) {
+      mustLead(channel, by);
+      channel.announcement = { text, at: now() };
     },
     setInviting(channel: Channel, by: Author, onlyAdmins: boolean) {
       mustLead(channel, by);

@@ -1,5 +1,5 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import type { Accounts } from './accounts';
 import { identify } from './callers';
 import type { Dispatcher } from './dispatcher';
@@ -70,6 +70,11 @@ export async function listen(server: HttpServer, port: number, dispatcher: Dispa
     });
     if (reply) send(response, reply);
   });
+  const connections = new Set<Socket>();
+  http.on('connection', connection => {
+    connections.add(connection);
+    connection.on('close', () => connections.delete(connection));
+  });
   const take = (wanted: number) =>
     new Promise<void>((resolve, reject) => http.once('error', reject).listen(wanted, '127.0.0.1', resolve));
   await take(port).catch(() => take(0));
@@ -80,7 +85,7 @@ export async function listen(server: HttpServer, port: number, dispatcher: Dispa
     close: () =>
       new Promise<void>(resolve => {
         http.close(() => resolve());
-        http.closeAllConnections();
+        for (const connection of connections) connection.destroy(); // the links' too, whatever their state
       }),
   };
 }

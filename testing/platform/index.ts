@@ -2,18 +2,21 @@ import type { DeploymentSettings } from '../../shared/records';
 import { makeAccounts } from './accounts';
 import { makeClients } from './clients';
 import { makeColleagues } from './colleagues';
-import { type Control, makeControl } from './control';
+import type { Control } from './control';
+import { makeControl } from './controls';
 import { makeConversations } from './conversations';
 import { makeDevices } from './devices';
 import { makeDispatcher } from './dispatcher';
 import type { Endpoint } from './endpoints';
 import { makeGroups } from './groups';
-import { makeHistory } from './history';
+import { makeWriter } from './history';
 import { COMMON_SERVERS, type CommonServer, ENTERPRISE_SERVERS, type EnterpriseServer, type House } from './house';
 import { type HttpServer, listen } from './http';
 import { openLink } from './link';
+import { addGroups, openOffice } from './office';
 import { makeOrganisation } from './organisation';
 import { makeRandom } from './random';
+import { addRarities } from './rarities';
 import { channels } from './servers/channels';
 import { clientRegistry } from './servers/clientRegistry';
 import { controlServer } from './servers/control';
@@ -27,6 +30,7 @@ import { passport, tenantPassport } from './servers/passport';
 import { services } from './servers/services';
 import { apps, binding, bot, distribution, policy, statistics, storage } from './servers/small';
 import { tilo } from './servers/tilo';
+import { portalTab } from './setup';
 import type { Enterprise } from './world';
 
 export type { Control } from './control';
@@ -37,6 +41,8 @@ export interface PlatformOptions {
   seed?: number;
   /** Of the larger enterprise, ten at least. Conversations grow with it: one for ten people. */
   people?: number;
+  /** More groups for the first person, up to so many conversations in all. */
+  conversations?: number;
   /** The first of the ports, one after the other; without one, whichever are free. */
   port?: number;
   /** People who answer by themselves; off in tests, which say who writes what. */
@@ -97,18 +103,20 @@ const OF_ENTERPRISE: Partial<Record<EnterpriseServer, (house: House) => Endpoint
 
 /** Starts every server that the client talks to, with people, groups and messages in it. */
 export async function startPlatform(options: PlatformOptions = {}): Promise<Platform> {
-  const { seed = 1, people = 300, port = 0, hasColleagues = false, log = () => {} } = options;
+  const {
+    seed = 1,
+    people = 300,
+    conversations: wanted = 0,
+    port = 0,
+    hasColleagues = false,
+    log = () => {},
+  } = options;
   const random = makeRandom(seed);
   const world = makeOrganisation(random, Math.max(10, people));
   const known = [...world.people.values()].slice(0, 4);
   const accounts = makeAccounts(world, known);
   const clients = makeClients();
   const conversations = makeConversations(world, clients);
-  for (const [index, enterprise] of world.enterprises.entries()) {
-    const count = Math.max(40, people / 10) / (index ? 4 : 1);
-    makeHistory(world, enterprise, conversations, { random, people: known, count });
-  }
-  world.begin();
   const dispatcher = makeDispatcher(log);
   const addresses: Record<string, string> = {};
   const nameOf = (server: string, enterprise?: Enterprise) => (enterprise ? `${server}/${enterprise.id}` : server);
@@ -125,14 +133,14 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     accounts,
     clients,
     conversations,
-    groups: makeGroups(conversations),
+    groups: makeGroups(conversations, world.now),
     devices,
     address: (server: string, enterprise?: Enterprise) => addresses[nameOf(server, enterprise)],
   };
 
   const colleagues = makeColleagues(house, known, random);
-  colleagues.turn(hasColleagues);
-  const control = makeControl(house, dispatcher, colleagues);
+  const writer = makeWriter(house, random);
+  const control = makeControl(house, dispatcher, colleagues, writer);
   const servers: HttpServer[] = [
     { name: 'control', endpoints: controlServer(control) },
     ...COMMON_SERVERS.map(name => ({ name, endpoints: COMMON[name]?.(house) ?? [] })),
@@ -150,6 +158,18 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
       closers.push(openLink(http, server.enterprise, linkEndpoints, { ...house, dispatcher }).close);
     closers.push(close);
   }
+
+  for (const [index, enterprise] of world.enterprises.entries()) {
+    const count = Math.max(40, people / 10) / (index ? 4 : 1);
+    openOffice(enterprise, conversations, writer, { people: known, count });
+    addRarities(enterprise, conversations, writer, known);
+    enterprise.tabs.tabs?.push(portalTab(house.address('apps')));
+  }
+  const [first] = world.enterprises;
+  const more = wanted - conversations.of(first, known[0]).length;
+  if (more > 0) addGroups(first, conversations, writer, known[0], { count: more, from: 100 });
+  world.begin();
+  colleagues.turn(hasColleagues);
 
   return {
     accounts: [...accounts.list].map(([person, { password }]) => ({

@@ -1,4 +1,5 @@
 import type { Server } from 'node:http';
+import type { Socket as NetSocket } from 'node:net';
 import connect, { type Socket } from 'socket.io';
 import type { ChatEnvelope } from '../../shared/records';
 import type { Accounts } from './accounts';
@@ -63,7 +64,10 @@ export function openLink(
   io.of('/api/v1')
     .use((socket, next) => {
       try {
-        Object.assign(socket, { caller: admit(socket) });
+        const caller = admit(socket);
+        const refusal = clients.refusalOf(caller.person);
+        if (refusal) return next(new Error(refusal));
+        Object.assign(socket, { caller });
         next();
       } catch (error) {
         const { status, message } = error as Refusal;
@@ -78,9 +82,21 @@ export function openLink(
       socket.on('disconnect', () => client.socket === socket && (client.socket = undefined));
       socket.on(CHAT_EVENT, receive(socket, socket.caller));
       socket.emit('status', { code: 100 });
+      socket.emit('open');
     });
 
   return { close: () => new Promise<void>(resolve => io.close(resolve)) };
+}
+
+/** Leaves a client with an open connection whose other end neither reads nor writes, as after sleep. */
+export function freeze({ conn }: Socket) {
+  const { pingTimeoutTimer, transport } = conn as unknown as {
+    pingTimeoutTimer: NodeJS.Timeout;
+    transport: { writable: boolean; socket: { _socket: NetSocket } };
+  };
+  clearTimeout(pingTimeoutTimer);
+  transport.writable = false;
+  transport.socket._socket.pause();
 }
 
 interface Acknowledgement {

@@ -7,6 +7,7 @@ const {
 } = parseArgs({
   options: {
     people: { type: 'string' },
+    conversations: { type: 'string' },
     seed: { type: 'string' },
     port: { type: 'string' },
     quiet: { type: 'boolean' },

@@ -30,10 +30,14 @@ const DEPARTMENTS = [
   '一组/Team 1 二组/Team 2 三组/Team 3',
 ].map(names => names.split(/ (?=\S*[\u4e00-\u9fff])/).map(name => name.split('/')));
 
-const BOTS = ['系统通知 notice', 'IT 服务台 helpdesk', '行政服务 office', '学习中心 learning'].map(bot => [
-  bot.slice(0, bot.lastIndexOf(' ')),
-  bot.slice(bot.lastIndexOf(' ') + 1),
-]);
+const BOTS = [
+  '系统通知 notice',
+  'IT 服务台 helpdesk',
+  '行政服务 office',
+  '学习中心 learning',
+  '考勤提醒 attendance',
+  '问卷助手 survey',
+].map(bot => [bot.slice(0, bot.lastIndexOf(' ')), bot.slice(bot.lastIndexOf(' ') + 1)]);
 const SERVICES = [
   ['IT 服务台', '电脑、网络和账号的问题都可以问'],
   ['行政服务', '工位、会议室、访客和快递'],
@@ -71,7 +75,7 @@ function makePerson(random: Random, index: number): Person {
     pinyin: isForeign ? `${first}${last}`.toLowerCase() : last + first,
     phone: String(14_000_000_000 + index * 7919 + 137),
     mail: '',
-    hasPicture: random.chance(0.7),
+    picture: random.chance(0.7) ? id : '',
     enterprises: [],
   };
 }
@@ -101,14 +105,12 @@ function makeOrgs(enterprise: Enterprise, people: number, changedAt: number) {
 
 export function makeOrganisation(random: Random, people: number): World {
   let latest = 0;
-  let place = 0;
   let ids = 0;
   let run = '';
   const world: World = {
     enterprises: [],
     people: new Map(),
     now: () => (latest = Math.max(Date.now(), latest + 1)),
-    nextPlace: () => ++place,
     newId: kind => `${kind}${++ids}${run}`,
     begin: () => void (run = `r${Date.now().toString(36)}`),
   };

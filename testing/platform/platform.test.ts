@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import io from 'socket.io-client';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import type { ChatEnvelope, SignInPayload } from '../../shared/records';
@@ -67,6 +68,7 @@ async function connect(account: number, device = `device ${account}`) {
     return new Promise<ChatEnvelope>(resolve => waiting.set(tracer, resolve));
   };
   const status = await new Promise(resolve => socket.on('status', resolve).on('error', resolve));
+  if (typeof status === 'string') throw new Error(status);
   expect(status).toEqual({ code: 100 });
   const activate = () => send({ method: 'put', path: `/client/${client}/state` }, { state: 'ACTIVED' });
   await activate();
@@ -225,7 +227,7 @@ test('conversations hold weeks of every kind of message, the same at every start
     unread: Record<string, number>;
   };
   const all = Object.values(messages).flat();
-  expect(new Set(all.map(({ type }) => type)).size).toBe(11);
+  expect(new Set(all.map(({ type }) => type)).size).toBe(12);
   expect(all.every(({ creationDate }) => typeof creationDate === 'string')).toBe(true);
   expect(Object.values(unread).every(count => count > 0)).toBe(true);
   const known = await platform.control.conversations(hero);
@@ -336,4 +338,73 @@ test('the platform misbehaves on request, from another process too', async () =>
   const closed = new Promise(resolve => link.socket.on('disconnect', resolve));
   await control.cutLink(hero);
   expect(await closed).toBe('transport close');
+});
+
+test('a link can be refused for a while, or stay open and dead', async () => {
+  const { control } = platform;
+  const link = await connect(0);
+  const group = await groupOf(hero);
+  await control.freezeLink(hero);
+  await control.write(friend, group, 'to nobody');
+  const answer = link.ask(`get /channel/${group}/message`, { limit: 1 }).then(() => 'answered');
+  expect(await Promise.race([answer, wait(300, 'silent')])).toBe('silent');
+  expect([link.socket.connected, link.pushes]).toEqual([true, []]);
+
+  await control.refuseLink(null, 60_000, '401 - Invalid identity credential');
+  await expect(connect(0)).rejects.toThrow('Invalid identity');
+  await control.behave();
+  (await connect(0)).close();
+  link.close();
+});
+
+test('what a person missed comes page by page, and a long conversation can be read to its beginning', async () => {
+  const { control } = platform;
+  const link = await connect(0);
+  const ask = async (request: string, query: object) =>
+    Object.values((await link.ask(request, query)) as Record<string, { id: string; content: { text: string } }[]>)
+      .flat()
+      .map(({ id, content }) => ({ id, text: content.text }));
+  const { id: last } = await control.write(friend, await groupOf(hero), 'the last one seen');
+  await control.floodPerson(hero, 250, { conversations: 20, days: 3 });
+  const missed: string[] = [];
+  for (let cursor = last; cursor; ) {
+    const page = await ask('get /message', { limit: 100, cursor });
+    missed.push(...page.map(({ text }) => text));
+    cursor = page.find(({ text }) => text === `${missed.length} / 250`)?.id ?? '';
+  }
+  expect(new Set(missed).size).toBe(250);
+
+  const [long] = await control.addConversations(hero, 1, { messages: 1000, days: 1000 });
+  const read = new Set<string>();
+  for (let before: string | undefined; ; ) {
+    const page = await ask(`get /channel/${long}/message`, { limit: 300, before });
+    if (!page.length) break;
+    for (const { id } of page) read.add(id);
+    before = page[0].id;
+  }
+  expect(read.size).toBeGreaterThan(900); // whispers to others are among them
+  expect(await ask('get /message', { limit: 9, cursor: last })).toHaveLength(9); // old messages weren't missed
+  link.close();
+});
+
+test('anybody changes a group from outside, and writes in every form', async () => {
+  const { control } = platform;
+  const link = await connect(0);
+  const [, member, guest] = platform.accounts.map(({ login }) => login);
+  const group = await control.createGroup(member, [hero], 'Trip');
+  await control.changeGroup(member, group, { name: 'Tour', add: [guest], announcement: 'Friday' });
+  await link.hears('/channel/message', { content: expect.objectContaining({ messageType: 'text/announce' }) });
+  await expect(control.changeGroup(hero, group, { dismiss: true })).rejects.toThrow("doesn't own");
+  await expect(control.changeGroup(hero, group, { nmae: 'X' } as object)).rejects.toThrow('only name, add');
+
+  const old = new Promise(resolve => link.socket.on('message', resolve));
+  await control.writeEachInOldForm(member, group);
+  expect(JSON.parse(String(await old).slice(1))[1]).toMatchObject({ type: 'txt_rich', to: group });
+  await control.writeEach(member, group);
+  await control.changeGroup(member, group, { dismiss: true });
+  await expect
+    .poll(() => link.pushes.map(({ body }) => (body?.context as { action: string } | undefined)?.action))
+    .toContain('client.chat.channel.group.dismiss');
+  expect(new Set(link.pushes.map(({ body }) => body?.type)).size).toBeGreaterThan(10);
+  link.close();
 });

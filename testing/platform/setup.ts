@@ -42,6 +42,18 @@ export function appCenterOf({ id: enterpriseId }: Enterprise, apps: string) {
   return { categories, ads: [{ ads_name: '新年活动', uri: `${apps}/apps/party`, ads_type: 'ads_web', legend }] };
 }
 
+/** A tab that shows a hosted page, with pictures of its own. */
+export const portalTab = (apps: string) => ({
+  uri: `${apps}/apps/portal`,
+  name: 'portal',
+  type: 'web',
+  title: { 'en-US': 'Portal', 'zh-Hans': '门户', 'zh-Hant': '門戶' },
+  ico: `${apps}/pictures/portal.png`,
+  icoSelected: `${apps}/pictures/portal-selected.png`,
+  selected: false,
+  properties: {},
+});
+
 /** Switches, tabs, and who sees whom, as every enterprise starts. */
 export const newSetup = (): Pick<Enterprise, 'config' | 'clientConfig' | 'tabs' | 'visibility'> => ({
   clientConfig: { enable_contacts: 1, enable_file_send: 1, enable_image_send: 1 },

@@ -6,8 +6,6 @@ export interface World {
   people: Map<string, Person>;
   /** Never the same twice, and never behind an earlier one: what was changed after an answer counts as later than it. */
   now(): number;
-  /** Numbers messages in the order in which they were written. */
-  nextPlace(): number;
   newId(kind: string): string;
   /** From now on new ids differ from those of earlier runs, which clients may have stored. */
   begin(): void;
@@ -24,7 +22,8 @@ export interface Person {
   pinyin: string;
   phone: string;
   mail: string;
-  hasPicture: boolean;
+  /** What the person's picture is drawn from; empty without one. */
+  picture: string;
   enterprises: Enterprise[];
 }
 
@@ -40,7 +39,6 @@ export interface Enterprise {
   /** Who or what has left the directory, and when. */
   gone: { people: Map<string, number>; orgs: Map<string, number> };
   channels: Map<string, Channel>;
-  /** In the order in which they were written. */
   messages: Map<string, Message>;
   services: Service[];
   bots: Bot[];
@@ -87,6 +85,8 @@ export interface Channel {
   members: Set<string>;
   administrators: Set<string>;
   serviceId?: string;
+  /** Whether readers may write: `input` on the wire. */
+  takesInput: boolean;
   isSilent: boolean;
   onlyAdminsInvite: boolean;
   announcement?: { text: string; at: number };
@@ -101,11 +101,13 @@ export interface Channel {
 
 export interface Message {
   id: string;
+  /** When the server got it, in ms and never the same twice: the order in which clients catch up. */
   place: number;
   type: string;
   channel: Channel;
   /** A person's or a bot's id. */
   from: string;
+  /** The date that it shows. */
   at: number;
   content: Record<string, unknown>;
   /** Who alone may read it. */

@@ -34,7 +34,10 @@ export const channels = ({ clients, conversations, world }: House) => {
       ({ enterprise, person, body }) => {
         const target = find(enterprise, String(body.channel), person);
         for (const { messageBody } of body.messageList as { messageBody?: { type?: string } }[])
-          if (messageBody?.type) conversations.write(target, person, { ...messageBody, type: messageBody.type }).echo();
+          if (messageBody?.type) {
+            conversations.mustTake(target, messageBody.type);
+            conversations.write(target, person, { ...messageBody, type: messageBody.type }).echo();
+          }
       },
     ),
     on(

@@ -1,8 +1,10 @@
 import type { Control } from '../control';
-import { on, Refusal } from '../endpoints';
+import list from '../control.ts?raw';
+import { on, Refusal, Reply } from '../endpoints';
 
-/** The control functions for other processes: each by its name, with the list of its arguments as the body. */
+/** The control functions for other processes: each by its name, with the list of its arguments as the body; and their list. */
 export const controlServer = (control: Control) => [
+  on('GET /', { who: 'anybody' }, () => new Reply(200, list, { 'Content-Type': 'text/plain; charset=utf-8' })),
   on('POST /{name}', { who: 'anybody', json: 'list', isSecret: true }, async ({ path, body }) => {
     if (!Object.hasOwn(control, path.name)) throw new Refusal(404, `no control function "${path.name}"`);
     const run = control[path.name as keyof Control] as (...values: unknown[]) => Promise<unknown>;

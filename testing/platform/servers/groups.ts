@@ -3,7 +3,7 @@ import type { House } from '../house';
 
 /** What the members of a group do to it. */
 export const groups = (house: House) => {
-  const { conversations, groups, world } = house;
+  const { conversations, groups } = house;
   const { find, describe } = conversations;
   const texts = (ids: (string | number)[]) => ids.map(String);
   return [
@@ -74,9 +74,7 @@ export const groups = (house: House) => {
       'PUT /rest/channel/announcement',
       { who: 'member', hasLanguage: true, json: { channel: 'id', announcement: 'text' } },
       ({ enterprise, person, body }) => {
-        const channel = find(enterprise, String(body.channel), person);
-        conversations.mustLead(channel, person);
-        channel.announcement = { text: body.announcement, at: world.now() };
+        groups.announce(find(enterprise, String(body.channel), person), person, body.announcement);
         return {};
       },
     ),

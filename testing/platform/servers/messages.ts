@@ -1,3 +1,4 @@
+import type { ChatMessage } from '../../../shared/records';
 import { on, Refusal } from '../endpoints';
 import type { House } from '../house';
 import type { Channel, Enterprise, Message, Person } from '../world';
@@ -34,13 +35,12 @@ export const messages = ({ clients, conversations }: House) => {
       byChannel(enterprise, person, channel => newest(channel, person, query.limit)),
     ),
     on('get /message', { who: 'device', query: { ...asked, cursor: 'text' } }, ({ enterprise, person, query }) => {
-      const after = conversations.after(enterprise, person, query.cursor, query.limit);
-      return byChannel(
-        enterprise,
-        person,
-        channel => after.filter(message => message.channel === channel),
-        query.withStateOfOwnMessages ? person : undefined,
-      );
+      const answer: Record<string, ChatMessage[]> = {};
+      for (const message of conversations.after(enterprise, person, query.cursor, query.limit))
+        (answer[message.channel.id] ??= []).push(
+          describeMessage(message, query.withStateOfOwnMessages ? person : undefined),
+        );
+      return answer;
     }),
     on(
       'get /channel/{id}/message',
@@ -70,7 +70,9 @@ export const messages = ({ clients, conversations }: House) => {
       ({ enterprise, person, path, query, body }) => {
         const readers = query.to?.map(String);
         if (readers && !readers.includes(person.id)) throw new Refusal(400, 'a whisper goes to its sender too');
-        const { message, echo } = conversations.write(find(enterprise, path.id, person), person, body, readers);
+        const channel = find(enterprise, path.id, person);
+        conversations.mustTake(channel, body.type);
+        const { message, echo } = conversations.write(channel, person, body, readers);
         if (conversations.settings.echo === 'before') echo();
         if (conversations.settings.echo === 'after') setImmediate(echo);
         return describeMessage(message);

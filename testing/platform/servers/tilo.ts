@@ -1,10 +1,16 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { on, Refusal, Reply } from '../endpoints';
 import { drawPortrait } from '../files';
 import type { House } from '../house';
 import { appCenterOf } from '../setup';
 import { deskOf, type Enterprise, type Org, type Position } from '../world';
 
-const PICTURE_HEADERS = { 'Content-Type': 'image/png', 'Cache-Control': 'max-age=86400' };
+/** What is wrong with the pictures of a few people: by their ids, modulo 60. */
+const TROUBLES: Record<number, 'slow' | 'fails once' | 'has no type'> = {
+  21: 'slow',
+  22: 'fails once',
+  23: 'has no type',
+};
 
 /** The departments above one, from the company down, itself included. */
 function pathOf({ orgs }: Enterprise, orgId: string) {
@@ -26,7 +32,7 @@ function describeUser(enterprise: Enterprise, position: Position) {
     email: person.mail,
     tel,
     office,
-    has_head: Number(person.hasPicture),
+    has_head: Number(person.picture !== ''),
     sort_order: sortOrder,
     join_time: joinTime,
     company_id,
@@ -52,6 +58,8 @@ const goneSince = (gone: Map<string, number>, since: number) =>
 /** Mobility management: settings, devices, the directory, the app center, versions. */
 export const tilo = (house: House) => {
   const { accounts, devices, world } = house;
+  /** Pictures that were refused already. */
+  const asked = new Set<string>();
   return [
     on('GET /api/sys/v3.0/config/clientConfig', { who: 'member' }, ({ enterprise }) => enterprise.clientConfig),
     on(
@@ -259,10 +267,17 @@ export const tilo = (house: House) => {
       })),
     ),
 
-    on('GET /img/userhead/{id}', { who: 'anybody' }, ({ path }) => {
-      const person = world.people.get(path.id);
-      if (!person?.hasPicture) throw new Refusal(404, `no picture of ${path.id}`);
-      return new Reply(200, drawPortrait(person.id), PICTURE_HEADERS);
+    on('GET /img/userhead/{id}', { who: 'anybody' }, async ({ path }) => {
+      const { id, picture } = world.people.get(path.id) ?? {};
+      if (!picture) throw new Refusal(404, `no picture of ${path.id}`);
+      const trouble = TROUBLES[Number(id) % 60];
+      if (trouble === 'slow') await wait(3000);
+      if (trouble === 'fails once' && !asked.has(picture)) {
+        asked.add(picture);
+        throw new Refusal(503, 'try again');
+      }
+      const type = trouble === 'has no type' ? 'application/octet-stream' : 'image/png';
+      return new Reply(200, drawPortrait(picture), { 'Content-Type': type, 'Cache-Control': 'max-age=86400' });
     }),
   ];
 };

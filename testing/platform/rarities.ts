@@ -1,0 +1,107 @@
+import type { Scene } from './contents';
+import type { Conversations } from './conversations';
+import type { Writer } from './history';
+import { type Channel, deskOf, type Enterprise, type Person } from './world';
+
+const EMOJIS =
+  '微笑 撇嘴 色 得意 流泪 害羞 瞌睡 发怒 惊恐 调皮 呲牙 略尴尬 偷笑 了然于胸 奋斗 疑问 晕 再见 抠鼻 鼓掌 坏笑 鄙视 笑哭 嘿哈 捂脸 斜眼笑 机智 咖啡 吃饭 抱抱 玫瑰 玫瑰凋谢 爱心 蛋糕 月亮 太阳 庆祝 欢庆 礼物 面包 强 NO OK 666 爱你 拍手 拳头 握手 耶';
+
+const text = (text: string, more: object = {}) => ({ type: 'text/plain', text, mentions: {}, ...more });
+const card = (detail: unknown) => ({
+  type: 'extended/card',
+  detail: typeof detail === 'string' ? detail : JSON.stringify(detail),
+});
+const approval = (more: object) =>
+  card({ type: 'approve_universal_card', categoryName: '采购', name: '采购申请', startTime: '2027-01-04', ...more });
+
+const announcement = (site: string) =>
+  `本周五 18:00 发布 3.5 版本。\n1. 周四中午之后不再合并新功能\n2. 步骤见 ${site}/apps/wiki\n3. 有事请找组长`;
+
+/** Messages that come seldom, and that a client has to show all the same. */
+export const RARITIES: ((scene: Scene) => { type: string } & Record<string, unknown>)[] = [
+  () => text(Array.from({ length: 2000 }, (_, line) => `${line + 1}. 这一行来自一份很长的日志 ok`).join('\n')),
+  ({ site }) => text(announcement(site), { messageType: 'text/announce' }),
+  () => text(EMOJIS.replace(/\S+/g, '[$&]')),
+  () => text('@777 已经离职，这件事转给别人吧', { mentions: { 777: '999999' } }),
+  () =>
+    text(
+      '<b>粗体</b> <img src=x onerror=alert(1)> &amp; javascript:alert(1) file:///etc/passwd ftp://files.example.com',
+    ),
+  () => ({
+    type: 'text/markdown',
+    text: '<script>alert(1)</script> [点我](javascript:alert(1)) ![](file:///etc/passwd) **好**',
+    mentions: {},
+  }),
+  () => card({ type: 'checkin', name: '打卡' }),
+  () => card({ type: 'lottery', prize: '咖啡券' }),
+  () => card('no JSON'),
+  ({ site, from }) =>
+    approval({
+      descriptionList: ['显示器 2 台', '键盘 2 个', '预算 6000 元', '供应商：云台', '本月底前到货'],
+      submitter: { id: from.id, realName: from.name },
+      taskdetail: { pcUrl: `${site}/apps/task`, url: `${site}/apps/task`, title: '查看详情' },
+    }),
+  ({ from }) => approval({ descriptionList: ['没有链接'], submitter: { id: from.id, realName: from.name } }),
+  ({ site }) =>
+    approval({ descriptionList: ['只有手机页面'], taskdetail: { url: `${site}/apps/task`, title: '查看' } }),
+  () => ({ type: 'extended/poll', question: '周五去哪儿？', options: ['爬山', '羽毛球'] }),
+];
+
+/** Conversations of the first person in states that come seldom. */
+export function addRarities(
+  enterprise: Enterprise,
+  { make, viewOf }: Conversations,
+  { random, fill, write, settle, sceneOf }: Writer,
+  [hero, friend]: Person[],
+) {
+  const colleagues = [...enterprise.positions.values()].slice(4).map(({ person }) => person);
+  const groupOf = (name: string, messages: number, more: Partial<Channel> = {}) => {
+    const members = [hero, friend, ...random.some(colleagues, 4)];
+    const ids = members.map(({ id }) => id);
+    return fill(make(enterprise, 'GROUP', friend, ids, { name, ...more }), members.slice(1), messages);
+  };
+  const now = Date.now();
+
+  const samples = groupOf('消息样例', 2);
+  const { site } = sceneOf(samples, friend, [], now);
+  samples.announcement = { text: announcement(site), at: now - 86_400_000 };
+  for (const [index, make] of RARITIES.entries()) {
+    const at = now - 3 * 86_400_000 + index * 60_000;
+    const { type, ...content } = make(sceneOf(samples, friend, [hero, friend], at));
+    write(samples, friend, at, type, content);
+  }
+  const busy = groupOf('告警转发', 160);
+  const hidden = groupOf('旧项目', 10);
+  const mention = groupOf('需求讨论', 20);
+  write(mention, friend, now - 3_000_000, 'text/plain', { text: '@77 请看一下这个需求', mentions: { 77: hero.id } });
+  for (let minute = 1; minute <= 15; minute++)
+    write(mention, friend, now - 3_000_000 + minute * 60_000, 'text/plain', {
+      text: `第 ${minute} 点补充`,
+      mentions: {},
+    });
+  groupOf('跨部门协作与客户成功联合推进会'.repeat(14).slice(0, 200), 5);
+  groupOf('只读公告群', 5, { isSilent: true });
+  const talks = [...enterprise.channels.values()].filter(({ type }) => type === 'DIRECT');
+  const strangers = colleagues.filter(({ id }) => !talks.some(({ members }) => members.has(id)));
+  // One that the user began and one that somebody else did, both without a message.
+  for (const [index, { id }] of strangers.slice(0, 2).entries())
+    make(enterprise, 'DIRECT', index ? hero : { id, name: '' }, [hero.id, id]);
+  // Accounts that only tell, and one that also takes answers.
+  for (const [index, bot] of enterprise.bots.slice(-2).entries())
+    fill(make(enterprise, 'CAST', hero, [hero.id], { name: bot.id, takesInput: index === 1 }), [bot], 6);
+  settle();
+
+  for (const [channel, unread] of [
+    [busy, 120],
+    [hidden, 2],
+    [mention, 16],
+  ] as const)
+    viewOf(channel, hero).readUpTo = channel.messages.at(-1 - unread)?.place ?? 0;
+  viewOf(hidden, hero).hide = true;
+  // Apps by their ids, the last one in no category.
+  Object.assign(deskOf(enterprise, hero).badges, {
+    [`app${enterprise.id}1`]: 5,
+    [`app${enterprise.id}4`]: 120,
+    old: 2,
+  });
+}
