@@ -217,8 +217,11 @@ test('a page knows at once where pasted, picked and dropped files lie', async ()
   await (desktop as Started['desktop']).services.copyFiles([file]);
   await run(window, `document.getElementById('text').focus()`);
   await hasKeyboard(window);
-  x('key', 'ctrl+v');
-  await soon(() => expect(said).toHaveBeenLastCalledWith(['paste', file]));
+  for (const paste of [() => x('key', 'ctrl+v'), () => run(window, 'tessaly.paste()')]) {
+    said.mockClear();
+    await paste();
+    await soon(() => expect(said).toHaveBeenLastCalledWith(['paste', file]));
+  }
 
   const { pages, end } = await drivePages(home as string);
   const [page] = pages();

@@ -34,7 +34,8 @@ export class Page {
       if (executionContextId !== this.#context) return;
       const message: PageMessage = JSON.parse(payload);
       const answer: Answer = reply => this.#receive(reply, executionContextId);
-      if (message.name !== '.path') heard(message, answer);
+      if (message.name === '.paste') this.#paste();
+      else if (message.name !== '.path') heard(message, answer);
       // It fails when the document has gone meanwhile.
       else this.#findPath(message.id as number, executionContextId).then(answer, () => {});
     });
@@ -55,6 +56,13 @@ export class Page {
     const found = await this.session.send('DOM.getFileInfo', { objectId }).catch(() => ({ path: '' }));
     void this.session.send('Runtime.releaseObject', { objectId });
     return { id, data: found.path };
+  }
+
+  /** A page can't do so by itself: it would get neither the files nor the pictures that were copied. */
+  #paste() {
+    const key = { key: 'v', code: 'KeyV', windowsVirtualKeyCode: 86, modifiers: 2 };
+    void this.session.send('Input.dispatchKeyEvent', { ...key, type: 'rawKeyDown', commands: ['paste'] });
+    void this.session.send('Input.dispatchKeyEvent', { ...key, type: 'keyUp' });
   }
 
   /** Has the page read a picture on disk for the window's icon. */

@@ -15,6 +15,8 @@ export interface PageDesktop extends AskBackEnd {
   readonly facts: PageFacts;
   /** Where a picked, dropped or pasted file lies; null when it isn't on disk. Known before the page's own listeners run. */
   pathOf(file: File): string | null;
+  /** Pastes into what has the focus, as the keys do. */
+  paste(): void;
 }
 
 /** Put in place by the desktop before a page's first script. */

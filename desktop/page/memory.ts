@@ -44,6 +44,7 @@ export function makeMemoryPage() {
       locale: 'zh-CN',
     },
     pathOf: () => null,
+    paste: () => void ask('.paste'),
     tell: (name: string, data?: unknown) => void ask(name, data),
     call: async (name: string, data?: unknown) => await ask(name, data),
     callNow: ask,

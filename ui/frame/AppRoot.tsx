@@ -10,6 +10,7 @@ import { WindowManager, type WindowView } from '../services/windowManager';
 import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
 import { appInit } from './appInit';
+import { MenuLayer } from './MenuLayer';
 import { WindowErrorBoundary } from './WindowErrorBoundary';
 import { loadView } from './windowViews';
 import './AppRoot.css';
@@ -76,6 +77,7 @@ export function AppRoot() {
             <View input={input} />
           </div>
         </WindowErrorBoundary>
+        <MenuLayer />
         <Suspense>{hasDialog && <DialogLayer />}</Suspense>
       </Provider>
     </Surroundings>

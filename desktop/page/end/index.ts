@@ -30,7 +30,7 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
   if (self !== top || location.origin !== ${JSON.stringify(origin)}) return void delete globalThis[names.binding];
   const connection = (${connect})(${JSON.stringify(facts)}, names);
   const pathOf = (${followFiles})(file => connection.call('.path', undefined, file));
-  globalThis.tessaly = Object.freeze({ ...connection, pathOf });
+  globalThis.tessaly = Object.freeze({ ...connection, pathOf, paste: () => connection.tell('.paste') });
   (${guardWindow})();
   (${followNewWindows})(url => connection.tell('.new-window', url));
   ${hasFrame ? '' : `(${followPointer})(connection, ${isResizable});`}

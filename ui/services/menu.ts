@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react';
+import { LiveValue } from './live';
+
+export interface MenuItem {
+  text: string;
+  icon?: ReactNode;
+  isDisabled?: boolean;
+  run(): void;
+}
+
+interface OpenMenu {
+  x: number;
+  y: number;
+  items: readonly (MenuItem | 'line')[];
+}
+
+/** The window's one menu, drawn by the frame. */
+export const openedMenu = new LiveValue<OpenMenu | undefined>(undefined);
+
+/**
+ * Opens the window's menu at a point, in place of the one that is open:
+ * `onContextMenu={({ nativeEvent }) => openMenu(nativeEvent, […])}`. Rows hold no items: they make them when asked.
+ */
+export function openMenu({ x, y }: { x: number; y: number }, items: OpenMenu['items']) {
+  // Lines at the ends or beside each other divide nothing.
+  const shown = items.filter((item, i) => item !== 'line' || (i > 0 && items[i - 1] !== 'line'));
+  if (shown.at(-1) === 'line') shown.pop();
+  openedMenu.set(shown.length ? { x, y, items: shown } : undefined);
+}
+
+export const closeMenu = () => openedMenu.set(undefined);
