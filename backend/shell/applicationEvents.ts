@@ -1,4 +1,4 @@
-import type { HostedPage } from '../../desktop/types';
+import type { DesktopWindow, HostedView } from '../../desktop/types';
 import { log } from '../log';
 import { openWindow } from './windows/openWindow';
 import { bringUp } from './windows/visibility';
@@ -21,19 +21,10 @@ export function startedAgain(windows: WindowFactory, args: string[]) {
   handleOpenAppByURLScheme(windows, args.at(-1));
 }
 
-/** A hosted page wants a new window: it gets one of ours when its link says so, else its host decides. */
-export async function openForHostedPage(windows: WindowFactory, url: string, page: HostedPage) {
-  // A "javascript:" address would run in our own page there.
-  if (/^https?:.*needNewWindowOnDesktop=true/i.test(url))
-    return openWindow(windows, { type: 'linkview', props: { url } });
-  try {
-    const webviewId = String(await page.evaluate('webviewId'));
-    for (const host of ['main', 'webAppSmallWindow'] as const)
-      windows.find(host)?.tell('handle-webview-new-window', { webviewId, url });
-  } catch (error) {
-    log.error('a hosted page without an identifier opens its link itself', error);
-    page.load(url);
-  }
+/** The user wants a new window from a hosted page: it is one of ours when the link says so, else its host decides. */
+export function openForHostedPage(windows: WindowFactory, url: string, view: HostedView, host: DesktopWindow) {
+  if (url.includes('needNewWindowOnDesktop=true')) openWindow(windows, { type: 'linkview', props: { url } });
+  else host.tell('handle-webview-new-window', { webviewId: view.id, url });
 }
 
 /** A window off its place after a change of screens can be told from the statistics server's entries. */

@@ -14,6 +14,7 @@ import { shellHandlers } from './messages';
 import { MainLoggerManager, NetworkCheckUtil } from './networkChecks';
 import { SettingsStore } from './settingsStore';
 import { ShortcutManager } from './shortcutManager';
+import { viewHandlers } from './views';
 import { putAway } from './windows/visibility';
 import { mergeWindowConfig } from './windows/windowConfig';
 import { WindowFactory } from './windows/windowFactory';
@@ -68,6 +69,7 @@ export class Shell {
     const stores = { config: store('config'), encryptionConfig: store('encryptionConfig', secret) };
     desktop.answer<ShellMessages>(shellHandlers({ ...this, pictures: settings.pictures, stores, version, relaunch }));
 
+    desktop.answer(viewHandlers(desktop));
     desktop.answer(machineHandlers(desktop, join(home, 'notice-icons')));
 
     desktop.services.registerScheme(SCHEME);
@@ -76,7 +78,7 @@ export class Shell {
     desktop.on('graphics-crashed', () => log.error('the graphics process crashed'));
     // Our own pages never leave their place for another site's.
     desktop.on('link', url => void (/^(https?|mailto):/i.test(url) && desktop.services.openOutside(url)));
-    desktop.on('new-window', (url, page) => void openForHostedPage(this.windows, url, page));
+    desktop.on('new-window', (url, view, host) => openForHostedPage(this.windows, url, view, host));
     followDisplay(this.windows);
   }
 

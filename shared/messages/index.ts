@@ -7,6 +7,7 @@ import type { ShellMessages } from './shell';
 import type { StoreMessages } from './store';
 import type { TransferMessages } from './transfers';
 import type { UpdaterMessages } from './updater';
+import type { ViewMessages } from './views';
 import type { WebAppMessages } from './webApps';
 
 export type * from './contract';
@@ -19,6 +20,7 @@ export type * from './shell';
 export type * from './store';
 export type * from './transfers';
 export type * from './updater';
+export type * from './views';
 export type * from './webApps';
 
 /** Every owner of messages; the back end hands in the handlers of each. */
@@ -32,6 +34,7 @@ export type Owners = {
   store: StoreMessages;
   transfers: TransferMessages;
   updater: UpdaterMessages;
+  views: ViewMessages;
   webApps: WebAppMessages;
 };
 

@@ -17,5 +17,6 @@ export type * from './settings';
 export { toMessage } from './toMessage';
 export type * from './transfers';
 export { transferApps } from './transfers';
+export type * from './views';
 export type * from './windows';
 export { reuseEvents, reuseWindowTypes, windowTypes } from './windows';

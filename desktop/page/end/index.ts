@@ -35,12 +35,3 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
   (${followNewWindows})(url => connection.tell('.new-window', url));
   ${hasFrame ? '' : `(${followPointer})(connection, ${isResizable});`}
 })()`;
-
-/** The script that runs in hosted pages of other sites: it leaves them nothing. */
-export const hostedEnd = `(() => {
-  const wanted = globalThis.${names.binding};
-  if (!wanted) return;
-  delete globalThis.${names.binding};
-  (${guardKeys})();
-  (${followNewWindows})(wanted);
-})()`;

@@ -1,0 +1,39 @@
+import type { Bridge, Desktop, DesktopWindow, HostedView } from '../../desktop/types';
+import type { AllMessages, Handlers, ViewMessages } from '../../shared/messages';
+
+type Step = AllMessages['events']['view-changed']['step'];
+
+const refuse: Bridge = name => {
+  throw new Error(`nobody answers ${name}`);
+};
+
+/** Has the pages show those of other sites, and tells each page how its views get on. */
+export function viewHandlers(desktop: Desktop, bridge = refuse): Handlers<ViewMessages, DesktopWindow> {
+  const views = new WeakMap<DesktopWindow, Map<string, HostedView>>();
+
+  function follow(view: HostedView, host: DesktopWindow) {
+    const tell = (step: Step, failure?: { code: string; url: string }) => {
+      const { id, url, title, isLoading, canGoBack, canGoForward } = view;
+      host.tell('view-changed', { id, url, title, isLoading, canGoBack, canGoForward, step, failure });
+    };
+    for (const step of ['loading', 'ready', 'stopped', 'title', 'address'] as const) view.on(step, () => tell(step));
+    view.on('failed', (code, url) => tell('failed', { code, url }));
+    const own = views.get(host) ?? new Map<string, HostedView>();
+    views.set(host, own.set(view.id, view));
+    view.on('closed', () => void (own.get(view.id) === view && own.delete(view.id)));
+  }
+  const find = (host: DesktopWindow, id: string) => views.get(host)?.get(id);
+
+  return {
+    tells: { 'steer-view': ({ id, to }, host) => find(host, id)?.[to]() },
+    calls: {
+      'open-view': async ({ id, url, script }, host) => {
+        if (!find(host, id)) follow(await desktop.openView(host, id, { bridge, script }), host);
+        await find(host, id)?.open(url);
+        return undefined;
+      },
+      'run-in-view': ({ id, script }, host) => find(host, id)?.run(script),
+    },
+    callsNow: {},
+  };
+}
