@@ -1,0 +1,49 @@
+import { beforeEach, expect, test } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory';
+import { setSession } from './session/state';
+import { ShortcutKeyManager as manager, shortcutOf } from './shortcutKeys';
+
+const press = (code: string, ...held: string[]) =>
+  shortcutOf({
+    code,
+    metaKey: held.includes('meta'),
+    ctrlKey: held.includes('ctrl'),
+    altKey: held.includes('alt'),
+    shiftKey: held.includes('shift'),
+  });
+
+beforeEach(() => {
+  setSession({ profile: { id: 7 }, currentEnterprise: '12' });
+  memoryPage.sent.length = 0;
+});
+
+test('a shortcut is what was pressed, and is the default again when it is set back to it', () => {
+  expect(press('KeyA', 'shift', 'ctrl').value).toBe(manager.getScreenshotShortcutKey().value);
+  expect([press('Digit1', 'ctrl', 'alt').value, press('Tab', 'ctrl').value, press('KeyK', 'meta').value]).toEqual([
+    'Ctrl+Alt+1',
+    'Ctrl',
+    'k',
+  ]);
+  manager.setGlobalSearchShortcutKey(press('KeyK', 'ctrl'));
+  expect(manager.getIsShortcutKeyResetDefault()).toBe(false);
+  manager.setGlobalSearchShortcutKey(press('KeyF', 'ctrl'));
+  expect(manager.getIsShortcutKeyResetDefault()).toBe(true);
+});
+
+test('the keys that work everywhere are registered anew with each change, and taken back with a reset', () => {
+  manager.setShowOrHideWindowShortcutKey(press('KeyQ', 'ctrl', 'alt'));
+  manager.resetShortcutKeysDefault();
+  expect(memoryPage.sent.filter(({ name }) => name === 'registerShortcut').map(({ data }) => data)).toEqual([
+    { type: 'showOrHideWindow', shortcutKey: 'Ctrl+Alt+q' },
+    { type: 'showOrHideWindow', shortcutKey: '' },
+    { type: 'screenshot', shortcutKey: 'Ctrl+Shift+a' },
+  ]);
+});
+
+test.each([
+  ['Ctrl+f', 'Ctrl+F'],
+  ['Meta+Shift+a', '⌘+Shift+A'],
+  ['Ctrl+Alt+1', 'Ctrl+Alt+1'],
+  ['Enter', 'Enter'],
+  ['', ''],
+])('%s reads %s', (value, shown) => expect(manager.getDisplayShortcutValue(value)).toBe(shown));

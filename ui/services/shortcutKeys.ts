@@ -1,0 +1,103 @@
+import { desktop } from '../../desktop/page';
+import { SettingsStore } from './stores/settingsStore';
+import { type ShortcutKeySetting, WindowManager } from './windowManager';
+
+/** The shortcuts of a user in an enterprise. */
+export interface EnterpriseShortcutKeys {
+  sendMsgKey: ShortcutKeySetting;
+  globalSearchKey: ShortcutKeySetting;
+  showOrHideWindowKey: ShortcutKeySetting;
+  screenshotKey: ShortcutKeySetting;
+}
+type Name = keyof EnterpriseShortcutKeys;
+
+const STORED = 'enterpriseShortcutKeys';
+const isMac = desktop.facts.platform === 'darwin';
+
+/** What the modifiers are called in a stored shortcut. */
+const MODIFIERS = isMac
+  ? { Ctrl: 'Meta', Alt: 'Option', Shift: 'Shift', Control: 'Control' }
+  : { Ctrl: 'Ctrl', Alt: 'Alt', Shift: 'Shift', Control: 'Control' };
+
+const keys = (primaryKey: string, ...modifierKeys: string[]): ShortcutKeySetting => ({
+  value: [...modifierKeys, primaryKey].join('+'),
+  modifierKeys,
+  primaryKey,
+  isDefault: true,
+});
+const DEFAULTS: EnterpriseShortcutKeys = {
+  sendMsgKey: { ...keys(''), value: 'Enter' },
+  globalSearchKey: keys('f', MODIFIERS.Ctrl),
+  showOrHideWindowKey: keys(''),
+  screenshotKey: keys('a', MODIFIERS.Ctrl, MODIFIERS.Shift),
+};
+
+type KeyPress = Pick<KeyboardEvent, 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey' | 'code'>;
+
+/** A pressed key as a shortcut would be stored: only letters and digits count beside modifiers. */
+export function shortcutOf({ metaKey, ctrlKey, altKey, shiftKey, code }: KeyPress): Required<ShortcutKeySetting> {
+  const modifierKeys = [
+    metaKey && isMac && MODIFIERS.Ctrl, // elsewhere that key belongs to the desktop
+    ctrlKey && (isMac ? MODIFIERS.Control : MODIFIERS.Ctrl),
+    altKey && MODIFIERS.Alt,
+    shiftKey && MODIFIERS.Shift,
+  ].filter(name => name !== false);
+  const primaryKey = /^(?:Key|Digit)(.)$/.exec(code)?.[1]?.toLowerCase() ?? '';
+  return { value: [...modifierKeys, primaryKey].filter(Boolean).join('+'), modifierKeys, primaryKey, isDefault: false };
+}
+
+function getEnterpriseShortcutKeys(): EnterpriseShortcutKeys {
+  const stored = (SettingsStore.getData(STORED, true) ?? {}) as Partial<EnterpriseShortcutKeys>;
+  const read = (name: Name) => {
+    const setting = stored[name] ?? DEFAULTS[name];
+    return [name, { ...setting, isDefault: setting.value === DEFAULTS[name].value }];
+  };
+  return Object.fromEntries((Object.keys(DEFAULTS) as Name[]).map(read));
+}
+
+const store = (name: Name, setting: ShortcutKeySetting) =>
+  SettingsStore.setData(STORED, { ...getEnterpriseShortcutKeys(), [name]: setting }, true);
+
+/** The user's shortcuts, and what follows when one changes. */
+export const ShortcutKeyManager = {
+  getEnterpriseShortcutKeys,
+  getIsShortcutKeyResetDefault: () => Object.values(getEnterpriseShortcutKeys()).every(({ isDefault }) => isDefault),
+  getSendMsgShortcutKey: () => getEnterpriseShortcutKeys().sendMsgKey,
+  getGlobalSearchShortcutKey: () => getEnterpriseShortcutKeys().globalSearchKey,
+  getShowOrHideWindowShortcutKey: () => getEnterpriseShortcutKeys().showOrHideWindowKey,
+  getScreenshotShortcutKey: () => getEnterpriseShortcutKeys().screenshotKey,
+
+  setSendMsgShortcutKey(setting: ShortcutKeySetting) {
+    store('sendMsgKey', setting);
+    WindowManager.emitShortcut('SendKey', setting.value);
+  },
+  setGlobalSearchShortcutKey(setting: ShortcutKeySetting) {
+    store('globalSearchKey', setting);
+    WindowManager.emitShortcut('GlobalSearchKey', setting);
+  },
+  setShowOrHideWindowShortcutKey(setting: ShortcutKeySetting) {
+    store('showOrHideWindowKey', setting);
+    ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
+  },
+  setScreenshotShortcutKey(setting: ShortcutKeySetting) {
+    store('screenshotKey', setting);
+    ShortcutKeyManager.registerScreenshotShortcutKey();
+  },
+  resetShortcutKeysDefault() {
+    SettingsStore.deleteData(STORED, true);
+    WindowManager.emitShortcut('SendKey', DEFAULTS.sendMsgKey.value);
+    ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
+    ShortcutKeyManager.registerScreenshotShortcutKey();
+  },
+
+  // These two work while any program has the keyboard.
+  registerShowOrHideWindowShortcutKey: () =>
+    WindowManager.registerShortcut('showOrHideWindow', getEnterpriseShortcutKeys().showOrHideWindowKey.value),
+  registerScreenshotShortcutKey: () =>
+    WindowManager.registerShortcut('screenshot', getEnterpriseShortcutKeys().screenshotKey.value),
+
+  getPlatformModifierKeys: () => MODIFIERS,
+  /** As people read it: "Ctrl+F". */
+  getDisplayShortcutValue: (value: string) =>
+    value.replace(/(^|\+)([a-z])$/, (_, before, letter: string) => before + letter.toUpperCase()).replace('Meta', '⌘'),
+};
