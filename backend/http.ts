@@ -69,6 +69,18 @@ export function requestHttp({
   });
 }
 
+const renewals = new Map<string, Promise<HttpReply>>();
+
+/** A page's request; the renewal of a token that was renewed already is answered as it was then. */
+export function requestForPage(request: HttpRequest) {
+  const { renews } = request;
+  if (renews === undefined) return requestHttp(request);
+  const reply = renewals.get(renews) ?? requestHttp(request);
+  renewals.set(renews, reply);
+  void reply.then(({ status }) => status === 200 || renewals.delete(renews));
+  return reply;
+}
+
 /** What a reply says in JSON; undefined when it says nothing that can be read so. */
 export function readJson(reply: HttpReply) {
   try {

@@ -1,4 +1,4 @@
-import { requestHttp } from '../backend/http';
+import { requestForPage } from '../backend/http';
 import { memoryPage } from '../desktop/page/memory';
 import type { HttpRequest } from '../shared/records';
 import { type PlatformOptions, startPlatform } from './platform';
@@ -7,6 +7,6 @@ import { type PlatformOptions, startPlatform } from './platform';
 export async function startPlatformForPage(options?: PlatformOptions) {
   const platform = await startPlatform(options);
   Object.assign(memoryPage.page.facts.settings, platform.settings.pages);
-  memoryPage.answer('http-request', request => requestHttp(request as HttpRequest));
+  memoryPage.answer('http-request', request => requestForPage(request as HttpRequest));
   return platform;
 }

@@ -1,7 +1,7 @@
 import type { DesktopWindow } from '../../desktop/types';
 import type { Handlers, SettingsStoreName, ShellMessages } from '../../shared/messages';
 import { type AppTheme, type DeploymentSettings, reuseEvents, type WindowType } from '../../shared/records';
-import { requestHttp } from '../http';
+import { requestForPage } from '../http';
 import { log } from '../log';
 import type { MenuManager } from './menuManager';
 import type { MainLoggerManager } from './networkChecks';
@@ -174,7 +174,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
         windows.assistantPanel.close(window);
         return 'success';
       },
-      'http-request': requestHttp,
+      'http-request': requestForPage,
     },
     callsNow: {
       platformSync: () => desktop.platform,

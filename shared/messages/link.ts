@@ -32,7 +32,7 @@ export type LinkMessages = {
   events: {
     ws_status: LinkState;
     client_network_status_changed: { isNetworkAvailable: boolean };
-    /** A server refused the token: the page refreshes it. */
+    /** A server refused the token that the back end holds: the page renews it. */
     token_expired: undefined;
     /** A new message. */
     'ravo.chat': Message;

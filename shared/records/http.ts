@@ -9,6 +9,8 @@ export interface HttpRequest {
   firstByteTimeoutMs?: number;
   /** How long the whole request may take. */
   timeoutMs?: number;
+  /** Renews this access token. Each is renewed once: whichever windows ask for it, all get that one reply. */
+  renews?: string;
 }
 
 /** Why no reply came: "unknownHost" is told from "timeout", since the screens say different things. */

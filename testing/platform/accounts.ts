@@ -151,10 +151,11 @@ export function makeAccounts(world: World, people: Person[]) {
       return issue(person);
     },
 
-    /** The old refresh token stays good: each of a program's windows may refresh by itself. */
+    /** A refresh token is good for one renewal. */
     refresh(refreshToken: string) {
       const token = refreshTokens.get(refreshToken);
       if (!token) throw new Refusal(400, 'unknown refresh token', { error: 'invalid_grant' });
+      refreshTokens.delete(refreshToken);
       return issue(token.person);
     },
 

@@ -1,6 +1,5 @@
 import { desktop } from '../../desktop/page';
 import type { WindowType } from '../../shared/records';
-import { logger } from '../services/logger';
 import { AouthorizationManager } from '../services/session';
 import { UsageStatistics } from '../services/usageStatistics';
 
@@ -28,9 +27,5 @@ export async function appInit(type: WindowType) {
   // The page of a sign-in goes on as the signed-in one, so this runs again in it.
   if (isListening) return;
   isListening = true;
-  desktop.on('token_expired', () => {
-    logger.error('token expired refresh');
-    void AouthorizationManager.refresh();
-  });
   desktop.on('main-win-hide', () => void UsageStatistics.sendLocalPv());
 }

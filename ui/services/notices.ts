@@ -4,6 +4,8 @@ export interface Notice {
   text: string;
   kind: NoticeKind;
   position: 'top' | 'bottom';
+  /** A button behind the text. */
+  action?: { text: string; run(): void };
 }
 
 /** Short texts over the page, the newest `limit` of them; `ui/widgets/NoticeLayer` draws them. */
@@ -23,10 +25,10 @@ export class Notices {
 
   /** Stays until it is hidden or pushed out where no time is given. Returns its id. */
   show(
-    { text, kind, position = 'top', id = crypto.randomUUID() }: Partial<Notice> & Pick<Notice, 'text' | 'kind'>,
+    { text, kind, position = 'top', id = crypto.randomUUID(), action }: Partial<Notice> & Pick<Notice, 'text' | 'kind'>,
     ms?: number,
   ) {
-    const notice = { id, text, kind, position };
+    const notice = { id, text, kind, position, action };
     this.#set([...this.#shown.filter(other => other.id !== id), notice].slice(-this.limit));
     // By the notice, not by its id: a later one may have taken the id over.
     if (ms !== undefined) setTimeout(() => this.#set(this.#shown.filter(other => other !== notice)), ms);

@@ -1,8 +1,8 @@
 import { desktop } from '../../desktop/page';
 import type { AllMessages } from '../../shared/messages';
 import type { AppLocale } from '../../shared/records';
-import { RequestError, send } from './http/client';
-import type { RestReply } from './http/requests';
+import { send } from './http/client';
+import { RequestError, type RestReply } from './http/requests';
 import { logger } from './logger';
 import { tilo, type UpgradeCheckResult } from './session/endpoints';
 import { getCurrentEnterprise, getToken } from './session/identity';

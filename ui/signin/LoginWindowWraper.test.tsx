@@ -81,6 +81,17 @@ test('a user chooses an enterprise once, and is signed in without a question fro
 
 const DAY_MS = 86_400_000;
 
+/** Leaves what an earlier sign-in leaves for the next start. */
+async function keepSession(ageMs: number) {
+  const { login, password, enterprises } = platform.accounts[0];
+  await AouthorizationManager.requestToken(login, password, 'password');
+  const profile = await AouthorizationManager.getProfile();
+  const { token } = AouthorizationManager;
+  if (!token) throw new Error('no token');
+  LocalStoreManager.saveAutoLoginInfo({ profile, authInfo: { ...token, creationDate: Date.now() - ageMs } });
+  LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprises[0].id);
+}
+
 test.each<[what: string, ageMs: number, hasEnterprise: boolean, deviceState: number, renewals: number, isIn: boolean]>([
   ['a fresh token', 0, true, 1, 0, true],
   ['an old token, which is renewed', 3 * DAY_MS, true, 1, 1, true],
@@ -88,13 +99,8 @@ test.each<[what: string, ageMs: number, hasEnterprise: boolean, deviceState: num
   ['a device that is not registered', 0, true, 0, 0, false],
   ['no enterprise of the last time', 0, false, 1, 0, false],
 ])('the next start with %s', async (_, ageMs, hasEnterprise, deviceState, renewals, succeeds) => {
-  const { login, password, enterprises } = platform.accounts[0];
-  await AouthorizationManager.requestToken(login, password, 'password');
-  const profile = await AouthorizationManager.getProfile();
-  const { token } = AouthorizationManager;
-  if (!token) throw new Error('no token');
-  LocalStoreManager.saveAutoLoginInfo({ profile, authInfo: { ...token, creationDate: Date.now() - ageMs } });
-  if (hasEnterprise) LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprises[0].id);
+  await keepSession(ageMs);
+  if (!hasEnterprise) LocalStoreManager.clearUserLastSelectedEnterpriseId();
   await platform.control.misbehave(DEVICE_STATE, { add: { state: deviceState } });
   const tokenCalls = await callsOf(TOKEN);
 
@@ -104,6 +110,27 @@ test.each<[what: string, ageMs: number, hasEnterprise: boolean, deviceState: num
   expect(await callsOf(TOKEN)).toBe(tokenCalls + renewals);
   expect(Boolean(LocalStoreManager.getAutoLoginInfo())).toBe(succeeds);
   expect(alerts.shown()).toEqual([]);
+});
+
+test('a start while a server is in trouble keeps the session, says so and goes on when it is back', async () => {
+  for (const endpoint of [TOKEN, 'GET /oauth2.0/profile', DEVICE_STATE]) {
+    memoryPage.sent.length = 0;
+    await keepSession(3 * DAY_MS);
+    await platform.control.misbehave(endpoint, { status: 503 });
+    open();
+    await says('请求失败');
+    expect(LocalStoreManager.getAutoLoginInfo()).toBeTruthy();
+    await platform.control.behave();
+    await press('重试');
+    await isIn();
+    cleanup();
+  }
+  await keepSession(3 * DAY_MS);
+  await platform.control.misbehave(TOKEN, { status: 503 });
+  open();
+  await press('其他方式登录');
+  await says('欢迎使用Tessaly');
+  expect(LocalStoreManager.getAutoLoginInfo()).toBeTruthy();
 });
 
 test('a wrong password, a lost profile and a refused hand-over leave the form ready for another try', async () => {

@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import { useText } from '../texts';
 import { useAppTheme } from '../theme';
 import { AlertViewV1 } from '../widgets/AlertView';
+import { AutoLoginView } from './AutoLoginView';
 import { Backdrop } from './Backdrop';
 import { DeviceRegistrationListView } from './device/DeviceRegistrationListView';
 import { DeviceRegistrationView } from './device/DeviceRegistrationView';
@@ -11,16 +12,6 @@ import { LoginView } from './login/LoginView';
 import { useOwnText } from './ownTexts';
 import { useSignIn } from './useSignIn';
 import './LoginWindowWraper.css';
-
-/** While an automatic sign-in runs: the sign that the page has shown since it was opened goes on turning. */
-const LoginLoadingView = () => (
-  <div className="loading-view" data-title-strip>
-    <svg className="global-loading-contant" viewBox="0 0 24 24" aria-hidden="true">
-      <circle cx="12" cy="12" r="10" />
-      <path d="M12 2a10 10 0 0 1 10 10" />
-    </svg>
-  </div>
-);
 
 /** High controls with the words of all others. */
 const theme = { token: { fontSizeLG: 14 } };
@@ -39,7 +30,7 @@ export function LoginWindowWraper() {
     if (!shown?.contains(document.activeElement))
       shown?.querySelector<HTMLElement>('.ant-input:not([readonly]), li button')?.focus();
   }, [page.tag]);
-  if (page.tag === 'LOADINGVIEW') return <LoginLoadingView />;
+  if (page.tag === 'LOADINGVIEW') return <AutoLoginView onFail={signIn.back} />;
   const isLogin = page.tag === 'LOGINVIEW';
   return (
     <ConfigProvider theme={theme}>

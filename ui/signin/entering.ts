@@ -1,4 +1,5 @@
 import type { Enterprise, UserProfile } from '../../shared/records';
+import { RequestError } from '../services/http/requests';
 import { logger } from '../services/logger';
 import { AouthorizationManager } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
@@ -11,15 +12,11 @@ export const UNREGISTERED = 0;
 /** Takes the user into an enterprise and asks whether this machine may be used there. Fails where nobody says. */
 export async function enterEnterprise(profile: UserProfile, enterprise: Enterprise) {
   AouthorizationManager.setSignedInData(profile, enterprise);
-  let state = -1;
-  try {
-    const reply = await AouthorizationManager.deviceManagement();
-    if (!reply) throw new Error('no token');
-    return (state = reply.state);
-  } finally {
-    // The next sign-in offers the choice again.
-    if (state !== USABLE && state !== UNREGISTERED) LocalStoreManager.clearUserLastSelectedEnterpriseId();
-  }
+  const reply = await AouthorizationManager.deviceManagement();
+  if (!reply) throw new Error('no token');
+  // The next sign-in offers the choice again.
+  if (reply.state !== USABLE && reply.state !== UNREGISTERED) LocalStoreManager.clearUserLastSelectedEnterpriseId();
+  return reply.state;
 }
 
 /**
@@ -40,12 +37,15 @@ export async function handOver() {
   }
 }
 
-/** Leaves the login form to start from nothing. */
+/** Leaves the login form to start from nothing; the next start of the program tries the stored session again. */
+export const leaveSession = () =>
+  AouthorizationManager.setSession({ token: undefined, profile: undefined, currentEnterprise: '' });
+
 function forgetSession(reason: unknown) {
   logger.error('auto login fail:', reason);
   LocalStoreManager.clearAutoLoginInfo();
-  AouthorizationManager.setSession({ token: undefined, profile: undefined, currentEnterprise: '' });
-  return false;
+  leaveSession();
+  return 'out' as const;
 }
 
 /** Takes over the session of the last start; false where there is none to go on with. */
@@ -56,32 +56,45 @@ export function restoreSession() {
     currentEnterprise: LocalStoreManager.getUserLastSelectedEnterpriseId() ?? '',
   });
   if (token && AouthorizationManager.currentEnterprise) return true;
-  return forgetSession('access_token、enterpriseId至少有一个为null');
+  forgetSession('access_token、enterpriseId至少有一个为null');
+  return false;
 }
 
 const RENEWABLE_MS = 30 * 24 * 60 * 60 * 1000;
 
-/** Signs in with the restored session, without a question; false where the user has to do it by hand. */
-export async function autoLogin() {
+/** No server has said anything about this session. */
+const isUnanswered = (error: unknown) =>
+  error instanceof RequestError &&
+  !AouthorizationManager.isRefreshTokenFailed &&
+  (error.status === -1 || error.status === 401 || error.status >= 500);
+
+/**
+ * Signs in with the restored session, without a question. "out": the user has to do it by hand, and the session is
+ * forgotten; `trouble`: the servers couldn't be asked, and it is kept.
+ */
+export async function autoLogin(signal: AbortSignal): Promise<'in' | 'out' | { trouble: unknown }> {
   const trace = (...steps: unknown[]) => logger.warn(`2505AutoLogin-${AouthorizationManager.getMachineId()}`, ...steps);
   const { creationDate = 0, expiresIn = 0 } = AouthorizationManager.token ?? {};
   const age = Date.now() - creationDate;
   const isValid = age < expiresIn;
   trace('start, token valid:', isValid);
   try {
-    if (!isValid && !(age < RENEWABLE_MS && (await AouthorizationManager.autoLoginRefreshToken())))
-      return forgetSession('access_token无效');
+    const isUsable = isValid || (age < RENEWABLE_MS && (await AouthorizationManager.autoLoginRefreshToken()));
+    signal.throwIfAborted();
+    if (!isUsable) return forgetSession('access_token无效');
 
-    const profile = await AouthorizationManager.autoLoginGetProfile();
-    const { defaultEnterprise } = profile ? checkShowMultiEnterprise(profile) : {};
-    if (!profile || !defaultEnterprise) return forgetSession('没有默认的登录租户');
+    const profile = await AouthorizationManager.getProfile();
+    signal.throwIfAborted();
+    const { defaultEnterprise } = checkShowMultiEnterprise(profile);
+    if (!defaultEnterprise) return forgetSession('没有默认的登录租户');
 
     const state = await enterEnterprise(profile, defaultEnterprise);
+    signal.throwIfAborted();
     trace('device state:', state);
     if (state !== USABLE) return forgetSession('updateCurrentTenantInfo 失败');
     await handOver();
-    return true;
+    return 'in';
   } catch (error) {
-    return forgetSession(error);
+    return signal.aborted || isUnanswered(error) ? { trouble: error } : forgetSession(error);
   }
 }

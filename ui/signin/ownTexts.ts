@@ -8,5 +8,7 @@ export const useOwnText = ownTexts({
     en: 'Please read and agree to the service agreement and privacy policy',
   },
   showPassword: { zh: '显示密码', en: 'Show password' },
+  tryingAgain: { zh: '正在自动重试', en: 'Trying again' },
+  otherSignIn: { zh: '其他方式登录', en: 'Sign in by hand' },
   retryIn: { zh: '{seconds}s后重试', en: 'Retry in {seconds}s' },
 });

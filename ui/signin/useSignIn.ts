@@ -1,11 +1,12 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { Enterprise } from '../../shared/records';
 import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
 import { AouthorizationManager, type DeviceRegisterInfo, type LoginType, PCErorr } from '../services/session';
+import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { useText } from '../texts';
 import { findRegistration, isDeviceListDue } from './device/registrationData';
-import { autoLogin, enterEnterprise, handOver, restoreSession, UNREGISTERED, USABLE } from './entering';
+import { enterEnterprise, handOver, restoreSession, UNREGISTERED, USABLE } from './entering';
 import { checkShowMultiEnterprise } from './enterprise/enterpriseRule';
 import { deviceRefusalText, requestFailureKey, tokenFailureText } from './failures';
 import { saveConsent } from './login/rememberedLogin';
@@ -25,11 +26,6 @@ export function useSignIn() {
   const [deviceMessage, setDeviceMessage] = useState<string>();
   const page = pages.at(-1) ?? { tag: 'LOGINVIEW' };
   const alertError = (message: string) => alertManager.alert(message, 'error');
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the window opens
-  useEffect(() => {
-    if (page.tag === 'LOADINGVIEW') void autoLogin().then(isIn => isIn || setPages([{ tag: 'LOGINVIEW' }]));
-  }, []);
 
   /** The two device pages take each other's place. */
   const open = (next: LoginPage) => setPages(pages => [...pages.filter(page => !('info' in page)), next]);
@@ -67,6 +63,7 @@ export function useSignIn() {
       return state === UNREGISTERED ? openRegistration() : refuseDevice(state, enterprise);
     } catch (error) {
       logger.error('_deviceManagementRequest error:', error);
+      LocalStoreManager.clearUserLastSelectedEnterpriseId(); // the next sign-in offers the choice again
       if (page.tag !== 'ENTERPRISES') return refuseDevice(-1, enterprise);
       alertError(text(requestFailureKey(error)));
       return false;

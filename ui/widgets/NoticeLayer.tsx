@@ -1,4 +1,4 @@
-import { Spin } from 'antd';
+import { Button, Spin } from 'antd';
 import { useSyncExternalStore } from 'react';
 import { alerts, type Notice, type Notices, toasts } from '../services/notices';
 import { StateMark } from './StateMark';
@@ -6,11 +6,16 @@ import './NoticeLayer.css';
 
 const useShown = (notices: Notices) => useSyncExternalStore(notices.watch, notices.shown);
 
-function NoticeBox({ notice: { kind, text } }: { notice: Notice }) {
+function NoticeBox({ notice: { kind, text, action } }: { notice: Notice }) {
   return (
     <div className={`notice notice-${kind}`}>
       {kind === 'loading' ? <Spin size="small" /> : kind !== 'plain' && <StateMark kind={kind} />}
       <span>{text}</span>
+      {action && (
+        <Button type="link" size="small" onClick={action.run}>
+          {action.text}
+        </Button>
+      )}
     </div>
   );
 }

@@ -154,6 +154,15 @@ test('after a fresh token everything is there that the old one was refused', asy
   await manager.tokenRefreshed((await signIn(platform)).access_token);
   expect(told()).toEqual(expect.arrayContaining(['sys_config_request_success', ...ready]));
   expect(await manager.store.findAllContacts()).not.toEqual([]);
+
+  // What the old one is refused afterwards says nothing about this one.
+  await platform.control.misbehave(USERS, { status: 401, delayMs: 300, times: 1 });
+  const calls = (await sent(USERS)).length;
+  const late = start();
+  while ((await sent(USERS)).length === calls) await new Promise(resolve => setTimeout(resolve, 10));
+  await manager.tokenRefreshed((await signIn(platform)).access_token);
+  await late;
+  expect(told()).not.toContain('token_expired');
 });
 
 test('a change of enterprise ends a synchronisation, and each enterprise keeps its own directory', async () => {

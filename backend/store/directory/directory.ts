@@ -111,6 +111,7 @@ export class Directory {
   async #sync(part: DirectoryPart) {
     if (!this.isCurrent()) return;
     const { partners, access } = this;
+    const { token } = access;
     this.#states[part] = { status: 'loading' };
     const { errors, since, status, rootID, orgs }: SyncEnd = (await this.#attempt(() =>
       this.store.syncDirectory(part, access),
@@ -120,7 +121,7 @@ export class Directory {
     const isCurrent = this.isCurrent();
     // Whoever waits for the new directory must not take this one for it.
     const told = isCurrent ? errors : [addressBookErrorCode[since ? 'updateFail' : 'allFail']];
-    if (status === 401) partners.mainWindow()?.tell('token_expired');
+    if (status === 401 && token === access.token) partners.mainWindow()?.tell('token_expired');
     for (const errorCode of told) {
       this.#states[part] = { status: 'initError', errorCode };
       this.#report(part);

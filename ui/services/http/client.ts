@@ -1,35 +1,15 @@
 import { logger } from '../logger';
-import { refresh } from '../session/tokens';
-import { exchange, type RestReply, type RestRequest } from './requests';
+import { refresh } from '../session/renewal';
+import { exchange, RequestError, type RestReply, type RestRequest } from './requests';
 
-/** Makes a request and does what its line says about a refused token. */
+/** Makes a request, and once more with another token where the server has refused the user's. */
 export async function send<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {
   const reply = await exchange(request);
   const { method, server, on401, as = 'member' } = request;
   if (reply.failure) logger.warn(`${method} ${server}: no reply,`, reply.failure); // paths hold codes and passwords
   if (reply.status !== 401 || on401 === 'report' || as === 'anybody' || as === 'client') return reply;
-  const { status } = await refresh();
-  return status === 200 && on401 === 'repeat' ? exchange(request) : reply;
-}
-
-/**
- * A refusal, or that no reply came; the message is what the server says of it where it says anything. The reply itself
- * stays out of it: errors are written to logs and reports, and replies carry tokens.
- */
-export class RequestError extends Error {
-  /** -1: no reply came. */
-  readonly status: number;
-  constructor(reply: RestReply<unknown>) {
-    super(reasonOf(reply));
-    this.status = reply.status;
-  }
-}
-
-function reasonOf({ status, failure, data }: RestReply<unknown>) {
-  if (failure) return failure === 'timeout' ? 'timeout' : 'Failed to fetch';
-  if (status === 401) return 'request expired';
-  const { message, error } = (data ?? {}) as { message?: unknown; error?: unknown };
-  return ([message, error].find(text => typeof text === 'string' && text) as string) ?? `status ${status}`;
+  const { status } = await refresh(reply.refusedToken);
+  return status === 200 ? exchange(request) : reply;
 }
 
 /** What the server answers with status 200; anything else, a page of a proxy too, is thrown. */

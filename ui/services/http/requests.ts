@@ -29,8 +29,10 @@ export interface Rules {
   form?: Record<string, string | number>;
   /** Any other body; its type stands in the headers. */
   body?: string;
-  /** "repeat" sends the request once more with a new token, "renew" only asks for the token, "report" does neither. */
-  on401?: 'repeat' | 'renew' | 'report';
+  /** A refused token is reported as it is: neither renewed nor is the request repeated. */
+  on401?: 'report';
+  /** The access token that this request renews. */
+  renews?: string;
   firstByteTimeoutMs?: number;
   /** null: as long as it takes. */
   timeoutMs?: number | null;
@@ -47,10 +49,10 @@ export interface RestRequest<Answer> extends Rules {
 
 /** What a request does unless its own line says otherwise. */
 const asUsual = {
-  GET: { on401: 'renew', timeoutMs: 15_000 },
-  POST: { on401: 'repeat', timeoutMs: 20_000 },
-  PUT: { on401: 'report', timeoutMs: 20_000 },
-  DELETE: { on401: 'report', timeoutMs: 20_000 },
+  GET: { timeoutMs: 15_000 },
+  POST: { timeoutMs: 20_000 },
+  PUT: { timeoutMs: 20_000 },
+  DELETE: { timeoutMs: 20_000 },
 } as const satisfies Record<string, Rules>;
 
 const request =
@@ -84,6 +86,28 @@ export interface RestReply<Answer> {
   /** Absent where the reply is no JSON. */
   data?: Answer;
   failure?: HttpFailure;
+  /** The token that the server has refused. */
+  refusedToken?: string;
+}
+
+/**
+ * A refusal, or that no reply came; the message is what the server says of it where it says anything. The reply itself
+ * stays out of it: errors are written to logs and reports, and replies carry tokens.
+ */
+export class RequestError extends Error {
+  /** -1: no reply came. */
+  readonly status: number;
+  constructor(reply: RestReply<unknown>) {
+    super(reasonOf(reply));
+    this.status = reply.status;
+  }
+}
+
+function reasonOf({ status, failure, data }: RestReply<unknown>) {
+  if (failure) return failure === 'timeout' ? 'timeout' : 'Failed to fetch';
+  if (status === 401) return 'request expired';
+  const { message, error } = (data ?? {}) as { message?: unknown; error?: unknown };
+  return ([message, error].find(text => typeof text === 'string' && text) as string) ?? `status ${status}`;
 }
 
 const noReply = (failure: HttpFailure = 'interrupted') => ({ status: -1, headers: {}, failure });
@@ -121,26 +145,29 @@ async function headersFor({
 
 /** Makes a request once. It never fails: that no reply came is told by the cause. */
 export async function exchange<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {
-  const { method, json, form, body, firstByteTimeoutMs, timeoutMs } = request;
+  const { method, json, form, body, firstByteTimeoutMs, timeoutMs, renews } = request;
   const url = addressOf(request);
   if (!url) return noReply('badAddress');
   const type = form ? 'application/x-www-form-urlencoded' : body === undefined ? 'application/json' : undefined;
   try {
+    const identity = await headersFor(request);
     const reply = await desktop.call('http-request', {
       method,
       url,
       headers: {
         accept: 'application/json',
         ...(type && method !== 'GET' && { 'content-type': type }),
-        ...(await headersFor(request)),
+        ...identity,
         ...request.headers,
       },
       body: form ? encodeForm(form) : json === undefined ? body : JSON.stringify(json),
       firstByteTimeoutMs,
       timeoutMs: timeoutMs ?? undefined,
+      renews,
     });
     if (!reply || reply.failure) return noReply(reply?.failure);
-    return { status: reply.status, headers: reply.headers, data: parse(reply.body) };
+    const refusedToken = reply.status === 401 ? identity.authorization : undefined;
+    return { status: reply.status, headers: reply.headers, data: parse(reply.body), refusedToken };
   } catch (error) {
     logger.error(`${method} ${request.server}: no request went out`, error);
     return noReply();

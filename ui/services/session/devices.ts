@@ -23,10 +23,7 @@ const SIGN_OUT_REASONS: Readonly<Record<number, MessageKey>> = {
 /** Signs out where this machine may no longer be used. What isn't a clear answer changes nothing. */
 export async function deviceCheck() {
   if (!session.token) return;
-  const question = tilo.deviceState(getUid(), session.udid, getCurrentEnterprise(), {
-    on401: 'renew',
-    timeoutMs: null,
-  });
+  const question = tilo.deviceState(getUid(), session.udid, getCurrentEnterprise(), { timeoutMs: null });
   const { status, data, failure } = await send(question);
   if (status !== 200 || typeof data?.state !== 'number') return logger.error('deviceCheck', status, failure ?? '');
   if (data.state !== 1) await forceSignOut('Device Unavailable', SIGN_OUT_REASONS[data.state] ?? 'deviceNotAvailable3');

@@ -35,7 +35,7 @@ export const passport = {
       form: { grant_type: 'password', username, password },
       firstByteTimeoutMs: 15_000,
     }),
-  profile: () => get<UserProfile>('passport', '/oauth2.0/profile', { as: 'user', on401: 'repeat', timeoutMs: 30_000 }),
+  profile: () => get<UserProfile>('passport', '/oauth2.0/profile', { as: 'user', timeoutMs: 30_000 }),
   smsCode: (phone: string) => get<Refusal>('passport', path`/api/v1/passcode?phone=${phone}`, { as: 'anybody' }),
   /** `proof` is the old password or an SMS code. */
   password: (proof: 'old' | 'passcode', secret: string, password: string, version: 'v0' | 'v1') =>
@@ -70,12 +70,13 @@ export const qrCodes = {
 
 /** The passport that renews the tokens of the enterprise's members. */
 export const tenantPassport = {
-  renewal: (refresh_token: string, timeoutMs: number | null) =>
+  renewal: (renews: string, refresh_token: string) =>
     post<TokenReply>('tenantPassport', '/oauth2.0/token', {
       as: 'client',
       headers: { 'x-bexa-current-enterprise': String(getCurrentEnterprise()) },
       form: { grant_type: 'refresh_token', refresh_token },
-      timeoutMs,
+      timeoutMs: 30_000,
+      renews,
     }),
   signOut: () => get('tenantPassport', '/oauth2.0/profile?destroy=ALL', { on401: 'report' }),
 };
@@ -128,8 +129,8 @@ export interface UpgradeCheckResult {
 
 /** Mobility management: what the tenant allows, and on which devices. */
 export const tilo = {
-  clientConfig: () => get<ClientConfig>('tilo', '/api/sys/v3.0/config/clientConfig', { on401: 'report' }),
-  updateNeed: (json: object) => post('tilo', '/api/sys/v6.0/config/Check', { json, on401: 'report' }),
+  clientConfig: () => get<ClientConfig>('tilo', '/api/sys/v3.0/config/clientConfig'),
+  updateNeed: (json: object) => post('tilo', '/api/sys/v6.0/config/Check', { json }),
   deviceState: (user: number, udid: string, enterprise: Enterprise['id'], rules: Rules) =>
     post<DeviceState>('tilo', '/api/mdm/v3.0/mdm/check_state', {
       enterprise,
@@ -158,11 +159,7 @@ export const tilo = {
 export const distribution = {
   /** The main window's navigation tabs. */
   tabs: (clientId: string) =>
-    get<{ payload?: MainTabMenus }>(
-      'distribution',
-      path`/preference/pc-main-tab/latest?version=&clientId=${clientId}`,
-      { on401: 'repeat' },
-    ),
+    get<{ payload?: MainTabMenus }>('distribution', path`/preference/pc-main-tab/latest?version=&clientId=${clientId}`),
 };
 
 export const chat = {

@@ -25,13 +25,8 @@ export const getLocalSotrageKeySuffix = () =>
 /** The passport that people sign in at. */
 export const getBindedUrl = () => session.bindEnterpriseInfo?.u || desktop.facts.settings.passportUrl;
 
-/**
- * The access token for a request; null once the passport has refused to renew it. A window that has not signed in
- * itself takes over what the back end holds.
- */
-export async function getToken() {
-  if (session.isRefreshTokenFailed) return null;
-  if (session.token) return session.token.access_token;
+/** Takes over what the back end holds where that is newer, and answers whether it was. */
+export async function takeHeldToken() {
   const {
     profile,
     access_token,
@@ -39,9 +34,20 @@ export async function getToken() {
     creationDate = 0,
     expiresIn = 0,
   } = (await desktop.call('oauth')) ?? {};
-  if (!profile || !access_token) throw new Error('无法获取用户信息，请重新登录');
+  const isNewer = access_token !== session.access_token && creationDate >= (session.token?.creationDate ?? 0);
+  if (!profile || !access_token || !isNewer) return false;
   setSession({ profile, token: { access_token, refresh_token, creationDate, expiresIn } });
-  return access_token;
+  return true;
+}
+
+/**
+ * The access token for a request; null once the passport has refused to renew it. A window that has not signed in
+ * itself takes over what the back end holds.
+ */
+export async function getToken() {
+  if (session.isRefreshTokenFailed) return null;
+  if (!session.token && !(await takeHeldToken())) throw new Error('无法获取用户信息，请重新登录');
+  return session.access_token;
 }
 
 export const setMachineId = (id?: string) => setSession({ udid: id ?? '' });

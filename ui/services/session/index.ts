@@ -3,6 +3,7 @@ import * as devices from './devices';
 import * as enterprise from './enterprise';
 import * as identity from './identity';
 import * as passport from './passport';
+import * as renewal from './renewal';
 import * as route from './route';
 import * as signOut from './signOut';
 import * as start from './start';
@@ -25,6 +26,7 @@ export const AouthorizationManager = Object.assign(session, {
   ...configs,
   ...route,
   ...tokens,
+  ...renewal,
   ...passport,
   ...tenant,
   ...devices,

@@ -1,9 +1,7 @@
 import { ask, send } from '../http/client';
 import { exchange, post, type RestReply } from '../http/requests';
-import { logger } from '../logger';
 import { SettingsStore } from '../stores/settingsStore';
 import { Toast } from '../toast';
-import { timeoutPromise } from '../utils/waiting';
 import { binding, passport, type QrLoginState, qrCodes } from './endpoints';
 import { getBindedUrl } from './identity';
 import { BINDING_KEY, type BoundEnterpriseInfo, session, setSession } from './state';
@@ -14,16 +12,6 @@ export async function getProfile() {
   const profile = await ask(passport.profile());
   setSession({ profile });
   return profile;
-}
-
-/** The same for an automatic sign-in: nothing when it fails or takes half a minute. */
-export async function autoLoginGetProfile() {
-  try {
-    return await Promise.race([getProfile(), timeoutPromise(30_000, 'autoLoginGetProfile')]);
-  } catch (error) {
-    logger.error('autoLoginGetProfile error:', error);
-    return undefined;
-  }
 }
 
 const isDone = ({ status }: RestReply<unknown>) => status === 200 || status === 204;

@@ -5,7 +5,8 @@ import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
 import { eventBus } from '../eventBus';
 import { send } from '../http/client';
-import { del, get, post, put } from '../http/requests';
+import { get, post, put } from '../http/requests';
+import { alerts } from '../notices';
 import { EncryptedStore } from '../stores/settingsStore';
 import { AouthorizationManager as session } from '.';
 import { passport } from './endpoints';
@@ -75,17 +76,16 @@ test("what a refused token leads to is the request's own affair", async () => {
   const path = '/api/sys/v3.0/config/clientConfig';
   const cases = [
     // The request, how often it is refused; how often it is sent, how often the token is renewed, how it ends.
-    [get('tilo', path), 1, 1, 1, 401],
-    [get('tilo', path, { on401: 'repeat' }), 1, 2, 1, 200],
+    [get('tilo', path), 1, 2, 1, 200],
+    [get('tilo', path, { on401: 'report' }), 1, 1, 0, 401],
     [passport.profile(), 1, 2, 1, 200],
     [post('tilo', DEVICE_STATE.slice(5), { json: {} }), 1, 2, 1, 400],
     [post('tilo', DEVICE_STATE.slice(5), { json: {} }), 2, 2, 1, 401],
-    [put('passport', '/console/api/v1/account/password'), 1, 1, 0, 401],
-    [del('tilo', path), 1, 1, 0, 405],
+    [put('passport', '/console/api/v1/account/password'), 1, 2, 1, 400],
   ] as const;
   for (const [request, times, sent, renewed, status] of cases) {
     const endpoint = `${request.method} ${request.path}`;
-    if (request.method !== 'DELETE') await platform.control.misbehave(endpoint, { status: 401, times });
+    await platform.control.misbehave(endpoint, { status: 401, times });
     let reply = { status: 0 };
     let renewals = 0;
     const calls = await count(endpoint, async () => {
@@ -96,15 +96,38 @@ test("what a refused token leads to is the request's own affair", async () => {
   }
 });
 
-test('the token is renewed once at a time, at the passport of the enterprise', async () => {
-  const old = session.token;
-  expect(await Promise.all([session.refresh(), session.refresh()])).toEqual([{ status: 200 }, { status: -1 }]);
-  expect(session.access_token).not.toBe(old?.access_token);
-  expect(told('tokenRefreshed')).toEqual([session.token]);
-  expect(EncryptedStore.getData('automatic_login_token_info_key')).toMatchObject({ authInfo: session.token });
+test('requests that meet an expired token share one renewal, and other windows get its outcome', async () => {
+  const { token: old } = session;
+  const ask = () => send(get('tilo', '/api/sys/v3.0/config/clientConfig'));
+  await platform.control.expireTokens();
+  const renewals = await count(RENEWAL, async () => {
+    const replies = await Promise.all(Array.from({ length: 8 }, ask));
+    expect(replies.map(({ status }) => status)).toEqual(Array(8).fill(200));
+    expect(told('tokenRefreshed')).toEqual([session.token]);
+    expect(EncryptedStore.getData('automatic_login_token_info_key')).toMatchObject({ authInfo: session.token });
+
+    const { access_token } = session;
+    session.setSession({ token: old }); // a window that knows nothing of it yet
+    expect(await ask()).toMatchObject({ status: 200 });
+    expect(session.access_token).toBe(access_token);
+  });
+  expect(renewals).toBe(1);
   const [last] = (await platform.control.calls(RENEWAL)).slice(-1);
   expect([last.server, last.enterprise]).toEqual(['tenantPassport', hero.enterprises[0].id]);
   expect(goodbyes).toEqual([]);
+});
+
+test('a page that was loaded anew renews the token that the back end was refused', async () => {
+  const { token: held, profile } = session;
+  session.bind();
+  memoryPage.answer('oauth', () => ({ ...held, profile }));
+  memoryPage.emit('token_expired');
+  await expect.poll(() => told('tokenRefreshed')).toHaveLength(1);
+  // The back end's own requests with the old one are refused until it has heard of the new one.
+  memoryPage.emit('token_expired');
+  await new Promise(resolve => setTimeout(resolve, 50));
+  expect(told('tokenRefreshed')).toEqual([session.token]);
+  memoryPage.answer('oauth', () => undefined);
 });
 
 test('a passport may send its tenants elsewhere, and renews a token in the middle of a sign-in too', async () => {
@@ -117,19 +140,26 @@ test('a passport may send its tenants elsewhere, and renews a token in the middl
   expect(goodbyes).toEqual([]);
 });
 
-test('a token that is not renewed ends the session, a refused one for good', async () => {
-  const { token } = session;
-  await platform.control.misbehave(RENEWAL, { status: 500, times: 1 });
-  expect(await session.refresh()).toEqual({ status: -1 });
-  expect(session.token).toBe(token);
-  expect(goodbyes).toEqual(['loginInformationInvalid']);
-  expect(told('refreshTokenFailed')).toEqual([]);
+test('only a refusal ends the session; a passport in trouble is asked again, by itself and by a button', async () => {
+  const notice = () => alerts.shown().at(-1);
+  for (const run of [() => vi.advanceTimersByTime(5000), () => notice()?.action?.run()]) {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const { token } = session;
+    await platform.control.misbehave(RENEWAL, { status: 503, times: 1 });
+    expect(await session.refresh()).toEqual({ status: -1 });
+    expect([session.token, notice()?.text, goodbyes]).toEqual([token, '暂时无法更新登录状态，正在自动重试', []]);
+    run();
+    vi.useRealTimers();
+    await expect.poll(() => session.token).not.toBe(token);
+    expect(notice()).toBeUndefined();
+  }
 
-  await platform.control.misbehave(RENEWAL, { status: 400, times: 1 });
-  expect(await session.refresh()).toEqual({ status: undefined });
+  await platform.control.endSessions(hero.login);
+  expect(await session.refresh()).toEqual({});
   expect([session.access_token, await session.getToken()]).toEqual(['', null]);
-  expect(goodbyes).toHaveLength(2);
+  expect(goodbyes).toEqual(['loginInformationInvalid']);
   expect(told('refreshTokenFailed')).toHaveLength(1);
+  expect(EncryptedStore.getData('automatic_login_token_info_key')).toBeUndefined();
 });
 
 test('a window that did not sign in itself takes over the session of the back end', async () => {
@@ -148,13 +178,13 @@ test('an automatic sign-in that fails only shows the form', async () => {
   if (!old) throw new Error('nobody is signed in');
   session.setSession({ token: { ...old, creationDate: old.creationDate - old.expiresIn - 1 } });
   expect(session.isExpired()).toBe(true);
-  expect(await session.autoLoginRefreshToken()).toBe(session.token);
+  expect(await session.autoLoginRefreshToken()).toEqual(session.token);
   expect(session.isExpired()).toBe(false);
-  expect(await session.autoLoginGetProfile()).toMatchObject({ id: Number(hero.id) });
 
+  await platform.control.misbehave(RENEWAL, { status: 503, times: 1 });
+  await expect(session.autoLoginRefreshToken()).rejects.toMatchObject({ status: 503 });
   await platform.control.misbehave(RENEWAL, { status: 400 });
-  await platform.control.misbehave('GET /oauth2.0/profile', { status: 500 });
-  expect([await session.autoLoginRefreshToken(), await session.autoLoginGetProfile()]).toEqual([undefined, undefined]);
+  expect(await session.autoLoginRefreshToken()).toBeUndefined();
   expect([goodbyes, told('refreshTokenFailed'), session.isRefreshTokenFailed]).toEqual([[], [], false]);
 });
 
@@ -246,7 +276,7 @@ test('the program starts anew at a sign-out, whatever the servers say', async ()
 test("the tenant's switches stand as they were last, where they can't be read", async () => {
   const endpoint = 'GET /api/sys/v3.0/config/clientConfig';
   const on = { enable_contacts: 1, enable_file_send: 1, enable_image_send: 1 };
-  await platform.control.misbehave(endpoint, { status: 401, times: 1 });
+  await platform.control.misbehave(endpoint, { status: 401, times: 2 });
   expect(await session.checkClientConfig()).toEqual({ ...on, enable_contacts: 0 });
   await vi.waitFor(() => expect(told('tokenRefreshed')).toHaveLength(1));
 
@@ -259,7 +289,7 @@ test("the tenant's switches stand as they were last, where they can't be read", 
 
   await platform.control.misbehave(endpoint, { status: 500, times: 1 });
   expect(await session.checkClientConfig()).toEqual(on);
-  await platform.control.misbehave(endpoint, { status: 401, times: 1 });
+  await platform.control.misbehave(endpoint, { status: 401, times: 2 });
   expect(await session.checkClientConfig()).toEqual({ ...on, enable_file_send: 0 });
 });
 

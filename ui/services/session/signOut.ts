@@ -1,8 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import type { MessageKey } from '../../texts';
 import { eventBus } from '../eventBus';
-import { RequestError } from '../http/client';
-import { exchange } from '../http/requests';
+import { exchange, RequestError } from '../http/requests';
 import { logger } from '../logger';
 import { clearAutoLoginInfo } from '../stores/autoLogin';
 import { UsageStatistics } from '../usageStatistics';

@@ -2,14 +2,13 @@ import { desktop } from '../../../desktop/page';
 import type { MainTabMenus } from '../../../shared/records';
 import { database } from '../database';
 import { ExceptionReporter } from '../exceptionReporter';
-import { ask, RequestError, send } from '../http/client';
-import { exchange } from '../http/requests';
+import { ask, send } from '../http/client';
+import { exchange, RequestError } from '../http/requests';
 import { logger } from '../logger';
 import { packageManifest } from '../packageManifest';
 import { getMyLocalTenantConfig, setMyLocalTenantConfig, updatePcMainTabLastTime } from './configs';
 import { type ClientConfig, distribution, tilo } from './endpoints';
 import { getCurrentEnterprise, getUid } from './identity';
-import { refresh } from './tokens';
 
 const ALL_ON = { enable_contacts: 1, enable_file_send: 1, enable_image_send: 1 };
 const SWITCHES = Object.keys(ALL_ON) as (keyof typeof ALL_ON)[];
@@ -23,8 +22,7 @@ export async function checkClientConfig(): Promise<ClientConfig> {
       for (const name of SWITCHES) setMyLocalTenantConfig(name, config[name] ?? ALL_ON[name]);
     return config;
   }
-  if (reply.status === 401) void refresh();
-  else if (reply.status !== 200 && !reply.failure) return ALL_ON;
+  if (reply.status !== 200 && reply.status !== 401 && !reply.failure) return ALL_ON;
 
   ExceptionReporter.sendException({ errorUrl: 'oauth/checkClientConfig', errorInfo: new RequestError(reply) });
   const last = getMyLocalTenantConfig();

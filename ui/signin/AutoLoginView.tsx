@@ -1,0 +1,65 @@
+import { Button } from 'antd';
+import { useEffect, useState } from 'react';
+import { useText } from '../texts';
+import { autoLogin, leaveSession } from './entering';
+import { requestFailureKey } from './failures';
+import { useOwnText } from './ownTexts';
+import './AutoLoginView.css';
+
+const PAUSE_MS = 10_000;
+
+/**
+ * While an automatic sign-in runs: the sign that the page has shown since it was opened goes on turning. Servers that
+ * can't be reached are asked again and again, since nobody should have to type a password because of them.
+ */
+export function AutoLoginView({ onFail }: { onFail(): void }) {
+  const text = useText();
+  const ownText = useOwnText();
+  const [attempt, setAttempt] = useState(0);
+  const [trouble, setTrouble] = useState<unknown>();
+  const again = () => setAttempt(count => count + 1);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each attempt
+  useEffect(() => {
+    const abort = new AbortController();
+    const { signal } = abort;
+    let next: ReturnType<typeof setTimeout> | undefined;
+    void autoLogin(signal).then(outcome => {
+      if (signal.aborted || outcome === 'in') return;
+      if (outcome === 'out') return onFail();
+      setTrouble(outcome.trouble);
+      next = setTimeout(again, PAUSE_MS);
+    });
+    addEventListener('online', again, { signal });
+    return () => {
+      abort.abort();
+      clearTimeout(next);
+    };
+  }, [attempt]);
+
+  return (
+    <div className="loading-view" data-title-strip>
+      <svg className="global-loading-contant" viewBox="0 0 24 24" aria-hidden="true">
+        <circle cx="12" cy="12" r="10" />
+        <path d="M12 2a10 10 0 0 1 10 10" />
+      </svg>
+      {trouble !== undefined && (
+        <div className="loading-trouble" role="status">
+          <p>{text(requestFailureKey(trouble))}</p>
+          <p>{ownText('tryingAgain')}</p>
+          <Button type="primary" onClick={again}>
+            {text('retry')}
+          </Button>
+          <Button
+            onClick={() => {
+              leaveSession();
+              onFail();
+            }}
+          >
+            {ownText('otherSignIn')}
+          </Button>
+        </div>
+      )}
+    </div>
+  );
+}
