@@ -1,3 +1,4 @@
+import type { ImageCacheEntry } from './pictures';
 import type { PvRecord } from './usageStatistics';
 
 interface Store {
@@ -35,6 +36,7 @@ const STORES = {
 
 /** The records of the stores in use. */
 interface Records {
+  avatar: ImageCacheEntry;
   client_pv: PvRecord;
 }
 type Name = keyof Records & keyof typeof STORES;

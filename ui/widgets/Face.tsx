@@ -1,4 +1,5 @@
 import { type CSSProperties, useState } from 'react';
+import { drawable } from '../../desktop/page';
 import { lastLetter } from './names';
 import './Face.css';
 
@@ -7,16 +8,27 @@ export interface FaceProps {
   name?: string;
   /** Address of the picture; without one, or when it can't be shown, the name's last character stands in. */
   src?: string;
+  /** Nobody knows yet whether there is a picture. */
+  isPending?: boolean;
+  onError?: () => void;
 }
 
 /** One of twelve hues from green over blue to red, always the same for an id. */
 const hueOf = (id: string) =>
   140 + ([...id].reduce((sum, one) => (sum * 29 + one.charCodeAt(0) * 5) % 9973, 0) % 12) * 22;
 
-/** Somebody's picture; it fills its holder, which gives it size and shape. */
-export function Face({ id = '', name, src }: FaceProps) {
+/** Somebody's picture; it fills its holder, which gives it size and shape. `Avatar` knows where people's pictures are. */
+export function Face({ id = '', name, src, isPending, onError }: FaceProps) {
   const [failed, setFailed] = useState<string>();
-  if (src && src !== failed) return <img className="face" src={src} alt={name ?? ''} onError={() => setFailed(src)} />;
+  const fail = () => {
+    setFailed(src);
+    onError?.();
+  };
+  if (isPending) return <div className="face face-pending" />;
+  if (src && src !== failed)
+    return (
+      <img className="face" src={drawable(src)} alt={name ?? ''} decoding="sync" draggable={false} onError={fail} />
+    );
   const initial = lastLetter(name);
   return initial ? (
     <svg

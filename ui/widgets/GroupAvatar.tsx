@@ -1,14 +1,8 @@
 import { memo } from 'react';
+import type { ChannelUser } from '../../shared/records';
 import { logger } from '../services/logger';
-import { Face } from './Face';
+import { Avatar } from './Avatar';
 import './GroupAvatar.css';
-
-export interface GroupMember {
-  id: string | number;
-  name?: string;
-  /** Address of the member's picture. */
-  picture?: string;
-}
 
 /** Where the first four members stand, by their number. */
 const CELLS = [
@@ -20,7 +14,11 @@ const CELLS = [
 ];
 
 /** A group's picture, put together from those of its members; drawn again when `members` is another list. */
-export const GroupAvatar = memo(function GroupAvatar({ members }: { members?: GroupMember[] }) {
+export const GroupAvatar = memo(function GroupAvatar({
+  members,
+}: {
+  members?: readonly Pick<ChannelUser, 'id' | 'name'>[];
+}) {
   if (!members)
     return (
       <svg className="group-avatar default-avatar" viewBox="0 0 40 40" aria-hidden="true">
@@ -38,7 +36,7 @@ export const GroupAvatar = memo(function GroupAvatar({ members }: { members?: Gr
     <div className="group-avatar">
       {cells.map((cell, i) => (
         <div key={cell} className={cell}>
-          <Face id={distinct[i]?.id} name={distinct[i]?.name} src={distinct[i]?.picture} />
+          <Avatar userId={distinct[i]?.id} username={distinct[i]?.name ?? ''} onClick={null} />
         </div>
       ))}
     </div>

@@ -24,20 +24,20 @@ test.each([
 test.each([
   [
     ['a', 'b', 'a'],
-    ['leftall:a2', 'rightall:b1'],
+    ['leftall:丙', 'rightall:乙'],
   ],
   [
     ['a', 'b', 'c'],
-    ['leftall:a0', 'righttop:b1', 'rightbottom:c2'],
+    ['leftall:甲', 'righttop:乙', 'rightbottom:丙'],
   ],
-  [[...'abcdefg'], ['lefttop:a0', 'righttop:b1', 'leftbottom:c2', 'rightbottom:d3']],
+  [[...'abcdefg'], ['lefttop:甲', 'righttop:乙', 'leftbottom:丙', 'rightbottom:丁']],
   [[], []],
 ])('a group of %j', (ids, cells) => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
-  const members = ids.map((id, at) => ({ id, name: 'x', picture: `${id}${at}` }));
+  const members = ids.map((id, at) => ({ id, name: '甲乙丙丁戊己庚'.charAt(at) }));
   const { container } = render(<GroupAvatar members={members} />);
-  const drawn = [...container.querySelectorAll('img')];
-  expect(drawn.map(img => `${img.parentElement?.className}:${img.getAttribute('src')}`)).toEqual(cells);
+  const drawn = [...container.querySelectorAll('svg')];
+  expect(drawn.map(face => `${face.parentElement?.className}:${face.textContent}`)).toEqual(cells);
   warn.mockRestore();
 });
 

@@ -7,19 +7,19 @@ import { UserWatermark } from '../../widgets/UserWatermark';
 
 const picture = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 4"><rect width="4" height="4" fill="#7ab"/><circle cx="2" cy="2" r="1" fill="#fff"/></svg>')}`;
 const people = [
-  { id: 1, name: '张伟' },
-  { id: 2, name: '王芳（财务部）12' },
-  { id: 3, name: 'Lin Chen', picture },
-  { id: 4, name: '欧阳娜娜' },
-  { id: 5, name: 'Bo' },
-  { id: 6, name: '李雷' },
+  { id: '1', name: '张伟' },
+  { id: '2', name: '王芳（财务部）12' },
+  { id: '3', name: 'Lin Chen', picture },
+  { id: '4', name: '欧阳娜娜' },
+  { id: '5', name: 'Bo' },
+  { id: '6', name: '李雷' },
 ];
 
 const frame = (size: number) => ({ width: size, height: size, borderRadius: 8, overflow: 'hidden' });
 
 export const Faces = () => (
   <div className="row">
-    {[...people, { id: 7, name: '', picture: undefined }].map(({ picture, ...person }) => (
+    {[...people, { id: '7', name: '', picture: undefined }].map(({ picture, ...person }) => (
       <div key={person.id} style={frame(40)}>
         <Face {...person} src={picture} />
       </div>
