@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import type { Desktop } from '../desktop/types';
 import { AppManager } from './link/appManager';
 import { FileManager } from './link/fileManager';
+import { Transfers } from './link/transfers/transfers';
 import { ConfigManager } from './session/configManager';
 import { signInHandlers } from './session/signInEvents';
 import { outsideHandlers } from './shell/outside';
@@ -24,13 +25,16 @@ export function makeManagers(desktop: Desktop, place: Place) {
     mainLoggerManager,
   });
   const files = new FileManager(desktop, home);
+  const storeOf = (enterprise: string | number) => dbManager.storeOf(enterprise);
+  const transfers = new Transfers({ desktop, session: configMgr, mainWindow, storeOf });
   const appMgr = new AppManager({
     desktop,
     settings,
     session: configMgr,
     files,
+    transfers,
     mainWindow,
-    storeOf: enterprise => dbManager.storeOf(enterprise),
+    storeOf,
     mainLoggerManager,
     networkCheckUtil,
   });

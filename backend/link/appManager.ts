@@ -8,10 +8,12 @@ import { findSignedInTarget, getQuickAuthFilter } from './quickAuth';
 import type { SocketConfig } from './registration';
 import { connectError } from './requests';
 import { Socket } from './socket';
+import type { Transfers } from './transfers/transfers';
 
 export interface AppPartners extends LinkPartners {
   desktop: Desktop;
   files: FileManager;
+  transfers: Transfers;
   settings: Pick<DeploymentSettings, 'articleHost' | 'publicTiloHost' | 'pages'>;
 }
 
@@ -27,9 +29,9 @@ export class AppManager {
 
   /** Runs at sign-in and at every change of enterprise. The link connects by itself. */
   init(payload: SignInPayload) {
-    const { session, files } = this.partners;
+    const { session, files, transfers } = this.partners;
     session.init(payload);
-    files.initDest(session);
+    transfers.open(files.initDest(session));
     this.#openSocket();
     this.#signRequests();
     void this.setQuickAuthFilter();

@@ -8,6 +8,10 @@ export interface LinkPartners {
   session: Session;
   /** The database of this enterprise: it takes nothing any more once another one is open. */
   storeOf(enterprise: string | number): MessageStore;
+  transfers: {
+    /** The network is back. */
+    goOn(): void;
+  };
   mainLoggerManager: {
     /** Pings the address's host and reports the outcome to the window; never fails. */
     pingNet(url: string, window: DesktopWindow | undefined, tag: string): void;
@@ -26,6 +30,7 @@ export interface Session {
   readonly profile?: UserProfile;
   readonly currentEnterprise: string | number;
   readonly chatUrl?: string;
+  readonly cloudDriveUrl?: string;
   readonly passportUrl?: string;
   readonly socketServer?: string;
   readonly clientRegistryServer?: string;
@@ -40,6 +45,7 @@ type Id = string | number;
 /** The database of one user in one enterprise, as far as pushes change it. */
 export interface MessageStore {
   saveMessage(message: Message): Promise<unknown>;
+  saveMsgLocalPath(msgId: string, localPath: string): Promise<unknown>;
   recallMessage(msgId: string, fromUserId?: Id, fromUsername?: string): Promise<unknown>;
   findContactsByIds(ids: string[]): Promise<ContactRow[]>;
   getContactById(id: string, useControl?: boolean): Promise<ContactRow | null | undefined>;

@@ -158,6 +158,7 @@ export class Socket {
       this.#reconnectAttempts = 0;
       this.#currentSocketId = this.#connection?.id ?? '';
       this.notifyStatus('connected');
+      this.partners.transfers.goOn();
       this._sendStatus();
       this.sendOnlineLogger('socket/_onStatus|connect', { message: 'socket connected successfuly' });
     } else if (code === 401) {

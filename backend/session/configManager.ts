@@ -19,6 +19,7 @@ export class ConfigManager {
   quickAuthFilters?: string[];
   quickAuthFiltersStauts?: 'success' | 'notFound' | 'fail';
   chatUrl?: string;
+  cloudDriveUrl?: string;
   passportUrl?: string;
   /** Address of the chat link. */
   socketServer?: string;
@@ -43,7 +44,8 @@ export class ConfigManager {
     this.currentEnterprise = payload.currentEnterprise || (profile.enterprise?.id ?? '');
     this.quickAuthFilters = this.quickAuthFiltersStauts = undefined;
 
-    const { chat, passport, clientRegistry } = payload.route;
+    const { chat, passport, clientRegistry, cloudDrive } = payload.route;
+    this.cloudDriveUrl = cloudDrive?.base_url;
     if (!chat) return;
     this.chatUrl = chat.base_url;
     this.passportUrl = passport.base_url;

@@ -7,6 +7,7 @@ export function makeEmitter<Events extends object>() {
     emit<Name extends keyof Events>(name: Name, payload: Events[Name]) {
       for (const run of (listeners.get(name) as Run<Events[Name]>[] | undefined) ?? []) run(payload);
     },
+    isHeard: (name: keyof Events) => Boolean(listeners.get(name)?.length),
     /** Returns the function that ends the listening. */
     addListener<Name extends keyof Events>(name: Name, run: Run<Events[Name]>) {
       listeners.set(name, [...(listeners.get(name) ?? []), run]);

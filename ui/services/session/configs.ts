@@ -1,7 +1,7 @@
-import { desktop } from '../../../desktop/page';
 import type { Enterprise } from '../../../shared/records';
 import { logger } from '../logger';
 import { formatDate } from '../utils/dates';
+import { joinPath } from '../utils/files';
 import { getCurrentEnterprise, getLocalSotrageKeySuffix, getMyProfile, getUid } from './identity';
 import { tellSessionChange } from './state';
 
@@ -79,7 +79,7 @@ export function getDownloadFullDir(kind: 'ImageRecv' | 'FileRecv' | 'CloudDisk')
   const { downloadDir } = getMyLocalTenantConfig();
   const { code, id } = getMyProfile();
   const parts = [downloadDir, 'TessalyFiles', code || id, kind, formatDate(new Date(), 'yyyy-MM')];
-  return downloadDir ? parts.join(desktop.facts.platform === 'win32' ? '\\' : '/') : '';
+  return downloadDir ? joinPath(...parts) : '';
 }
 export const getImageDownloadFullDir = () => getDownloadFullDir('ImageRecv');
 export const getFileDownloadFullDir = () => getDownloadFullDir('FileRecv');

@@ -1,3 +1,8 @@
+import { desktop } from '../../../desktop/page';
+
+export const joinPath = (...parts: (string | number | undefined)[]) =>
+  parts.join(desktop.facts.platform === 'win32' ? '\\' : '/');
+
 /** What follows the last point, in lower case; the whole name where there is none. */
 const extensionOf = (fileName: string) => fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
 

@@ -1,0 +1,124 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { type TransferTask, transferApps } from '../../../shared/records';
+import { readJson, requestHttp } from '../../http';
+import type { Session } from '../partners';
+import { TransferError } from './attempts';
+import type { Grant } from './signatures';
+import { ServerError } from './storage';
+import type { Uploaded } from './upload';
+
+/** How the user's servers are asked. */
+export interface Access {
+  session: Session;
+  /** The new token appears in the session. */
+  renewToken(): void;
+}
+
+/** A grant as the chat server and the drive write it. */
+interface GrantReply {
+  filename: string;
+  storage: string;
+  region: string;
+  bucket: string;
+  url: string;
+  credential: Pick<Grant, 'accessKeyId' | 'accessKeySecret' | 'securityToken'> & {
+    /** Uploads: where the finished one is told, and a form with more about its place. */
+    callback?: { callbackUrl: string; callbackBody: string };
+  };
+}
+
+/** An object that an upload has begun, and the path under which its server will know it. */
+export interface StoredObject {
+  id: string;
+  path: string;
+}
+export interface UploadGrant extends Grant {
+  callbackUrl: string;
+  callbackPath: string;
+}
+
+const TOKEN_MS = 20_000;
+const FILE_NAME_TOO_LONG = 40003;
+
+/** Asks in the user's name; a refused token is renewed once. */
+async function askServer<Answer>({ session, renewToken }: Access, method: 'GET' | 'POST', url: string, json?: object) {
+  const ask = () =>
+    requestHttp({
+      method,
+      url,
+      headers: {
+        'Content-Type': 'application/json',
+        Authorization: session.token ?? '',
+        'X-Bexa-Current-Enterprise': String(session.currentEnterprise),
+      },
+      body: json && JSON.stringify(json),
+      firstByteTimeoutMs: 15_000,
+    });
+  const { token } = session;
+  let reply = await ask();
+  if (reply.status === 401) {
+    renewToken();
+    for (const end = Date.now() + TOKEN_MS; session.token === token && Date.now() < end; ) await sleep(100);
+    reply = await ask();
+  }
+  const answer = readJson(reply);
+  if (reply.status === 200 && answer) return answer as Answer;
+  const { errorCode, error } = answer ?? {};
+  if (errorCode === FILE_NAME_TOO_LONG || String(error).includes('file name too long'))
+    throw new TransferError('nameTooLong');
+  throw new ServerError(reply.failure ? 0 : reply.status, String(errorCode ?? ''));
+}
+
+const grantOf = ({ filename, storage, region, bucket, url, credential }: GrantReply): Grant => {
+  const { accessKeyId, accessKeySecret, securityToken } = credential;
+  return { storage, region, bucket, url, key: filename, accessKeyId, accessKeySecret, securityToken };
+};
+
+const isChat = ({ app }: TransferTask) => app === transferApps.chat;
+
+/** Where the server of a task's files grants them. */
+function addressOf({ session: { chatUrl, cloudDriveUrl } }: Access, task: TransferTask, kind: string) {
+  const volume = encodeURIComponent(task.metadata.volume);
+  return isChat(task)
+    ? `${chatUrl}/rest/v1/channel/${volume}/${kind}/request`
+    : `${cloudDriveUrl}/volume/${volume}/file/request`;
+}
+
+/** Leave to send a task's file. With `begun` it is for the same object again. */
+export async function grantUpload(access: Access, task: TransferTask, begun?: StoredObject): Promise<UploadGrant> {
+  const { metadata, file } = task;
+  const address = addressOf(access, task, metadata.fileType ?? 'image');
+  const reply = await askServer<GrantReply>(access, 'POST', begun ? `${address}?strategy=multipart` : address, {
+    name: file.name,
+    ...(!isChat(task) && { path: metadata.path }),
+    ...(begun && { base: begun }),
+  });
+  const { callbackUrl = '', callbackBody = '' } = reply.credential.callback ?? {};
+  const [, callbackPath] = /x:path=(.*\|\d+)/.exec(callbackBody) ?? [];
+  const [, storage] = /x:storage=(\w+)&/.exec(callbackBody) ?? [];
+  if (!callbackPath || !storage) throw new ServerError(400, 'no place for the file');
+  return { ...grantOf(reply), storage, key: begun?.id ?? reply.filename, callbackUrl, callbackPath };
+}
+
+export async function grantDownload(access: Access, task: TransferTask) {
+  const path = encodeURIComponent(task.metadata.path ?? '');
+  const address = `${addressOf(access, task, 'file')}?strategy=ali-oss-sts&path=${path}`;
+  return grantOf(await askServer<GrantReply>(access, 'GET', address));
+}
+
+/** Tells the server that a file is there; it answers under which name and path. */
+export function confirmUpload(access: Access, task: TransferTask, grant: UploadGrant, { size, location }: Uploaded) {
+  const { file, metadata } = task;
+  return askServer<NonNullable<TransferTask['uploadInfo']>>(access, 'POST', grant.callbackUrl, {
+    'x:region': grant.region,
+    'x:volume': isChat(task) ? `chn:${metadata.volume}` : metadata.volume,
+    'x:path': grant.callbackPath,
+    'x:format': file.name.slice(Math.max(file.name.lastIndexOf('.'), 0)),
+    'x:storage': grant.storage,
+    bucket: grant.bucket,
+    size,
+    mimeType: file.type,
+    object: grant.key,
+    location,
+  });
+}

@@ -1,0 +1,83 @@
+import { basename } from 'node:path';
+import type { TransferTask } from '../../../shared/records';
+import { insist, type Job } from './attempts';
+import { type DownloadState, discardDownload, download } from './download';
+import { type Access, confirmUpload, grantDownload, grantUpload, type StoredObject, type UploadGrant } from './servers';
+import { ask } from './storage';
+import { discardUpload, type UploadState, upload } from './upload';
+
+/** What a later attempt goes on from. */
+export interface Begun {
+  object?: StoredObject;
+  upload?: UploadState;
+  download?: DownloadState;
+}
+
+export interface Work extends Pick<Job<never>, 'signal' | 'onProgress'> {
+  access: Access;
+  task: TransferTask;
+  begun: Begun;
+  /** A server has given leave. */
+  onGrant(): void;
+  /** What has been begun is kept from now on. */
+  onBegun(begun: Begun): void;
+}
+
+/** Sends a task's file to its server; answers what the task says of it from then on. */
+export async function sendFile({
+  access,
+  task,
+  begun,
+  onGrant,
+  onBegun,
+  ...job
+}: Work): Promise<Partial<TransferTask>> {
+  let grant: UploadGrant | undefined;
+  let { object } = begun;
+  const uploaded = await upload(task.file.path ?? '', {
+    ...job,
+    async getGrant() {
+      grant = await grantUpload(access, task, object);
+      onGrant();
+      if (!object) onBegun({ object: (object = { id: grant.key, path: grant.callbackPath }) });
+      return grant;
+    },
+    state: begun.upload,
+    onState: state => onBegun({ upload: state }),
+  });
+  const { signal } = job;
+  const uploadInfo = await insist(signal, () => confirmUpload(access, task, grant as UploadGrant, uploaded));
+  return { uploadInfo, savedFileName: uploadInfo.name };
+}
+
+/** Fetches a task's file into its folder. */
+export async function fetchFile({
+  access,
+  task,
+  begun,
+  onGrant,
+  onBegun,
+  ...job
+}: Work): Promise<Partial<TransferTask>> {
+  const { dir = '', dstFileName } = task.metadata;
+  const target = { folder: dir, name: dstFileName || task.file.name, isReplacing: Boolean(dstFileName) };
+  const path = await download(target, {
+    ...job,
+    async getGrant() {
+      const grant = await grantDownload(access, task);
+      onGrant();
+      return grant;
+    },
+    state: begun.download,
+    onState: state => onBegun({ download: state }),
+  });
+  return { savedFileName: basename(path) };
+}
+
+/** Leaves nothing behind of a transfer that nobody goes on with. */
+export async function discard(access: Access, task: TransferTask, begun: Begun) {
+  if (begun.download) await discardDownload(begun.download);
+  if (!begun.upload) return;
+  const grant = await grantUpload(access, task, begun.object);
+  await discardUpload((method, call) => ask(grant, method, call), begun.upload);
+}

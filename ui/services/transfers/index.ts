@@ -1,0 +1,1 @@
+export { DownloadTask, UploadTask, uploadDownloadManager } from './uploadDownloadManager';

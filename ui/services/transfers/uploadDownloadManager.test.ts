@@ -1,0 +1,123 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import { type TransferTask, transferApps } from '../../../shared/records';
+import { setMyLocalTenantConfig } from '../session/configs';
+import { setSession } from '../session/state';
+import { DownloadTask, uploadDownloadManager as manager, UploadTask } from './uploadDownloadManager';
+
+const { chat, drive } = transferApps;
+const file = { name: 'a.pdf', size: 10, type: 'pdf', path: '/a.pdf' };
+const tell = (task: TransferTask, change: Partial<TransferTask> = {}) =>
+  memoryPage.emit('transfer-changed', { ...task, ...change });
+const told = (name: string) => memoryPage.sent.filter(one => one.name === name).map(({ data }) => data);
+
+beforeEach(async () => {
+  memoryPage.sent.length = 0;
+  memoryPage.answer('get-transfers', () => []);
+  manager.reInitData();
+  await vi.waitFor(() => expect(told('get-transfers')).toHaveLength(1));
+});
+
+test('each kind of transfer is told under its own names, once for each state', () => {
+  const names = [
+    ...(['chat-upload-added', 'chat-progress', 'chat-upload-complete', 'chat-upload-failed'] as const),
+    ...(['task-added', 'task-complete', 'task-failed', 'task-aborted'] as const),
+    ...(['chat-download-complete', 'chat-down-failed', 'cloud-drive-upload-failed'] as const),
+  ];
+  const heard: string[] = [];
+  const ends = names.map(name => manager.on(name, () => heard.push(name)));
+  const live = (begin: (task: TransferTask) => unknown, task: TransferTask) => {
+    heard.length = 0;
+    begin(task);
+    for (const state of ['waiting', 'start', 'doing', 'doing', 'fail', 'waiting', 'finish', 'finish'] as const)
+      tell(task, { state });
+    return heard.join(' ');
+  };
+  expect(live(manager.upload, UploadTask(file, chat, { volume: '1' }))).toBe(
+    'chat-upload-added chat-progress chat-progress chat-upload-failed chat-upload-complete',
+  );
+  expect(live(manager.download, DownloadTask(file, chat, { volume: '1' }))).toBe(
+    'task-added task-failed chat-down-failed chat-download-complete task-complete',
+  );
+  expect(live(manager.upload, UploadTask(file, drive, { volume: '1' }))).toBe(
+    'task-added cloud-drive-upload-failed task-complete',
+  );
+  expect(live(manager.download, DownloadTask(file, drive, { volume: '1' }))).toBe(
+    'task-added task-failed task-complete',
+  );
+  for (const end of ends) end();
+});
+
+test('an upload that ends while nobody can send its message waits for somebody, also over a restart', async () => {
+  const [now, before] = [UploadTask(file, chat, { volume: '1' }), UploadTask(file, chat, { volume: '1' })];
+  memoryPage.answer('get-transfers', () => [{ ...before, state: 'finish' }]);
+  manager.reInitData();
+  await vi.waitFor(() => expect(manager._findTaskById(before.id)).toBeDefined());
+  manager.upload(now);
+  tell(now, { state: 'finish' });
+  expect(told('upload-was-sent')).toEqual([]);
+  const heard = vi.fn();
+  manager.on('chat-upload-complete', ({ id }) => heard(id))();
+  expect(heard.mock.calls).toEqual([[before.id], [now.id]]);
+  expect(told('upload-was-sent')).toEqual([{ id: before.id }, { id: now.id }]);
+});
+
+test('a message’s newest transfer counts, and what has ended can be cleared away', () => {
+  const [old, last] = [1, 2].map(creationDate => ({
+    ...DownloadTask(file, chat, { volume: '1', msgId: 'm' }),
+    creationDate,
+  }));
+  const sent = UploadTask(file, chat, { volume: '1' });
+  for (const task of [old, last]) manager.download(task);
+  manager.upload(sent);
+  tell(old, { state: 'fail' });
+  tell(sent, { state: 'fail' });
+  expect(manager.findTaskByMsgId('m')).toMatchObject({ id: last.id, state: 'waiting' });
+  manager.removeAll();
+  expect(told('remove-transfer')).toEqual([{ id: old.id }]);
+  memoryPage.emit('transfer-removed', { id: old.id });
+  expect(manager.tasks.get().map(({ id }) => id)).toEqual([sent.id, last.id]);
+});
+
+test('a file is fetched once under its key', async () => {
+  setSession({ profile: { id: 1 } });
+  setMyLocalTenantConfig('downloadDir', '/home/li');
+  const kept = new Map<string, string>();
+  memoryPage.answer('db_query', request => {
+    const { fileKey } = (request as { data: { fileKey: string } }).data;
+    return kept.has(fileKey) ? { fileKey, localPath: kept.get(fileKey) } : null;
+  });
+  memoryPage.answer('db_execute', request => {
+    const { data } = request as { data: { fileKey: string; localPath: string } };
+    kept.set(data.fileKey, data.localPath);
+    return { errCode: 0 };
+  });
+  const request = { fileKey: 'k', fileName: 'a.pdf', fileSize: 10, fileChannel: '1', fileMedia: '/m' };
+  const onProgress = vi.fn();
+  const fetch = () => manager.downloadChatFile(request, onProgress);
+  const first = fetch();
+  await vi.waitFor(() => expect(manager.tasks.get()).toHaveLength(1));
+  const [task] = manager.tasks.get();
+  tell(task, { state: 'doing', progress: 0.5 });
+  tell(task, { state: 'finish', savedFileName: 'a(2).pdf' });
+  const path = await first;
+  expect(path).toMatch(/^\/home\/li\/.*\/a\(2\)\.pdf$/);
+  expect(onProgress).toHaveBeenLastCalledWith(expect.objectContaining({ progress: 0.5 }));
+  expect(await fetch()).toBe(path);
+  expect(told('start-transfer')).toHaveLength(1);
+
+  const failing = manager.downloadChatFile({ ...request, fileKey: 'other' }, onProgress);
+  await vi.waitFor(() => expect(manager.tasks.get()).toHaveLength(2));
+  tell(manager.tasks.get()[0], { state: 'fail', error: 'gone' });
+  await expect(failing).rejects.toThrow('gone');
+});
+
+test.each([
+  [524288000, '500M'],
+  [1073741824, '1G'],
+  [1610612736, '1.5G'],
+  [5000000, '4.76M'],
+])('%i bytes are told as %s', (size, text) => {
+  manager.upFileSizeMax = size;
+  expect(manager.getUpFileSizeMaxStr()).toBe(text);
+});

@@ -1,0 +1,229 @@
+import { desktop } from '../../../desktop/page';
+import { type TransferApp, type TransferMetadata, type TransferTask, transferApps } from '../../../shared/records';
+import { database } from '../database';
+import { makeEmitter } from '../emitter';
+import { Live, LiveValue } from '../live';
+import { getFileDownloadFullDir } from '../session/configs';
+import { joinPath } from '../utils/files';
+
+const makeTask =
+  (type: TransferTask['type']) =>
+  (file: TransferTask['file'], app: TransferApp, metadata: TransferMetadata): TransferTask => ({
+    ...{ id: crypto.randomUUID(), type, app, file, metadata },
+    ...{ state: 'waiting', creationDate: Date.now(), progress: 0, speed: 0 },
+  });
+/** `file.path` says where the file lies; `pathFor` finds a place for one that has none. */
+export const UploadTask = makeTask('upload');
+export const DownloadTask = makeTask('download');
+
+/** What is told of transfers, each with its task. */
+type TaskEvent =
+  | 'chat-upload-added'
+  | 'chat-progress'
+  /** Its message can be sent now. */
+  | 'chat-upload-complete'
+  | 'chat-upload-failed'
+  | 'task-added'
+  | 'task-complete'
+  | 'task-failed'
+  | 'task-aborted'
+  | 'chat-download-complete'
+  | 'chat-down-failed'
+  | 'cloud-drive-upload-failed';
+
+type TransferEvents = Record<TaskEvent, TransferTask> & {
+  /** Where a message's file lies now; nowhere when it is gone. */
+  'chat-download-localPath-update': { msgId: string; localPath?: string };
+};
+
+/** What is told when a transfer is new, and when it comes into a state. */
+const told: Record<
+  `${'chat' | 'drive'} ${TransferTask['type']}`,
+  { [Change in 'added' | TransferTask['state']]?: TaskEvent[] }
+> = {
+  'chat upload': {
+    added: ['chat-upload-added'],
+    doing: ['chat-progress'],
+    finish: ['chat-upload-complete'],
+    fail: ['chat-upload-failed'],
+    abort: ['task-aborted'],
+  },
+  'chat download': {
+    added: ['task-added'],
+    finish: ['chat-download-complete', 'task-complete'],
+    fail: ['task-failed', 'chat-down-failed'],
+    abort: ['task-aborted'],
+  },
+  'drive upload': {
+    added: ['task-added'],
+    finish: ['task-complete'],
+    fail: ['cloud-drive-upload-failed'],
+    abort: ['task-aborted'],
+  },
+  'drive download': {
+    added: ['task-added'],
+    finish: ['task-complete'],
+    fail: ['task-failed'],
+    abort: ['task-aborted'],
+  },
+};
+const kindOf = ({ app, type }: TransferTask) => `${app === transferApps.chat ? 'chat' : 'drive'} ${type}` as const;
+const keyOf = ({ id, metadata }: TransferTask) => metadata.msgId ?? id;
+
+interface ChatFile {
+  fileKey: string;
+  fileName: string;
+  fileSize: number;
+  fileCategory?: string;
+  /** Its conversation, and where it lies there. */
+  fileChannel: string;
+  fileMedia: string;
+}
+
+const MIB = 1024 * 1024;
+const cut = (size: number) => Math.trunc(size * 100) / 100;
+
+/** What a page knows of files on their way. The back end moves them, whatever becomes of the page. */
+class UploadDownloadManager {
+  /** The newest first. */
+  readonly tasks = new LiveValue<readonly TransferTask[]>([]);
+  /** The newest task of each message, by the message's id; any other by its own. */
+  readonly byMessage = new Live<TransferTask>();
+  /** Larger files aren't sent: callers look at it first. */
+  upFileSizeMax = 500 * MIB;
+  /** The time in the name of the last pasted picture. */
+  lastTimestamp = Date.now();
+  readonly #events = makeEmitter<TransferEvents>();
+  /** Uploads whose end nobody has heard of yet. */
+  #complete: TransferTask[] = [];
+
+  constructor() {
+    desktop.on('transfer-changed', task => this.#take(task));
+    desktop.on('transfer-removed', ({ id }) => this.#forget(id));
+    void this.#load();
+  }
+
+  /** Another enterprise has other transfers. */
+  reInitData() {
+    this.tasks.set([]);
+    this.byMessage.clear();
+    this.#complete = [];
+    void this.#load();
+  }
+  async #load() {
+    for (const task of ((await desktop.call('get-transfers')) ?? []).reverse())
+      if (!this._findTaskById(task.id)) this.#take(task, true);
+  }
+
+  upload = (task: TransferTask) => this.#begin(task);
+  /** Goes on where an earlier attempt under this id has ended. `isSilent`: its message is shown already. */
+  reupload = (task: TransferTask, isSilent = false) => this.#begin(task, isSilent);
+  download = (task: TransferTask) => this.#begin(task);
+  #begin(task: TransferTask, isSilent = false) {
+    this.#take({ ...task, state: 'waiting' }, isSilent);
+    desktop.tell('start-transfer', task);
+    return task.id;
+  }
+
+  /** Tries once more, from where it stands. */
+  restart(id: string) {
+    const task = this._findTaskById(id);
+    if (task) desktop.tell('start-transfer', task);
+  }
+  /** Ends it for good. */
+  abort = (id: string) => desktop.tell('abort-transfer', { id });
+  /** Takes it out of the list, and ends it where it is under way. */
+  remove = (id: string) => desktop.tell('remove-transfer', { id });
+  /** Takes out all that have ended. A message's own upload stays, so that it can go on from there. */
+  removeAll() {
+    for (const task of this.tasks.get())
+      if ((task.state === 'finish' || task.state === 'fail') && kindOf(task) !== 'chat upload') this.remove(task.id);
+  }
+
+  _findTaskById = (id: string) => this.tasks.get().find(task => task.id === id);
+  findTaskByMsgId = (msgId: string) => this.byMessage.get(msgId);
+
+  #take(task: TransferTask, isSilent = false) {
+    const { id, state } = task;
+    const before = this._findTaskById(id);
+    const tasks = this.tasks.get();
+    this.tasks.set(before ? tasks.map(one => (one === before ? task : one)) : [task, ...tasks]);
+    const newest = this.byMessage.get(keyOf(task));
+    if (!newest || newest.id === id || newest.creationDate <= task.creationDate) this.byMessage.set(keyOf(task), task);
+
+    const events = told[kindOf(task)];
+    const isNews = state === 'doing' || state !== before?.state;
+    for (const name of [...((!before && events.added) || []), ...((isNews && events[state]) || [])]) {
+      if (name === 'chat-upload-complete') this.#tellComplete(task);
+      else if (!isSilent) this.#events.emit(name, task);
+    }
+  }
+  /** While no conversations are shown nobody sends the message: it waits for them, also over a restart. */
+  #tellComplete(...tasks: TransferTask[]) {
+    this.#complete.push(...tasks);
+    if (!this.#events.isHeard('chat-upload-complete')) return;
+    for (const task of this.#complete.splice(0)) {
+      this.#events.emit('chat-upload-complete', task);
+      desktop.tell('upload-was-sent', { id: task.id });
+    }
+  }
+  #forget(id: string) {
+    const task = this._findTaskById(id);
+    if (!task) return;
+    this.tasks.set(this.tasks.get().filter(one => one !== task));
+    if (this.byMessage.get(keyOf(task)) === task) this.byMessage.set(keyOf(task), undefined);
+  }
+
+  /** Returns the function that ends the listening. */
+  on<Name extends keyof TransferEvents>(name: Name, run: (data: TransferEvents[Name]) => void) {
+    const end = this.#events.addListener(name, run);
+    if (name === 'chat-upload-complete') this.#tellComplete();
+    return end;
+  }
+  removeListener = this.#events.removeListener;
+
+  /**
+   * Answers where a conversation's file lies, and fetches it where it isn't here yet. `fileKey` is the caller's own name
+   * for it. Rejects when it can't be had.
+   */
+  async downloadChatFile(file: ChatFile, onProgress: (task: TransferTask) => void) {
+    const { fileKey, fileName, fileSize, fileCategory = 'unknown', fileChannel, fileMedia } = file;
+    const kept = await database.query('getFileLocalPath', { fileKey });
+    if (kept) return kept.localPath;
+    const dir = getFileDownloadFullDir();
+    const task = DownloadTask({ name: fileName, size: fileSize, type: fileCategory.toLowerCase() }, transferApps.chat, {
+      volume: fileChannel,
+      path: fileMedia,
+      dir,
+      automaticDownload: true,
+    });
+    let end = () => {};
+    const done = new Promise<string>((resolve, reject) => {
+      end = this.byMessage.watch(task.id, () => {
+        const now = this.byMessage.get(task.id);
+        if (now?.state === 'finish') resolve(joinPath(dir, now.savedFileName ?? fileName));
+        else if (!now || now.state === 'fail' || now.state === 'abort') reject(new Error(now?.error ?? 'abort'));
+        else onProgress(now);
+      });
+    });
+    this.#begin(task, true);
+    try {
+      const localPath = await done;
+      await database.execute('saveFileLocalPath', { fileKey, localPath });
+      return localPath;
+    } finally {
+      end();
+      this.remove(task.id);
+    }
+  }
+
+  updateMsgLocalPath = (msgId: string, localPath?: string) =>
+    this.#events.emit('chat-download-localPath-update', { msgId, localPath });
+
+  /** "500M", "1.5G" */
+  getUpFileSizeMaxStr() {
+    const size = this.upFileSizeMax / MIB;
+    return size < 1024 ? `${cut(size)}M` : `${cut(size / 1024)}G`;
+  }
+}
+export const uploadDownloadManager = new UploadDownloadManager();
