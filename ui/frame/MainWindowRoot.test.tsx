@@ -1,13 +1,23 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import type { PropsWithChildren } from 'react';
+import { Provider } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory';
+import type { ChannelListItem, Message } from '../../shared/records';
 import { eventBus } from '../services/eventBus';
 import { AouthorizationManager } from '../services/session';
+import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
 import MainWindowRoot from './MainWindowRoot';
 
 const service = (name: string) => ({ service_name: `com.norvale.${name}`, base_url: `http://${name}.test` });
 afterEach(cleanup);
+
+const wrapper = ({ children }: PropsWithChildren) => (
+  <Surroundings>
+    <Provider store={RootStore}>{children}</Provider>
+  </Surroundings>
+);
 
 test('the window names the enterprise that the user is in now', async () => {
   const enterprises = [
@@ -15,7 +25,7 @@ test('the window names the enterprise that the user is in now', async () => {
     { id: '4', name: 'Reedmere', clusters: ['tilo', 'ravo.chat'].map(service) },
   ];
   AouthorizationManager.setSession({ profile: { id: 7, enterprise: enterprises[0], enterprises } });
-  render(<MainWindowRoot />, { wrapper: Surroundings });
+  render(<MainWindowRoot />, { wrapper });
   expect(screen.getByText('Norvale')).toBeTruthy();
   await act(() => AouthorizationManager.changeCurrentEnterprise(enterprises[1]));
   expect(screen.getByText('Reedmere')).toBeTruthy();
@@ -23,11 +33,70 @@ test('the window names the enterprise that the user is in now', async () => {
 
 test('a session that was ended says why, once, and starts the program anew when that is read', async () => {
   AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' } });
-  render(<MainWindowRoot />, { wrapper: Surroundings });
+  render(<MainWindowRoot />, { wrapper });
   act(() => eventBus.emit('forceSignOut', { message: 'deviceDisableMessage3' }));
   act(() => eventBus.emit('forceSignOut', { message: 'loginInformationInvalid' }));
   await screen.findByRole('dialog', { name: '当前设备被禁用，请联系管理员' });
   expect(memoryPage.sent.map(({ name }) => name)).not.toContain('forceSignOut');
   fireEvent.click(screen.getByRole('button', { name: '确定' }));
   expect(memoryPage.sent.at(-1)?.name).toBe('forceSignOut');
+});
+
+/** A row that is drawn reads its record's text: `drawn` has the ids of those that were. */
+function watched<Item extends { id: string }>(drawn: Set<string>, field: keyof Item, item: Item): Item {
+  const { [field]: value } = item;
+  return Object.defineProperty(item, field, { enumerable: true, get: () => drawn.add(item.id) && value });
+}
+
+const messageOf = (id: string, channel: string, creationDate: number): Message => ({
+  id,
+  channel,
+  creationDate,
+  type: 'text/plain',
+  content: { text: `text ${id}` },
+  from: { user: '8' },
+  sendState: 'msg_successful',
+});
+
+test('a push about one of many conversations and one of many messages draws one row of each', async () => {
+  const drawn = new Set<string>();
+  const channels = Array.from({ length: 1000 }, (_, index) =>
+    watched<ChannelListItem>(drawn, 'title', {
+      id: `c${index}`,
+      type: 'GROUP',
+      name: '',
+      title: `group ${index}`,
+      stick: false,
+      hide: false,
+      dnd: false,
+      silent: false,
+      admin_invite_only: false,
+      input: true,
+      creationDate: 0,
+      msg: messageOf(`last${index}`, `c${index}`, 1000 - index),
+      unReadNums: 0,
+      hasAtMe: false,
+    }),
+  );
+  const messages = Array.from({ length: 300 }, (_, index) =>
+    watched(drawn, 'content', messageOf(`m${index}`, 'c5', index)),
+  );
+  const answers: Record<string, unknown> = { findAllChannels: channels, findChannelMsgs: messages };
+  memoryPage.answer('db_query', query => answers[(query as { method: string }).method]);
+  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' } });
+  render(<MainWindowRoot />, { wrapper });
+  fireEvent.click(await screen.findByText('group 5'));
+  await screen.findByText(/text m299/);
+
+  const push = async (name: string, data: unknown) => {
+    drawn.clear();
+    await act(async () => {
+      memoryPage.emit(name, data);
+      await new Promise(resolve => setTimeout(resolve, 50));
+    });
+    return [...drawn];
+  };
+  expect(await push('ravo.chat', messageOf('new', 'c900', 20_000))).toEqual(['c900']);
+  expect(screen.getAllByText(/^group/)[0]?.textContent).toBe('group 900 1');
+  expect(await push('updateViewAfterSend', { msgId: 'm7', channelId: 'c5', states: { read: ['8'] } })).toEqual(['m7']);
 });

@@ -42,6 +42,8 @@ export interface ConversationState {
   moreMsgLoadState?: 'unset' | RequestState;
   /** Each new record takes the reader there: `top` pixels below the upper edge; without an id, to the end. */
   goTo?: { id?: string; top?: number };
+  /** The end is in view: what comes is added there. */
+  contentScreenBottom?: boolean;
   /** Messages that came while the reader was further up. */
   bottomNoticeNum?: number;
   /** Read marks that came before their message. */
@@ -91,8 +93,14 @@ export interface ConversationActions {
   SEND_MSG_RESULT: Messages & Pick<State, 'channelList'> & { shareState: 'success' | 'error' };
   MSG_UPLOAD_ERROR: Messages;
   UPDATE_RECALLING_MESSAGEIDS: { list: readonly string[] };
-  UPDATE_BOTTOM_NOTICE_NUM: { bottomNoticeNum: number };
   HIDE_BOTTOM_NOTICE: object;
+  /** The reader has come to the end, or left it. */
+  REFRESH_CHAT_SCROLL: { contentScreenBottom: boolean };
+  /** All that the chat server told in one go. */
+  TAKE_PUSHES: Pick<
+    State,
+    'channelList' | 'activeChannel' | 'msgList' | 'isTheEnd' | 'hasNewer' | 'bottomNoticeNum' | 'notSaveStates'
+  >;
 
   INIT_CHAT_MEMBER: Required<Pick<State, 'membersDisplay'>>;
   UPDATE_CHANNEL_INFO: Pick<State, 'activeChannel' | 'channelList' | 'membersDisplay'>;
@@ -130,6 +138,7 @@ export const conversationCases: Cases<State, ConversationActions> = {
     hasNewer: false,
     moreMsgLoadState: 'unset',
     goTo: undefined,
+    contentScreenBottom: true,
     bottomNoticeNum: 0,
     notSaveStates: undefined,
     membersDisplay: [],
@@ -158,8 +167,9 @@ export const conversationCases: Cases<State, ConversationActions> = {
   SEND_MSG_RESULT: assign,
   MSG_UPLOAD_ERROR: assign,
   UPDATE_RECALLING_MESSAGEIDS: ({ list }) => ({ recallingMsgIds: list }),
-  UPDATE_BOTTOM_NOTICE_NUM: assign,
   HIDE_BOTTOM_NOTICE: () => ({ bottomNoticeNum: 0 }),
+  REFRESH_CHAT_SCROLL: assign,
+  TAKE_PUSHES: assign,
 
   INIT_CHAT_MEMBER: assign,
   UPDATE_CHANNEL_INFO: assign,

@@ -1,0 +1,78 @@
+import { type Message, type MessageStates, type MessageStateUpdate, messageSendState } from '../../../shared/records';
+import type { Push } from '../../services/messages';
+import type { ConversationState } from './conversation';
+
+/** So many messages of the open conversation are held. */
+export const MOST_HELD = 300;
+
+const union = (a: string[] = [], b: string[] = []) => [...new Set([...a, ...b])];
+
+/** The server says anew whom a message went to, and adds who has received and read it. */
+export const mergeMessageStates = (message: Message, { sent, delivered, read }: MessageStates): Message => ({
+  ...message,
+  states: {
+    sent: sent?.length ? union(sent) : message.states?.sent,
+    delivered: union(message.states?.delivered, delivered),
+    read: union(message.states?.read, read),
+  },
+});
+
+type Held = Pick<
+  ConversationState,
+  'msgList' | 'isTheEnd' | 'hasNewer' | 'contentScreenBottom' | 'bottomNoticeNum' | 'notSaveStates'
+>;
+
+const change = (held: Held, id: string, run: (message: Message) => Message): Held => ({
+  ...held,
+  msgList: held.msgList.map(message => (message.id === id ? run(message) : message)),
+});
+
+/** The server's copy of a message that stands here as its preview takes what only this machine knows of it. */
+function confirm(held: Held, preview: Message, message: Message): Held {
+  const isWaiting = ({ msgId }: MessageStateUpdate) => msgId === message.id;
+  const { notSaveStates = [] } = held;
+  const copy = notSaveStates.filter(isWaiting).reduce<Message>((copy, { states }) => mergeMessageStates(copy, states), {
+    ...message,
+    localPath: preview.localPath,
+  });
+  return {
+    ...change(held, preview.id, () => copy),
+    notSaveStates: notSaveStates.filter(update => !isWaiting(update)),
+  };
+}
+
+function add(held: Held, message: Message): Held {
+  if (held.msgList.some(({ id }) => id === message.id)) return held;
+  const preview = message.uploadId && held.msgList.find(({ id }) => id === message.uploadId);
+  if (preview) return confirm(held, preview, message);
+  // Whoever reads further up isn't moved, and the list doesn't grow behind them.
+  if (held.hasNewer || !held.contentScreenBottom)
+    return { ...held, hasNewer: true, bottomNoticeNum: (held.bottomNoticeNum ?? 0) + 1 };
+  const msgList = [...held.msgList, message];
+  return { ...held, msgList: msgList.slice(-MOST_HELD), isTheEnd: held.isTheEnd && msgList.length <= MOST_HELD };
+}
+
+/** The open conversation's messages after a push about it: one record changes, all others stay the same. */
+export function changeMessages(held: Held, push: Push): Held {
+  switch (push.kind) {
+    case 'message':
+      return add(held, push.message);
+    case 'recall': {
+      const { id, recall } = push;
+      return change(held, id, message => ({
+        ...message,
+        recall,
+        isRecalled: true,
+        sendState: messageSendState.RECALLED,
+      }));
+    }
+    case 'states': {
+      const { id, channel, states } = push;
+      if (held.msgList.some(message => message.id === id))
+        return change(held, id, message => mergeMessageStates(message, states));
+      return { ...held, notSaveStates: [...(held.notSaveStates ?? []), { msgId: id, channelId: channel, states }] };
+    }
+    default:
+      return held;
+  }
+}
