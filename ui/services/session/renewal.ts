@@ -67,6 +67,10 @@ function endTries() {
   waitMs = FIRST_WAIT_MS;
 }
 
+/** A server that refuses new tokens too would have them renewed without a pause. */
+const SHORTEST_LIFE_MS = 10_000;
+let newest: OAuthToken | undefined;
+
 async function renew(): Promise<{ status?: number }> {
   clearTimeout(nextTry);
   if (await takeHeldToken()) {
@@ -75,6 +79,11 @@ async function renew(): Promise<{ status?: number }> {
   }
   const old = session.token;
   if (!old?.refresh_token) return { status: -1 };
+  const tooSoonMs = old === newest ? old.creationDate + SHORTEST_LIFE_MS - Date.now() : 0;
+  if (tooSoonMs > 0) {
+    nextTry = setTimeout(() => void refresh(old.access_token), tooSoonMs);
+    return { status: -1 };
+  }
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'refreshToken' });
   const { token, reply, isCurrent } = await requestRenewal(old);
   if (!isCurrent) return { status: -1 };
@@ -84,6 +93,7 @@ async function renew(): Promise<{ status?: number }> {
   }
   endTries();
   if (token) {
+    newest = token;
     // During a sign-in there is no user yet whose enterprise could keep the address.
     if (reply.data?.passport_url && session.profile)
       setMyLocalTenantConfig('passport20BaseUrl', reply.data.passport_url);

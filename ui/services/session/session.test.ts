@@ -27,12 +27,13 @@ afterAll(() => platform.close());
 beforeEach(async () => {
   await platform.control.behave();
   localStorage.clear();
-  await session.requestToken(hero.login, hero.password, 'password');
+  await logIn();
   session.setSignedInData(await session.getProfile());
   memoryPage.sent.length = 0;
   goodbyes.length = 0;
 });
 
+const logIn = () => session.requestToken(hero.login, hero.password, 'password');
 const told = (name: string) => memoryPage.sent.filter(message => message.name === name).map(({ data }) => data);
 /** How often an endpoint was called while something ran. */
 async function count(endpoint: string, run: () => Promise<unknown>) {
@@ -85,6 +86,7 @@ test("what a refused token leads to is the request's own affair", async () => {
   ] as const;
   for (const [request, times, sent, renewed, status] of cases) {
     const endpoint = `${request.method} ${request.path}`;
+    await logIn();
     await platform.control.misbehave(endpoint, { status: 401, times });
     let reply = { status: 0 };
     let renewals = 0;
@@ -135,14 +137,28 @@ test('a passport may send its tenants elsewhere, and renews a token in the middl
   await platform.control.misbehave(RENEWAL, { status: 200, body });
   expect(await session.refresh()).toEqual({ status: 200 });
   expect(session.getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
+  await logIn();
   session.setSession({ profile: undefined });
   expect(await session.refresh()).toEqual({ status: 200 });
   expect(goodbyes).toEqual([]);
 });
 
+test('a server that refuses new tokens too has one renewed every ten seconds', async () => {
+  const path = '/api/sys/v3.0/config/clientConfig';
+  await platform.control.misbehave(`GET ${path}`, { status: 401 });
+  const ask = () => send(get('tilo', path));
+  expect(await count(RENEWAL, async () => void (await ask(), await ask(), await ask()))).toBe(1);
+  const { token } = session;
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_001);
+  await ask();
+  expect(session.token).not.toBe(token);
+  vi.restoreAllMocks();
+});
+
 test('only a refusal ends the session; a passport in trouble is asked again, by itself and by a button', async () => {
   const notice = () => alerts.shown().at(-1);
   for (const run of [() => vi.advanceTimersByTime(5000), () => notice()?.action?.run()]) {
+    await logIn();
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const { token } = session;
     await platform.control.misbehave(RENEWAL, { status: 503, times: 1 });
@@ -154,6 +170,7 @@ test('only a refusal ends the session; a passport in trouble is asked again, by 
     expect(notice()).toBeUndefined();
   }
 
+  await logIn();
   await platform.control.endSessions(hero.login);
   expect(await session.refresh()).toEqual({});
   expect([session.access_token, await session.getToken()]).toEqual(['', null]);
@@ -237,7 +254,7 @@ test('a device that may no longer be used signs out; a server in trouble does no
   ];
   for (const [answer, message] of cases) {
     goodbyes.length = 0;
-    await session.requestToken(hero.login, hero.password, 'password');
+    await logIn();
     if (typeof answer === 'object') await platform.control.misbehave(DEVICE_STATE, { ...answer, times: 1 });
     else await platform.control.setDeviceState(hero.login, 'machine 1', answer as 0);
     await session.deviceCheck();
