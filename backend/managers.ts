@@ -24,9 +24,10 @@ export function makeManagers(desktop: Desktop, place: Place) {
     mainWindow,
     mainLoggerManager,
   });
-  const files = new FileManager(desktop, home);
+  const access = { session: configMgr, renewToken: () => mainWindow()?.tell('token_expired') };
+  const files = new FileManager(desktop, home, access);
   const storeOf = (enterprise: string | number) => dbManager.storeOf(enterprise);
-  const transfers = new Transfers({ desktop, session: configMgr, mainWindow, storeOf });
+  const transfers = new Transfers({ desktop, access, mainWindow, storeOf });
   const appMgr = new AppManager({
     desktop,
     settings,

@@ -15,8 +15,6 @@ export type TransferMessages = {
   calls: {
     /** All of the user's in this enterprise, the newest first. The sender hears of every change from now on. */
     'get-transfers': { answer: TransferTask[] };
-    /** For a file that has no place on disk: where the page posts its bytes, and where they lie afterwards. */
-    'expect-file': { data: { name: string }; answer: { address: string; path: string } };
   };
   callsNow: object;
   events: {

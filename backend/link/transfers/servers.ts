@@ -41,7 +41,7 @@ const TOKEN_MS = 20_000;
 const FILE_NAME_TOO_LONG = 40003;
 
 /** Asks in the user's name; a refused token is renewed once. */
-async function askServer<Answer>({ session, renewToken }: Access, method: 'GET' | 'POST', url: string, json?: object) {
+async function request({ session, renewToken }: Access, method: 'GET' | 'POST', url: string, json?: object) {
   const ask = () =>
     requestHttp({
       method,
@@ -61,6 +61,11 @@ async function askServer<Answer>({ session, renewToken }: Access, method: 'GET' 
     for (const end = Date.now() + TOKEN_MS; session.token === token && Date.now() < end; ) await sleep(100);
     reply = await ask();
   }
+  return reply;
+}
+
+async function askServer<Answer>(...asked: Parameters<typeof request>) {
+  const reply = await request(...asked);
   const answer = readJson(reply);
   if (reply.status === 200 && answer) return answer as Answer;
   const { errorCode, error } = answer ?? {};
@@ -121,4 +126,12 @@ export function confirmUpload(access: Access, task: TransferTask, grant: UploadG
     object: grant.key,
     location,
   });
+}
+
+/** Where a conversation's file can be had for a while, by anybody. */
+export async function findFileUrl(access: Access, channel: string, media: string) {
+  const path = `/rest/v1/channel/${encodeURIComponent(channel)}/file/url?path=${encodeURIComponent(media)}`;
+  const reply = await request(access, 'GET', access.session.chatUrl + path);
+  if (reply.status !== 200 || reply.failure) throw new ServerError(reply.status, '');
+  return reply.body;
 }

@@ -7,7 +7,6 @@ import { log } from '../../log';
 import { tellOnlineLog } from '../onlineLog';
 import type { LinkPartners, MessageStore } from '../partners';
 import { TransferError } from './attempts';
-import { Inbox } from './inbox';
 import type { Access } from './servers';
 import { Speed } from './speed';
 import { ServerError } from './storage';
@@ -27,8 +26,9 @@ interface Entry {
   /** The message of the finished upload is on its way. */
   isSent?: boolean;
 }
-interface TransferPartners extends Pick<LinkPartners, 'session' | 'mainWindow' | 'storeOf'> {
+interface TransferPartners extends Pick<LinkPartners, 'mainWindow' | 'storeOf'> {
   desktop: Desktop;
+  access: Access;
 }
 interface Run {
   stop(): void;
@@ -48,21 +48,18 @@ export class Transfers {
   #folder = '';
   #saving?: NodeJS.Timeout;
   readonly #windows = new Set<DesktopWindow>();
-  readonly #inbox = new Inbox();
-  readonly #access: Access;
   #store?: MessageStore;
 
   constructor(private readonly partners: TransferPartners) {
-    const { session, mainWindow, desktop } = partners;
-    this.#access = { session, renewToken: () => mainWindow()?.tell('token_expired') };
-    desktop.answer<TransferMessages>(this.#handlers);
+    partners.desktop.answer<TransferMessages>(this.#handlers);
   }
 
   /** The user has come into an enterprise: what was on its way there goes on. */
   open(folder: string) {
     this.close();
+    const { access, storeOf } = this.partners;
     this.#folder = folder;
-    this.#store = this.partners.storeOf(this.partners.session.currentEnterprise);
+    this.#store = storeOf(access.session.currentEnterprise);
     this.#entries = new Map(this.#read().map(entry => [entry.task.id, entry]));
     this.goOn();
   }
@@ -110,7 +107,6 @@ export class Transfers {
         this.#windows.add(window);
         return [...this.#entries.values()].map(({ task }) => task).reverse();
       },
-      'expect-file': ({ name }) => this.#inbox.expect(join(this.#folder, 'Sent'), name),
     },
     callsNow: {},
   };
@@ -154,7 +150,7 @@ export class Transfers {
         task,
         begun,
         signal,
-        access: this.#access,
+        access: this.partners.access,
         onProgress: fraction => {
           progress = fraction;
         },
@@ -213,7 +209,7 @@ export class Transfers {
     const { begun } = entry;
     entry.begun = {};
     this.#change(entry, { state: 'abort', speed: 0 });
-    discard(this.#access, entry.task, begun).catch(error =>
+    discard(this.partners.access, entry.task, begun).catch(error =>
       log.warn('Parts of a transfer stay where they are:', error),
     );
   }

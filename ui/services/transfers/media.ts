@@ -1,0 +1,55 @@
+import { type TransferMetadata, transferApps } from '../../../shared/records';
+import { logger } from '../logger';
+import { Toast } from '../toast';
+import { pathFor } from './localFiles';
+import { UploadTask, uploadDownloadManager } from './uploadDownloadManager';
+import { keepCover, readVideo } from './videos';
+
+/** Ways into a conversation: each has the file's message shown at once, and doesn't wait for its bytes. */
+async function send(file: File, metadata: TransferMetadata) {
+  const { name, size, type } = file;
+  uploadDownloadManager.upload(
+    UploadTask({ name, size, type, path: await pathFor(file) }, transferApps.chat, metadata),
+  );
+}
+
+const isTooLarge = (file: File) => file.size > uploadDownloadManager.upFileSizeMax;
+
+export async function sendChatFile(file: File, channel: string) {
+  if (isTooLarge(file)) throw new Error('DataLengthExceed');
+  await send(file, { volume: channel, fileType: 'file' });
+}
+
+/** A picture's width and height; undefined when it can't be drawn. */
+export async function measurePicture(file: Blob) {
+  const image = new Image();
+  const isDrawn = await new Promise(resolve => {
+    image.onload = () => resolve(true);
+    image.onerror = () => resolve(false);
+    image.src = URL.createObjectURL(file);
+  });
+  URL.revokeObjectURL(image.src);
+  return isDrawn ? { width: image.naturalWidth, height: image.naturalHeight } : undefined;
+}
+
+export async function sendChatImage(file: File, channel: string) {
+  const size = await measurePicture(file);
+  if (!size) return Toast.showTextWithKey('image_send_failed_notice');
+  await send(file, { volume: channel, ...size });
+}
+
+/** Callers have compared its size with the limit. What can't be played goes as a file. */
+export async function sendChatVideo(file: File, channel: string) {
+  if (isTooLarge(file)) return;
+  const source = URL.createObjectURL(file);
+  try {
+    const { frame, ...facts } = await readVideo(source);
+    const coverFileName = frame && (await keepCover(channel, frame));
+    await send(file, { volume: channel, fileType: 'video', ...facts, coverFileName });
+  } catch (error) {
+    logger.warn('a video goes as a file:', error);
+    await sendChatFile(file, channel);
+  } finally {
+    URL.revokeObjectURL(source);
+  }
+}

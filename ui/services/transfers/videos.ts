@@ -1,0 +1,96 @@
+import { desktop, readable } from '../../../desktop/page';
+import type { Message } from '../../../shared/records';
+import { logger } from '../logger';
+import { getUid } from '../session/identity';
+import { getRoute } from '../session/route';
+import { postFile } from './localFiles';
+
+/** While sending and while showing. */
+const SENDING_MS = 5000;
+const SHOWING_MS = 20_000;
+const COVER_QUALITY = 0.1;
+
+interface VideoFacts {
+  width: number;
+  height: number;
+  /** Seconds. */
+  duration: number;
+  /** The first picture; none where it doesn't come in time. */
+  frame?: Blob;
+}
+
+/** Looks into a video. Fails where this browser can't play it. */
+export async function readVideo(source: string, limitMs = SENDING_MS): Promise<VideoFacts> {
+  const video = document.createElement('video');
+  try {
+    const isThere = await new Promise<boolean>((resolve, reject) => {
+      video.onloadeddata = () => resolve(true);
+      video.onerror = () => reject(new Error(`Failed to extract the first frame: ${video.error?.message}`));
+      setTimeout(resolve, limitMs, false);
+      video.muted = true;
+      video.preload = 'auto';
+      video.src = source;
+    });
+    const { videoWidth: width, videoHeight: height } = video;
+    const duration = Number.isFinite(video.duration) ? video.duration : 0;
+    if (!isThere || !width) return { width, height, duration };
+    const canvas = new OffscreenCanvas(width, height);
+    canvas.getContext('2d')?.drawImage(video, 0, 0);
+    return {
+      width,
+      height,
+      duration,
+      frame: await canvas.convertToBlob({ type: 'image/jpeg', quality: COVER_QUALITY }),
+    };
+  } finally {
+    video.removeAttribute('src');
+    video.load(); // lets go of what has been loaded
+  }
+}
+
+const nameOf = (channel: string, key: string) => `video_cover_${getUid()}_${channel}_${key}.jpeg`;
+
+/** Keeps the first picture of a video that is being sent; answers its name. */
+export async function keepCover(channel: string, frame: Blob) {
+  const name = nameOf(channel, crypto.randomUUID());
+  const place = await desktop.call('video-cover', { channel, name });
+  if (!place?.address) return undefined;
+  await postFile(place.address, frame);
+  return name;
+}
+
+/** For players, and for elements by way of `readable`. */
+export const requestVideoUrl = (channel: string, media: string) =>
+  `${getRoute().chat?.base_url}/api/v1/channel/${encodeURIComponent(channel)}/file/request?path=${encodeURIComponent(media)}&inlineContent=true`;
+
+const making = new Map<string, Promise<string | undefined>>();
+
+/** Answers where the cover of this name lies, and makes it where there is none; undefined when it can't be had. */
+function findCover(channel: string, name: string, source: string) {
+  const find = async () => {
+    const place = await desktop.call('video-cover', { channel, name });
+    if (!place?.address) return place?.path;
+    const { frame } = await readVideo(readable(source), SHOWING_MS);
+    if (!frame) return undefined;
+    await postFile(place.address, frame);
+    return place.path;
+  };
+  const cover =
+    making.get(name) ??
+    find()
+      .catch(error => void logger.warn('a video shows no cover:', error))
+      .finally(() => making.delete(name));
+  making.set(name, cover);
+  return cover;
+}
+
+export const getChannelVideoCover = ({ id, channel, content, localPath }: Message<'media/video'>) =>
+  findCover(
+    channel,
+    content.cover || nameOf(channel, id),
+    localPath ? `file:///${localPath}` : requestVideoUrl(channel, content.media),
+  );
+
+/** The same for a video among the favorites. */
+export const getChatMsgVideoCoverInfo = (channel: string, collectId: string, media: string) =>
+  findCover(channel, nameOf(channel, collectId), requestVideoUrl(channel, media));
