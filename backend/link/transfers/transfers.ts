@@ -208,7 +208,7 @@ export class Transfers {
     if (!entry || entry.task.state === 'finish') return;
     const { begun } = entry;
     entry.begun = {};
-    this.#change(entry, { state: 'abort', speed: 0 });
+    this.#change(entry, { state: 'abort', progress: 0, speed: 0 });
     discard(this.partners.access, entry.task, begun).catch(error =>
       log.warn('Parts of a transfer stay where they are:', error),
     );
