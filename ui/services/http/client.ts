@@ -18,3 +18,9 @@ export async function ask<Answer>(request: RestRequest<Answer>): Promise<Answer>
   if (reply.status !== 200 || reply.data === undefined) throw new RequestError(reply);
   return reply.data;
 }
+
+/** Has a server change something: with or without an answer, anything but its consent is thrown. */
+export async function change(request: RestRequest<unknown>) {
+  const reply = await send(request);
+  if (reply.status !== 200 && reply.status !== 204) throw new RequestError(reply);
+}

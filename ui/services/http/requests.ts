@@ -33,6 +33,8 @@ export interface Rules {
   on401?: 'report';
   /** The access token that this request renews. */
   renews?: string;
+  /** The answer is no JSON but this very text. */
+  isText?: boolean;
   firstByteTimeoutMs?: number;
   /** null: as long as it takes. */
   timeoutMs?: number | null;
@@ -167,7 +169,12 @@ export async function exchange<Answer>(request: RestRequest<Answer>): Promise<Re
     });
     if (!reply || reply.failure) return noReply(reply?.failure);
     const refusedToken = reply.status === 401 ? identity.authorization : undefined;
-    return { status: reply.status, headers: reply.headers, data: parse(reply.body), refusedToken };
+    return {
+      status: reply.status,
+      headers: reply.headers,
+      data: request.isText ? (reply.body as Answer) : parse(reply.body),
+      refusedToken,
+    };
   } catch (error) {
     logger.error(`${method} ${request.server}: no request went out`, error);
     return noReply();

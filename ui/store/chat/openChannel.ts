@@ -9,7 +9,7 @@ const PAGE = 25;
 
 /** The conversations as they were stored last. */
 export const getDefaultChannelList = (): Work => async dispatch => {
-  const channelList = (await database.query('findAllChannels')) as unknown as ChannelListItem[];
+  const channelList = await database.query('findAllChannels');
   dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: channelList.sort(compareChannels) });
 };
 

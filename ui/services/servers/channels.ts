@@ -1,0 +1,32 @@
+import type { ChannelRecord } from '../../../shared/records';
+import { get, path, post, put } from '../http/requests';
+import { asks, changes } from './api';
+
+export interface DeviceOnlineStatus {
+  userId: string;
+  /** `onLineStatus`: 1 online, 0 offline. */
+  deviceStatus: { deviceType: 'MOBILE' | 'PC'; onLineStatus: number }[];
+}
+
+/** Conversations, and what a member has beside them. */
+export const channels = {
+  ...asks({
+    /** With one person, or a group. */
+    createChannelV1: (channel: { mate: string } | { members: readonly string[]; name: string }) =>
+      post<ChannelRecord>('chat', `/rest/v1/channel/${'mate' in channel ? 'direct' : 'group'}`, { json: channel }),
+    findById: (id: string) => get<ChannelRecord>('chat', path`/rest/v1/channel/${id}`),
+    getChatConfiguration: () => get<{ profiles?: { name: string; value: unknown }[] }>('chat', '/rest/profile'),
+    getUserDeviceOnlineStatus: (ids: readonly string[]) =>
+      get<DeviceOnlineStatus[]>(
+        'chat',
+        `/rest/client/device/online-status?${ids.map(id => path`users=${id}`).join('&')}`,
+      ),
+  }),
+  ...changes({
+    /** Pins it to the top. */
+    focusChannel: (id: string, stick = true) => put('chat', path`/rest/v1/channel/${id}/focus`, { json: { stick } }),
+    /** No notices of it. */
+    muteChannel: (id: string, dnd = true) => put('chat', path`/rest/v1/channel/${id}/dnd`, { json: { dnd } }),
+    hideChannel: (id: string, hide = true) => put('chat', path`/rest/v1/channel/${id}/visuality`, { json: { hide } }),
+  }),
+};

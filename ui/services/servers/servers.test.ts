@@ -1,0 +1,78 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startPlatformForPage } from '../../../testing/pagePlatform';
+import type { Platform } from '../../../testing/platform';
+import { AouthorizationManager as session } from '../session';
+import { AppCenterApi, ChannelApi, UserDirectoryApi } from '.';
+
+// The platform refuses what the real servers wouldn't take: a wrong path, a missing field, a right that isn't there.
+let platform: Platform;
+beforeAll(async () => {
+  platform = await startPlatformForPage();
+  const [{ login, password }] = platform.accounts;
+  await session.requestToken(login, password, 'password');
+  session.setSignedInData(await session.getProfile());
+});
+afterAll(() => platform.close());
+
+test('a group lives through all that its owner can do to it', async () => {
+  const [me, ann, ben, cat] = platform.accounts.map(({ id }) => id);
+  const { id } = await ChannelApi.createChannelV1({ members: [me, ann], name: 'Tour' });
+  await ChannelApi.addGroupMembersV1(id, [ben, cat]);
+  await ChannelApi.deleteGroupMembersV1(id, [cat]);
+  await ChannelApi.changeGroupName(id, 'Tour & 50% more?');
+  await ChannelApi.AddAdministrator(id, [ann, ben]);
+  await ChannelApi.DeleteAdministrator(id, [ben]);
+  await ChannelApi.adminsInviteMembersOnly(id);
+  await ChannelApi.handleChangeTaboo(id, true);
+  await ChannelApi.saveGroupNotice(id, 'At nine');
+  await ChannelApi.focusChannel(id);
+  await ChannelApi.muteChannel(id);
+  await ChannelApi.hideChannel(id);
+  expect(await ChannelApi.findById(id)).toMatchObject({
+    ...{ name: 'Tour & 50% more?', members: [me, ann, ben], administrators: [ann], owner: me },
+    ...{ stick: true, dnd: true, hide: true, silent: true, control: { onlyAdminInviteNewMember: true } },
+  });
+  expect((await ChannelApi.getGroupNotice(id)).detail).toMatchObject({ announcement: 'At nine' });
+
+  await ChannelApi.TransformGroupsV1(id, ann);
+  await expect(ChannelApi.deleteChannel(id)).rejects.toMatchObject({ status: 403 });
+  await ChannelApi.quitGroupChannel(id);
+  await expect(ChannelApi.findById(id)).rejects.toMatchObject({ status: 404 });
+});
+
+test('files, service accounts, people and apps are found where their servers keep them', async () => {
+  const [me, ann] = platform.accounts.map(({ id }) => id);
+  const direct = await ChannelApi.createChannelV1({ mate: ann });
+  expect(direct.type).toBe('DIRECT');
+  expect(await ChannelApi.requestFileUrl(direct.id, 'a b/c?.png')).toMatch(/^http.*a%20b%2Fc%3F\.png$/);
+  expect(await ChannelApi.shareToChannel(direct.id, direct.id, 'image', 'a b.png')).toEqual({ path: 'a b.png' });
+  expect(ChannelApi.requestVideoUrl('c/1', 'a&b')).toMatch(/\/c%2F1\/file\/request\?path=a%26b&inlineContent=true$/);
+  expect(await ChannelApi.getUserDeviceOnlineStatus([me, ann])).toMatchObject([{ userId: me }, { userId: ann }]);
+  expect(await ChannelApi.getChatConfiguration()).toHaveProperty('profiles.0.name', 'groupChannelMemberLimit');
+
+  const [service] = await ChannelApi.getAllServiceNumberListData();
+  await ChannelApi.cancelFollowService(service);
+  expect(await ChannelApi.getFollowedServiceNumberListData()).not.toContainEqual(
+    expect.objectContaining({ id: service.id }),
+  );
+  await ChannelApi.followedService(service);
+  expect(await ChannelApi.getSearchServiceNumberListData(service.name)).toMatchObject([
+    { id: service.id, currentUserSubscribed: true },
+  ]);
+  expect(await ChannelApi.getSearchServiceNumberListData('?/')).toEqual([]);
+
+  const { orgId = '' } = await UserDirectoryApi.getUserProfileDetail();
+  expect(await UserDirectoryApi.getOrgDetail(orgId)).toHaveProperty('parent_id');
+  const [{ id, avatar = '' }] = await UserDirectoryApi.getAllBotProfiles();
+  expect(id).toMatch(/^BOT/);
+  expect(UserDirectoryApi.getBotImgByBotAvatar(avatar)).toBe(
+    `${platform.addresses['storage/12']}/res/stream/${avatar}`,
+  );
+
+  const { categories = [] } = await AppCenterApi.getAppCenterData();
+  const app = categories[0].appList?.[0];
+  await AppCenterApi.updateCommonAppList([{ appID: app?.id ?? '' }]);
+  expect(await AppCenterApi.getCommonAppList()).toMatchObject([{ value: [{ appID: app?.id }] }]);
+  expect(await AppCenterApi.getSSOUrl(app?.id ?? '')).toHaveProperty('uri');
+  expect(await AppCenterApi.getApplicationBadge()).toHaveProperty(['com.norvale.tilo.app-store']);
+});

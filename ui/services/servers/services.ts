@@ -1,0 +1,24 @@
+import { del, get, path, put } from '../http/requests';
+import { asks } from './api';
+
+/** An account that people follow. */
+export interface ServiceAccount {
+  id: string;
+  name: string;
+  description?: string;
+  group?: string;
+  /** The conversation with it, for who follows it. */
+  fiber?: string;
+  currentUserSubscribed?: boolean;
+}
+
+export const services = asks({
+  getFollowedServiceNumberListData: () => get<ServiceAccount[]>('chat', '/rest/service/user'),
+  getAllServiceNumberListData: () => get<ServiceAccount[]>('chat', '/rest/service?checkUserSubscribe=true'),
+  getSearchServiceNumberListData: (name: string) =>
+    get<ServiceAccount[]>('chat', path`/rest/service/name/${name}?checkUserSubscribe=true`),
+  followedService: ({ id }: Pick<ServiceAccount, 'id'>) =>
+    put<ServiceAccount>('chat', '/rest/service/subscription', { json: { serviceId: id } }),
+  cancelFollowService: ({ id }: Pick<ServiceAccount, 'id'>) =>
+    del<ServiceAccount>('chat', '/rest/service/subscription', { json: { serviceId: id } }),
+});
