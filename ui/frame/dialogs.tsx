@@ -1,8 +1,6 @@
 import { type ComponentType, lazy, Suspense, useEffect, useState } from 'react';
-import { Provider } from 'react-redux';
 import { type DialogName, type OpenDialog, openDialogs } from '../services/dialogs';
 import { useLiveValue } from '../services/live';
-import { RootStore } from '../store';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
 
 type View<Name extends DialogName> = ComponentType<OpenDialog<Name>>;
@@ -53,10 +51,10 @@ function Dialog(dialog: OpenDialog) {
   return <View {...dialog} />;
 }
 
-/** Draws the window's open dialogs. Loaded with the first of them: it brings the state store along. */
+/** Draws the window's open dialogs. Loaded with the first of them. */
 export default function DialogLayer() {
   return (
-    <Provider store={RootStore}>
+    <>
       {useLiveValue(openDialogs).map(dialog => (
         <ErrorBoundary key={dialog.id} onError={() => dialog.close()} fallback={null}>
           <Suspense>
@@ -64,6 +62,6 @@ export default function DialogLayer() {
           </Suspense>
         </ErrorBoundary>
       ))}
-    </Provider>
+    </>
   );
 }

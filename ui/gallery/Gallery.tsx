@@ -2,6 +2,8 @@ import { Segmented } from 'antd';
 import { type ComponentType, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import type { AppLocale, AppTheme } from '../../shared/records';
+import DialogLayer from '../frame/dialogs';
+import { MenuLayer } from '../frame/MenuLayer';
 import { eventBus } from '../services/eventBus';
 import { LocaleContext } from '../texts';
 import { applyTheme } from '../theme';
@@ -64,6 +66,8 @@ function Gallery() {
             </section>
           ))}
         </div>
+        <MenuLayer />
+        <DialogLayer />
       </Surroundings>
     </LocaleContext>
   );

@@ -131,6 +131,20 @@ export const constants = {
   '--radius-card': '8px',
   '--font': 'system-ui, -apple-system, "Segoe UI", "PingFang SC", "Microsoft YaHei", "Noto Sans CJK SC", sans-serif',
 
+  // The pictures of files by their kind.
+  '--file-text': '#5f7896',
+  '--file-word': '#2b6fd0',
+  '--file-excel': '#1b8a54',
+  '--file-slides': '#d2562b',
+  '--file-pdf': '#cf3b3b',
+  '--file-picture': '#1d8fb0',
+  '--file-video': '#7659cf',
+  '--file-audio': '#c24a93',
+  '--file-archive': '#a8761b',
+  '--file-program': '#4c5566',
+  '--file-folder': '#f0b648',
+  '--file-unknown': '#8a94a3',
+
   '--burn': '#f55549', // messages that vanish once read
   '--mention': '#3dbcfd',
   '--mention-selected': '#3dbcfd80',

@@ -1,6 +1,8 @@
 import { Button } from 'antd';
 import { type ComponentProps, type ComponentType, useState } from 'react';
 import { alertManager } from '../../services/alertManager';
+import { openDialog } from '../../services/dialogs';
+import { openMenu } from '../../services/menu';
 import { Toast } from '../../services/toast';
 import { useText } from '../../texts';
 import { AlertView, AlertViewV1 } from '../../widgets/AlertView';
@@ -64,6 +66,26 @@ export const BaseModals = () => (
     View={BaseModal}
     forms={{ 'any content': { isOpen: false, contentLabel: 'Example', children: <SearchInput className="example" /> } }}
   />
+);
+
+/** By name: a question, and one that isn't built yet. */
+export const OpenedByName = () => (
+  <div className="row">
+    <Button onClick={() => void openDialog('confirm', { title: '退出群聊？', message: '退出后不再接收此群消息。' })}>
+      question
+    </Button>
+    <Button
+      onClick={({ nativeEvent }) =>
+        openMenu(nativeEvent, [
+          { text: 'Feedback', run: () => void openDialog('feedback', {}) },
+          'line',
+          { text: 'Not now', isDisabled: true, run: () => {} },
+        ])
+      }
+    >
+      menu
+    </Button>
+  </div>
 );
 
 export function Toasts() {

@@ -1,8 +1,12 @@
+import type { ChannelListItem } from '../../../shared/records';
 import { Toast } from '../../services/toast';
+import { AppPicture } from '../../widgets/AppPicture';
+import { ChannelAvatar } from '../../widgets/ChannelAvatar';
 import { DeviceOnlineStatus } from '../../widgets/DeviceOnlineStatus';
 import { EnterpriseSwitcher } from '../../widgets/EnterpriseSwitcher';
 import { Face } from '../../widgets/Face';
 import { GroupAvatar } from '../../widgets/GroupAvatar';
+import { NavTabPicture } from '../../widgets/NavTabPicture';
 import { UserWatermark } from '../../widgets/UserWatermark';
 
 const picture = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 4"><rect width="4" height="4" fill="#7ab"/><circle cx="2" cy="2" r="1" fill="#fff"/></svg>')}`;
@@ -37,6 +41,35 @@ export const GroupAvatars = () => (
     <div style={frame(72)}>
       <GroupAvatar members={people} />
     </div>
+  </div>
+);
+
+const channels = [
+  { type: 'DIRECT', profile: { id: '1', name: '张伟' } },
+  { type: 'GROUP', memberUsers: people.slice(0, 3) },
+  { type: 'SERVICE', profile: { name: '请假助手' } },
+  { type: 'CAST', serviceId: '1' },
+  { type: 'FILE_TRANSFER' },
+] as unknown as ChannelListItem[];
+
+/** Conversations, light apps without an icon, and the navigation's tabs. */
+export const ChannelAvatars = () => (
+  <div className="row">
+    {channels.map(channel => (
+      <div key={channel.type} style={frame(40)}>
+        <ChannelAvatar channel={channel} />
+      </div>
+    ))}
+    <div style={frame(40)}>
+      <AppPicture />
+    </div>
+    {[false, true].map(isSelected =>
+      ['communicate', 'contact', 'application', 'drive', 'favorites', 'portal'].map(tab => (
+        <div key={tab} style={{ width: 24, height: 24, color: isSelected ? 'var(--Ic08)' : 'var(--Ic04)' }}>
+          <NavTabPicture uri={`native://${tab}`} isSelected={isSelected} />
+        </div>
+      )),
+    )}
   </div>
 );
 

@@ -24,23 +24,39 @@ const KIND_LABELS = byExtension({
 /** The `category` of file and video messages. */
 export const fileKindLabel = (fileName: string) => KIND_LABELS.get(extensionOf(fileName)) ?? 'Unknown';
 
-const ICON_TYPES = byExtension({
-  'doc docx': 'Word',
-  'xls xlsx': 'Excel',
-  'ppt pptx': 'ppt',
-  pdf: 'PDF',
-  audios: 'Audios',
-  videos: 'Videos',
-  rar: 'RAR',
-  zip: 'ZIP',
-});
-export const getFileIconType = (fileName: string) => ICON_TYPES.get(extensionOf(fileName)) ?? 'unknown';
-
 const AUDIO = ['mp3', 'wav', 'flac', 'aac', 'ogg', 'aiff', 'wma', 'dsf', 'dff'];
 export const isAudioFile = (fileName: unknown) => typeof fileName === 'string' && AUDIO.includes(extensionOf(fileName));
 
 const PICTURE = /\.(jpg|jpeg|png|gif|bmp|tiff|webp)$/i;
 export const isImageFile = (fileName: unknown) => typeof fileName === 'string' && PICTURE.test(fileName);
+
+const CATEGORIES = byExtension({
+  'doc docx': 'Word',
+  'xls xlsx': 'Excel',
+  'ppt pptx': 'ppt',
+  pdf: 'PDF',
+  txt: 'txt',
+  html: 'html',
+  js: 'js',
+  audios: 'Audios',
+  'videos mp4 avi mpg mpeg mov wmv flv mkv rm rmvb webm 3gp 3g2 ogg': 'Videos',
+  rar: 'RAR',
+  zip: 'ZIP',
+});
+/** The first part of a message's `category` that is found decides, where the name hasn't done so already. */
+const NAMED_CATEGORIES = { Word: 'Word', Excel: 'Excel', Powerpoint: 'ppt', PPT: 'ppt' } as const;
+
+export type FileCategory = 'Photos' | 'unknown' | NonNullable<ReturnType<typeof CATEGORIES.get>>;
+
+/** Which picture a file gets, in every list and card; `category` is what its message says of it. */
+export function getFileCategory(fileName = '', category = ''): FileCategory {
+  if (isImageFile(fileName) || category.includes('Photos')) return 'Photos';
+  if (isAudioFile(fileName)) return 'Audios';
+  const named = Object.entries(NAMED_CATEGORIES).find(([part]) => category.includes(part));
+  if (named) return named[1];
+  const byName = CATEGORIES.get(extensionOf(fileName)) ?? 'unknown';
+  return category === 'Archived' && !['ZIP', 'RAR'].includes(byName) ? 'unknown' : byName;
+}
 
 /** The first match wins. */
 const MEDIA_TYPES: [part: RegExp, type: string][] = [

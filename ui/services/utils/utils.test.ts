@@ -7,7 +7,7 @@ import {
   dataURLtoFile,
   fileComparator,
   fileKindLabel,
-  getFileIconType,
+  getFileCategory,
   getFileShowName,
   isAudioFile,
   isImageFile,
@@ -53,17 +53,28 @@ test('files', () => {
   for (const [bytes, text] of sizes) expect(transferFileSize(bytes)).toBe(text);
 
   const names: [string, kind: string, icon: string, audio: boolean, picture: boolean][] = [
-    ['film.MP4', 'Unknown', 'unknown', false, false],
+    ['film.MP4', 'Unknown', 'Videos', false, false],
     ['server.LOG', 'Plain Text', 'unknown', false, false],
-    ['a.b.JPEG', 'Photos', 'unknown', false, true],
+    ['a.b.JPEG', 'Photos', 'Photos', false, true],
     ['photo', 'Unknown', 'unknown', false, false],
     ['jpg', 'Photos', 'unknown', false, false],
-    ['mp3', 'Unknown', 'unknown', true, false],
+    ['mp3', 'Unknown', 'Audios', true, false],
     ['plan.pdf', 'PDF', 'PDF', false, false],
     ['constructor', 'Unknown', 'unknown', false, false],
   ];
   for (const [name, ...kinds] of names)
-    expect([fileKindLabel(name), getFileIconType(name), isAudioFile(name), isImageFile(name)]).toEqual(kinds);
+    expect([fileKindLabel(name), getFileCategory(name), isAudioFile(name), isImageFile(name)]).toEqual(kinds);
+
+  const sent: [name: string, category: string, kind: string][] = [
+    ['voice.ogg', 'Videos', 'Audios'],
+    ['plan', 'Microsoft Word', 'Word'],
+    ['slides.pdf', 'Microsoft PPT', 'ppt'],
+    ['old.rar', 'Archived', 'RAR'],
+    ['old.7z', 'Archived', 'unknown'],
+    ['old.pdf', 'Archived', 'unknown'],
+    ['scan', 'Photos', 'Photos'],
+  ];
+  for (const [name, category, kind] of sent) expect(getFileCategory(name, category)).toBe(kind);
 
   const shown: [string | undefined, string | null][] = [
     ['short.txt', 'short.txt'],

@@ -1,0 +1,33 @@
+import { useState } from 'react';
+import { frame } from '../icons/shapes';
+import './AppPicture.css';
+
+const tiles = [
+  [9, 9],
+  [22, 9],
+  [9, 22],
+  [22, 22],
+]
+  .map(([x = 0, y = 0]) => frame(x, y, 9, 9, 2.5))
+  .join('');
+
+/** A light app's icon; one that is missing or can't be loaded gives way to the picture of any app. It fills its holder. */
+export function AppPicture({ src }: { src?: string | null }) {
+  const [failed, setFailed] = useState<string>();
+  if (src && src !== failed)
+    return (
+      <img
+        className="app-picture"
+        src={src}
+        alt=""
+        referrerPolicy="no-referrer"
+        draggable={false}
+        onError={() => setFailed(src)}
+      />
+    );
+  return (
+    <svg className="app-picture" viewBox="0 0 40 40" aria-hidden="true">
+      <path d={tiles} />
+    </svg>
+  );
+}

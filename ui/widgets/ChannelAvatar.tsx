@@ -1,0 +1,36 @@
+import type { ChannelListItem } from '../../shared/records';
+import { Avatar } from './Avatar';
+import { GroupAvatar } from './GroupAvatar';
+import './ChannelAvatar.css';
+
+const signs = {
+  /** A megaphone. */
+  service: 'M11 17.5v5h3.5l9.5 5.5v-16l-9.5 5.5zM15 22.5l1.5 6M27.5 16.5a5 5 0 0 1 0 7',
+  /** Up and down. */
+  fileTransfer: 'M15.5 28V12.5M11 17l4.5-4.5L20 17M24.5 12v15.5M20 23l4.5 4.5L29 23',
+};
+
+const AccountPicture = ({ kind }: { kind: keyof typeof signs }) => (
+  <svg className={`account-picture account-picture-${kind}`} viewBox="0 0 40 40" aria-hidden="true">
+    <path d={signs[kind]} />
+  </svg>
+);
+
+type Shown = Pick<ChannelListItem, 'type' | 'serviceId' | 'profile' | 'memberUsers' | 'title' | 'name'>;
+
+/** The picture of any conversation, the same in every list; clicks go to what it stands in. It fills its holder. */
+export function ChannelAvatar({ channel }: { channel: Shown }) {
+  const { type, serviceId, profile, memberUsers, title, name } = channel;
+  if (type === 'ServiceNumberList' || serviceId) return <AccountPicture kind="service" />;
+  if (type === 'FILE_TRANSFER') return <AccountPicture kind="fileTransfer" />;
+  if (type === 'GROUP') return <GroupAvatar members={memberUsers} />;
+  return (
+    <Avatar
+      userId={type === 'DIRECT' ? profile?.id : undefined}
+      username={profile?.name ?? title ?? name}
+      url={profile?.img}
+      lastUpdate={profile?.lastUpdate}
+      onClick={null}
+    />
+  );
+}

@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import { useText } from '../texts';
+import { ErrorBoundary } from './ErrorBoundary';
+import { FaceText } from './ListFaces';
+import { useOwnText } from './ownTexts';
+import './Guarded.css';
+
+/** Around each page and panel: what fails in it leaves the others alone, and can be tried again. */
+export function GuardedPart({ children }: { children: ReactNode }) {
+  const text = useText();
+  const failure = useOwnText()('viewFailed');
+  return (
+    <ErrorBoundary
+      fallback={retry => <FaceText isFailure text={failure} action={{ text: text('retry'), run: retry }} />}
+    >
+      {children}
+    </ErrorBoundary>
+  );
+}
+
+/** Around each card of a message: one that can't be drawn costs its own line. A changed message is tried anew. */
+export function GuardedCard({ message, children }: { message: object; children: ReactNode }) {
+  const failure = useOwnText()('messageFailed');
+  return (
+    <ErrorBoundary subject={message} fallback={<p className="broken-card">{failure}</p>}>
+      {children}
+    </ErrorBoundary>
+  );
+}

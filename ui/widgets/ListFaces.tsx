@@ -1,0 +1,71 @@
+import { Button } from 'antd';
+import type { CSSProperties, ReactNode } from 'react';
+import { useText } from '../texts';
+import { useOwnText } from './ownTexts';
+import { StateMark } from './StateMark';
+import './ListFaces.css';
+
+interface FaceTextProps {
+  text: string;
+  /** Marks a failure. */
+  isFailure?: boolean;
+  /** What one can do about it. */
+  action?: { text: string; run: () => void };
+}
+
+/** A sentence in the middle of an empty place, and what one can do there. */
+export const FaceText = ({ text, isFailure, action }: FaceTextProps) => (
+  <div className="face-text" role={isFailure ? 'alert' : undefined}>
+    {isFailure && <StateMark kind="error" />}
+    <p>{text}</p>
+    {action && <Button onClick={action.run}>{action.text}</Button>}
+  </div>
+);
+
+interface SkeletonProps {
+  rows?: number;
+  /** Of a row, in pixels. */
+  height?: number;
+  hasPicture?: boolean;
+}
+
+/** Rows of the final shape, for what takes longer than a moment. */
+export const Skeleton = ({ rows = 8, height = 64, hasPicture = true }: SkeletonProps) => (
+  <div className="skeleton" role="status" aria-label={useOwnText()('loading')}>
+    {Array.from({ length: rows }, (_, row) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: all are alike
+      <div key={row} style={{ height, '--row': row } as CSSProperties}>
+        {hasPicture && <i />}
+        <p>
+          <b />
+          {height >= 48 && <b />}
+        </p>
+      </div>
+    ))}
+  </div>
+);
+
+interface ListFacesProps extends SkeletonProps {
+  /** How far the loading has got, as the slices keep it; nothing before it has begun. */
+  state?: 'start' | 'success' | 'error';
+  isEmpty: boolean;
+  /** Says what would stand here. */
+  emptyText: string;
+  emptyAction?: FaceTextProps['action'];
+  failedText?: string;
+  onRetry?: () => void;
+  /** The rows; they stay while the list is loaded again, also when that fails. */
+  children: ReactNode;
+}
+
+/** A list's four faces: loading, empty, failed, and its rows. */
+export function ListFaces(props: ListFacesProps) {
+  const text = useText();
+  const ownText = useOwnText();
+  const { state, isEmpty, emptyText, emptyAction, failedText, onRetry, children, ...skeleton } = props;
+  if (!isEmpty) return children;
+  if (state === 'success') return <FaceText text={emptyText} action={emptyAction} />;
+  if (state !== 'error') return <Skeleton {...skeleton} />;
+  const retry = onRetry && { text: text('retry'), run: onRetry };
+  return <FaceText isFailure text={failedText ?? ownText('loadFailed')} action={retry} />;
+}

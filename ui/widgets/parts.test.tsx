@@ -1,0 +1,58 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { eventBus } from '../services/eventBus';
+import { GuardedCard, GuardedPart } from './Guarded';
+import { PopModal } from './PopModal';
+
+afterEach(cleanup);
+
+function Text({ of }: { of: { text?: string } }) {
+  if (!of.text) throw new Error('no text');
+  return of.text;
+}
+
+test('what can’t be drawn costs its own place, until it has changed or is tried again', () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const part = { text: '' };
+  const show = (...messages: { text?: string }[]) => (
+    <>
+      {messages.map((message, place) => (
+        <GuardedCard key={String(place)} message={message}>
+          <Text of={message} />
+        </GuardedCard>
+      ))}
+      <GuardedPart>
+        <Text of={part} />
+      </GuardedPart>
+    </>
+  );
+  const { container, rerender } = render(show({ text: 'one ' }, {}));
+  expect(container.textContent).toBe('one 这条消息无法显示这部分内容无法显示重试');
+  rerender(show({ text: 'one ' }, { text: 'two ' }));
+  part.text = 'part';
+  fireEvent.click(screen.getByRole('button', { name: '重试' }));
+  expect(container.textContent).toBe('one two part');
+});
+
+test('a pop-up closes by a click outside and by Escape, but not for what lies above it', () => {
+  const close = vi.fn();
+  const show = (isOpen: boolean) => (
+    <>
+      <div role="dialog">
+        <input aria-label="above" />
+      </div>
+      <PopModal isOpen={isOpen} modalClose={close}>
+        <input aria-label="inside" />
+      </PopModal>
+    </>
+  );
+  const { rerender } = render(show(true));
+  fireEvent.keyDown(screen.getByLabelText('above'), { key: 'Escape' });
+  expect(close).toHaveBeenCalledTimes(0);
+  fireEvent.keyDown(screen.getByLabelText('inside'), { key: 'Escape' });
+  act(() => eventBus.emit('wrapBoxOnClick', {}));
+  expect(close).toHaveBeenCalledTimes(2);
+  rerender(show(false));
+  act(() => eventBus.emit('wrapBoxOnClick', {}));
+  expect(close).toHaveBeenCalledTimes(2);
+});
