@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../services/eventBus';
 import { GuardedCard, GuardedPart } from './Guarded';
 import { PopModal } from './PopModal';
+import { Surroundings } from './Surroundings';
 
 afterEach(cleanup);
 
@@ -26,7 +27,7 @@ test('what can’t be drawn costs its own place, until it has changed or is trie
       </GuardedPart>
     </>
   );
-  const { container, rerender } = render(show({ text: 'one ' }, {}));
+  const { container, rerender } = render(show({ text: 'one ' }, {}), { wrapper: Surroundings });
   expect(container.textContent).toBe('one 这条消息无法显示这部分内容无法显示重试');
   rerender(show({ text: 'one ' }, { text: 'two ' }));
   part.text = 'part';
