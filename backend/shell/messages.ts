@@ -148,10 +148,9 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       state: (_, from) => windows.getWinState(from.id),
       path: name => desktop.folder(name),
       source: () => pictures,
-      flashWindow: (request, from) => {
-        if (from.isFocused) return undefined;
-        from.flash(true);
-        return request.isPopUpAlert === 'off' ? undefined : request;
+      flashWindow: (_, from) => {
+        if (!from.isFocused) from.flash(true);
+        return !from.isFocused;
       },
       changeMainWinBgColor: ({ appTheme }) => {
         main()?.setBackgroundColor(assistantBackground[appTheme]);

@@ -130,11 +130,9 @@ test('pages read back what they stored, in both stores and after a new start', (
 
 test('a message asks for attention only when its window has not got it', async () => {
   const { main } = openMemoryShell();
-  const request = { msgJsonStr: '{}', channelStr: '{}', isPopUpAlert: 'on' };
-  expect([await main.page.call('flashWindow', request), main.isFlashing]).toEqual([undefined, false]);
+  expect([await main.page.call('flashWindow'), main.isFlashing]).toEqual([false, false]);
   main.blur();
-  expect([await main.page.call('flashWindow', request), main.isFlashing]).toEqual([request, true]);
-  expect(await main.page.call('flashWindow', { ...request, isPopUpAlert: 'off' })).toBeUndefined();
+  expect([await main.page.call('flashWindow'), main.isFlashing]).toEqual([true, true]);
   main.focus();
   expect(main.isFlashing).toBe(false);
 });

@@ -2,7 +2,6 @@ import type {
   AppLocale,
   AppTheme,
   DeploymentSettings,
-  FlashWindowRequest,
   HttpReply,
   HttpRequest,
   Message,
@@ -90,8 +89,8 @@ export type ShellMessages = {
     /** A well-known folder of the desktop by its name. */
     path: { data: string; answer: string };
     source: { answer: DeploymentSettings['pictures'] };
-    /** Answers the same request when a desktop notification is due ("showNotify"). */
-    flashWindow: { data: FlashWindowRequest; answer: FlashWindowRequest };
+    /** A new message wants attention; answers whether the window lacks it. */
+    flashWindow: { answer: boolean };
     changeMainWinBgColor: { data: Theme; answer: 'success' | '0' };
     changeWindowSizeToShowAiAgent: { data: Theme; answer: 'success' | 'failed' };
     changeWindowSizeAndHideAiAgent: { data: Theme; answer: 'success' };

@@ -129,14 +129,6 @@ export interface WindowFileDownloadResult {
 export type WindowFileDownloadFailure = Pick<WindowFileDownloadResult, 'msgId' | 'windowType'>;
 export type WindowFileDownloadRefusal = WindowFileDownloadFailure & { notice: string };
 
-/** A new message wants attention. Both records travel as JSON text. */
-export interface FlashWindowRequest {
-  msgJsonStr: string;
-  channelStr: string;
-  /** "off": no desktop notification. */
-  isPopUpAlert?: string;
-}
-
 /** A link that the main window opens as a light app. */
 export interface WebAppOpenRequest {
   url: string;

@@ -1,4 +1,5 @@
 import type { ImageCacheEntry } from './pictures';
+import type { BotProfile } from './servers/directory';
 import type { PvRecord } from './usageStatistics';
 
 interface Store {
@@ -38,11 +39,12 @@ const STORES = {
 interface Records {
   avatar: ImageCacheEntry;
   client_pv: PvRecord;
+  bexa_bot: BotProfile;
 }
 type Name = keyof Records & keyof typeof STORES;
 
 /** One step of a batch; "add" fails where the key is taken. */
-type Change = {
+export type Change = {
   [Store in Name]:
     | [store: Store, action: 'add' | 'put', record: Records[Store]]
     | [store: Store, action: 'delete', key: IDBValidKey]

@@ -5,6 +5,7 @@ import { Live, LiveValue, useLive, useLiveValue } from './live';
 import { LocalDb } from './localDb';
 import { logger } from './logger';
 import { PlatformBridge } from './platformBridge';
+import { getRoute } from './session/route';
 import { useSession } from './session/useSession';
 
 /** A picture that lies in the user's cache folder. */
@@ -144,6 +145,13 @@ export function useAvatarPicture(userId?: string, url?: string, lastUpdate?: str
 }
 
 export const ImageCache = {
+  /** Where somebody's picture lies on this machine, for those outside the page; it is fetched where it must be. */
+  async findAvatar(userId: string) {
+    const source = `${getRoute().tilo?.base_url}/img/userhead/${userId}`;
+    await show(source, userId);
+    return shown.get(source)?.local;
+  },
+
   /** Its file is gone or can't be drawn: it is fetched once more. */
   async lose({ remote }: ImageCacheEntry) {
     const source = sourceOf(remote);

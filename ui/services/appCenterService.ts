@@ -1,0 +1,21 @@
+import type { LightAppCenterData } from '../../shared/records';
+import { database } from './database';
+import { AppCenterApi, type CommonAppRef } from './servers';
+
+/** The tenant's light apps, from the server or as they were stored last. */
+export const AppCenterService = {
+  async getAppCenterData(): Promise<LightAppCenterData> {
+    const data = await AppCenterApi.getAppCenterData();
+    await database.execute('bulkSaveLightAppCenterData', data);
+    return data;
+  },
+  getLocalAppCenterData: () => database.execute('findLightAppCenterData'),
+  getAppByKeyword: (keyword: string) => database.query('getAppByKeyword', { keyword }),
+
+  /** The user's own choice, in their order. */
+  async getCommonAppList(): Promise<CommonAppRef[]> {
+    const [stored] = await AppCenterApi.getCommonAppList();
+    return stored?.value ?? [];
+  },
+  updateCommonAppList: AppCenterApi.updateCommonAppList,
+};

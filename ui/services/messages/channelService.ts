@@ -1,0 +1,45 @@
+import { desktop } from '../../../desktop/page';
+import type { Channel, ChannelRecord, GroupAnnouncement } from '../../../shared/records';
+import { database } from '../database';
+import { logger } from '../logger';
+import { ChannelApi } from '../servers';
+
+/** Larger groups are refused where the server names no limit of its own. */
+const MEMBER_LIMIT = 1000;
+
+/** The stored conversations, and what keeps them like the server's. */
+export const ChannelService = {
+  getAllLocalChannels: () => database.query('findAllChannels'),
+  /** With its people. */
+  getChannelById: (id: string) => desktop.call('dbManager.getChannel', id),
+  saveChannel: (channel: ChannelRecord) => desktop.call('dbManager.saveChannel', channel),
+  /** Here alone; its messages stay. */
+  deleteChannel: (id: string) => desktop.call('dbManager.deleteChannel', id),
+
+  /** On every device; stays as it was where the server refuses. */
+  async hideChannel(id: string, hide = true) {
+    await ChannelApi.hideChannel(id, hide);
+    await desktop.call('dbManager.hideChannel', { id, hide });
+  },
+
+  /** As the server has it now, stored as well; undefined where it has none or can't be reached. */
+  async getLatestChannelInfo(id: string): Promise<Channel | undefined> {
+    const channel = await ChannelApi.findById(id).catch(error => {
+      logger.error('getLatestChannelInfo', error);
+    });
+    return (channel && (await database.query('saveAndLoadChannel', { channel }))) ?? undefined;
+  },
+
+  /** Ids, the best hits first; undefined when a newer search has overtaken this one. */
+  findGroupChannel: (keyword: string) => database.query('findGroupChannel', { keyword }),
+  findUtilityChannel: (keyword: string) => database.query('findUtilityChannel', { keyword }),
+
+  findGroupAnnouncement: (id: string) => database.query('findGroupAnnouncement', { channeId: id }),
+  saveGroupAnnouncement: (notice: GroupAnnouncement) => desktop.call('dbManager.saveGroupAnnouncement', notice),
+
+  /** How many people a group may have. */
+  async getGroupMemberLimit() {
+    const { profiles = [] } = await ChannelApi.getChatConfiguration().catch(() => ({ profiles: [] }));
+    return Number(profiles.find(({ name }) => name === 'groupChannelMemberLimit')?.value) || MEMBER_LIMIT;
+  },
+};

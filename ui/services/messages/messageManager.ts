@@ -1,0 +1,69 @@
+import { desktop } from '../../../desktop/page';
+import type { Message, MessageSendState, MessageStates } from '../../../shared/records';
+import { database } from '../database';
+import { logger } from '../logger';
+import { SocketRequestApi } from './requests';
+
+/** The oldest message that is held: what is asked for lies before it. */
+type Cursor = string | undefined;
+
+/** The stored messages; times and lists are the database's. What fails rejects. */
+export const messageManager = {
+  getSysConfig: () => database.query('getSysConfig'),
+
+  /** The newest messages before `cursor`, oldest first. */
+  findChannelMsgs: (cid: string, limit = 20, type?: string, cursor?: Cursor) =>
+    database.query('findChannelMsgs', { cid, limit, type, cursor }),
+  /** As many as a picture viewer leafs through. */
+  findChannelMsgsByType: (cid: string, type: string) => messageManager.findChannelMsgs(cid, 500, type),
+  /** Asks the server first, since it may know older ones than are stored; without it there are those that are. */
+  async findPreMsgByChannel(cid: string, before?: string, cursor?: Cursor, limit = 20) {
+    try {
+      const msgs = await SocketRequestApi.wsQueryEarlierMessages(cid, before, limit);
+      if (msgs.length) await database.execute('bulkSaveMessages', { msgs });
+    } catch (error) {
+      logger.error('findPreMsgByChannel', error);
+    }
+    return messageManager.findChannelMsgs(cid, limit, undefined, cursor);
+  },
+  getLocalMsg: (id: string) => database.query('getMsgById', { id }),
+  /** Stored, or else from the server. */
+  getMsg: async (id: string) => (await messageManager.getLocalMsg(id)) ?? SocketRequestApi.wsGetMessage(id),
+  findComments: SocketRequestApi.wsGetMessageComments,
+
+  // Histories and searches.
+  findMessagesByMonth: (cid: string, type: string, cursor?: Cursor) =>
+    database.query('findMessagesByMonth', { cid, type, cursor }),
+  findChannelMsgCountByKeyword: (keyword: string) => database.query('findChannelMsgCountByKeyword', { keyword }),
+  findMsgsByChannelAndKeyword: (keyword: string, cid: string, cursor?: Cursor) =>
+    database.query('findMsgsByChannelAndKeyword', { keyword, cid, cursor }),
+  findChannelMsgsWithKeywordAndType: (cid: string, limit = 20, type?: string, cursor?: Cursor, keyword?: string) =>
+    database.query('findChannelMsgsWithKeywordAndType', { cid, limit, type, cursor, keyword }),
+  findAllChannelMsgsWithKeywordAndType: (keyword?: string, type?: string, cursor?: Cursor) =>
+    database.query('findAllChannelMsgsWithKeywordAndType', { keyword, type, cursor }),
+
+  // Around a message that was found.
+  findContextMsgs: (channelId: string, msgId: string) => database.query('findContextMsgs', { channelId, msgId }),
+  findMoreContextMsgs: (channelId: string, msgId: string, direction: 'prev' | 'next' = 'prev') =>
+    database.query('findMoreContextMsgs', { channelId, msgId, direction }),
+  findChannelMsgsAfterTargetMsg: (channelId: string, msgId: string) =>
+    database.query('findChannelMsgsAfterTargetMsg', { channelId, msgId }),
+
+  // What this client knows of a message.
+  saveMsg: (msg: Message) => database.execute('saveMessage', { msg }),
+  changeMsgState: (msgId: string, state: MessageSendState) => database.execute('changeMsgState', { msgId, state }),
+  updateMessageReadStatusExt: (msgId: string, channelId: string, msgStates: MessageStates) =>
+    database.execute('updateMessageReadStatusExt', { msgId, channelId, msgStates }),
+  delMsg: (msgId: string) => database.execute('deleteMessage', { msgId }),
+  delChannelMsgs: (channelId: string) => database.execute('deleteChannelMessages', { channelId }),
+
+  // Files beside messages.
+  checkFilePathExists: async ({ localPath }: Pick<Message, 'localPath'>) =>
+    // A pasted picture is its own address.
+    Boolean(localPath && (localPath.startsWith('data:image/') || (await desktop.call('path-facts', localPath)))),
+  getMsgLocalPathg: (id: string) => database.query('findMsgLocalPath', { id }),
+  saveMsgLocalPath: (msgId: string, localPath: string) => database.execute('saveMsgLocalPath', { msgId, localPath }),
+  getVideoCoverById: (msgId: string) => database.query('getVideoCoverById', { msgId }),
+  saveVideoMsgCoverFileName: (message: Pick<Message, 'id' | 'content'>) =>
+    database.execute('saveVideoMsgCoverFileName', { message }),
+};

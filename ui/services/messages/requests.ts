@@ -1,0 +1,118 @@
+import { desktop } from '../../../desktop/page';
+import {
+  type ChatEnvelope,
+  type ChatMessage,
+  type ClientCommand,
+  type Message,
+  type MessageContent,
+  type MessageContents,
+  type MessageType,
+  type SocketReply,
+  type SocketRequest,
+  toMessage,
+} from '../../../shared/records';
+import { ExceptionReporter } from '../exceptionReporter';
+import { path } from '../http/requests';
+import { getUid } from '../session/identity';
+import { timeoutPromise } from '../utils/waiting';
+
+/** What the user writes, as it goes to the server: its content stands beside these fields. */
+export type OutgoingMessage<Type extends MessageType = MessageType> = {
+  [One in Type]: MessageContents[One] & { type: One; channelType?: string; tmpId?: string };
+}[Type];
+
+/** The chat server has refused something, or can't be reached ("ConnectError"). */
+export class ChatRefusal extends Error {
+  /** "SensitiveWordsMatchedError", "ChannelSilentError" … */
+  readonly errorCode?: string;
+  constructor({ action, body }: SocketReply) {
+    const { message, errorCode } = (body ?? {}) as { message?: string; errorCode?: string };
+    super(message ?? action.errcode ?? `status ${action.status}`);
+    this.errorCode = errorCode;
+  }
+}
+
+const QUERY_MS = 20_000;
+const SEND_MS = 60_000;
+
+let lastNumber = 0;
+/** The back end knows by these prefixes what it logs and reports. Two requests of one millisecond differ by the number. */
+export const newTracer = (prefix: string) => `${prefix}_${Date.now()}_${++lastNumber}`;
+
+async function ask(kind: 'ws_query' | 'ws_send', request: SocketRequest, limitMs = QUERY_MS): Promise<unknown> {
+  const reply = await Promise.race([desktop.call(kind, request), timeoutPromise(limitMs, kind)]);
+  const { status } = reply?.action ?? {};
+  if (!reply || (status !== 200 && status !== 204)) throw new ChatRefusal(reply ?? { action: {} });
+  return reply.body;
+}
+
+const get = (prefix: string, path: string, query?: Record<string, unknown>) =>
+  ask('ws_query', { tracer: newTracer(`pc_ws_query_${prefix}`), action: { method: 'get', path, query } });
+
+/** The server's command has arrived: without this it comes again. */
+const acknowledge = (request: ChatEnvelope, body: object) =>
+  void desktop.call('ws_send', {
+    tracer: request.headers?.tracer ?? '',
+    action: { status: 200 },
+    body: { request, ...body },
+  });
+
+/** What pages ask of the chat server over the back end's link. */
+export const SocketRequestApi = {
+  /** Up to `limit` messages of a conversation before this one, or the newest. */
+  async wsQueryEarlierMessages(channel: string, before?: string, limit = 20) {
+    const query = { before, limit, withStateOfOwnMessages: true };
+    const found = await get('pre', path`/channel/${channel}/message`, query);
+    return (found as Record<string, ChatMessage[]> | undefined)?.[channel] ?? [];
+  },
+
+  /** Answers the message as the server keeps it; of one that it doesn't describe there is the tracer alone. */
+  async wsSendMessage(
+    message: OutgoingMessage,
+    channel: string,
+    tracer = newTracer(`pc_ws_send_${channel}`),
+  ): Promise<Partial<Message> & { tracer: string }> {
+    const { whispers } = message as MessageContent & { whispers?: string[] };
+    const query = whispers?.length ? { to: [...whispers, String(getUid())] } : undefined;
+    const action = { method: 'post', path: path`/channel/${channel}/message`, query } as const;
+    try {
+      const stored = await ask('ws_send', { tracer, action, body: message }, SEND_MS);
+      return { ...(stored ? toMessage(stored as ChatMessage, getUid()) : undefined), tracer };
+    } catch (error) {
+      // For forbidden words the window shows a notice, and nobody has to mend anything.
+      if (!(error instanceof ChatRefusal && error.errorCode === 'SensitiveWordsMatchedError'))
+        ExceptionReporter.sendException({
+          errorUrl: 'chat/sendMsgOnly_error',
+          errorInfo: { error, channelId: channel },
+        });
+      throw error;
+    }
+  },
+
+  wsRecallMessage: (messageId: string, channelId: string) =>
+    ask('ws_send', {
+      tracer: newTracer('pc_ws_send_recall_msg'),
+      action: { method: 'post', path: '/command/server' },
+      body: { action: 'server.chat.message.recall', params: { channelId, messageId } },
+    }),
+
+  /** On every device. */
+  wsMarkChannelRead: (channel: string) =>
+    void desktop.call('ws_send', {
+      tracer: newTracer(`pc_ws_send_${channel}`),
+      action: { method: 'delete', path: path`/channel/${channel}/message/state/unread` },
+    }),
+
+  wsGetMessage: async (id: string): Promise<Message> =>
+    toMessage((await get('get', path`/message/${id}`)) as ChatMessage, getUid()),
+
+  /** The replies to a message. */
+  async wsGetMessageComments(id: string, channelId: string): Promise<Message[]> {
+    const replies = (await get('comments', path`/message/${id}/comment`, { channelId })) as ChatMessage[] | undefined;
+    return (replies ?? []).map(reply => toMessage(reply, getUid()));
+  },
+
+  wsAckCommand: (command: ChatEnvelope<ClientCommand>) => acknowledge(command, { result: 'ok' }),
+  wsAckCommandBatch: (backlog: ChatEnvelope<ChatEnvelope<ClientCommand>[]>) =>
+    acknowledge(backlog, { finished: backlog.body?.map(({ headers }) => headers?.tracer) }),
+};

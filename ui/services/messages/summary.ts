@@ -1,0 +1,125 @@
+import { useEffect, useReducer } from 'react';
+import type { Message, MessageContents } from '../../../shared/records';
+import { type MessageKey, type TextLookup, useText } from '../../texts';
+import { findPerson, watchPeople } from '../people/people';
+import { getUid } from '../session/identity';
+import { EVERYBODY } from '../utils/mentions';
+
+/** Somebody's name, or undefined while it isn't known. */
+type NameOf = (id: string) => string | null | undefined;
+const nameOfPerson: NameOf = id => findPerson(id)?.name;
+
+/** Types of which the line says no more than what they are. */
+const kinds: Partial<Record<string, MessageKey>> = {
+  'media/image': 'image',
+  'media/voice': 'channel_list_voice_msg',
+  'media/video': 'video',
+  'file/regular-file': 'file',
+  'comment/text-plain': 'comment',
+  'extended/complex-message': 'channel_list_merge_forward',
+};
+const cardKinds: Partial<Record<string, MessageKey>> = { daily: 'daily_report_msg', supervise: 'supervise_msg' };
+
+/** A text with names in place of the keys that stand for its mentions. */
+export function nameMentions(
+  { text = '', mentions = {} }: Message['content'],
+  textOf: TextLookup,
+  nameOf = nameOfPerson,
+) {
+  const keys = Object.keys(mentions).map(key => key.replace(/\W/g, '\\$&'));
+  if (!keys.length) return text;
+  return text.replace(new RegExp(`@(${keys.join('|')})(?!\\w)`, 'g'), (_, key: string) => {
+    const id = String(mentions[key]);
+    return `@${key === EVERYBODY ? textOf('allMembers') : (nameOf(id) ?? `未知用户[${id}]`)}`;
+  });
+}
+
+function readCard(detail: unknown): { type?: string } | undefined {
+  try {
+    return JSON.parse(String(detail)) ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** What the back end puts beside a group's event; people are directory entries or names. */
+interface EventFacts {
+  fromName?: string;
+  fromid?: string | number;
+  members?: unknown;
+  inviter?: string | number;
+}
+
+function describeEvent({ content, from }: Message, text: TextLookup, nameOf: NameOf) {
+  const { text: event, members, extra } = content as MessageContents['text/system'];
+  const facts = extra as EventFacts | undefined;
+  const nameFor = (id: string | number = '') => (id && nameOf(String(id))) || '';
+  const operater = facts?.fromName || nameFor(facts?.fromid);
+  switch (event) {
+    case 'GROUP_CHAT_CREATE':
+      return facts
+        ? text('anyoneCreatedChatNew', {
+            owner: facts.fromName || nameFor(from.user),
+            members: [facts.members ?? []].flat().join('，'),
+          })
+        : text('anyoneCreatedChat', { owner: nameFor(from.user) });
+    case 'GROUP_MEMBER_ADD':
+      return facts
+        ? text('anyoneJoinedChatNew', { joiner: members, operater })
+        : text('anyoneJoinedChat', { joiner: members });
+    case 'GROUP_MEMBER_JOIN':
+      return facts?.inviter
+        ? text('joinGroupChatByCode', { joiner: members, fromName: nameFor(facts.inviter) })
+        : text('anyoneJoinedChat', { joiner: members });
+    case 'GROUP_MEMBER_REMOVE':
+      return facts
+        ? text('anyoneRemovedChatNew', { quiter: members, operater })
+        : text('anyoneRemovedChat', { quiter: members });
+    case 'GROUP_MEMBER_QUIT':
+      return text('anyoneQuitedChat', { quiter: members });
+    case 'GROUP_CHAT_DISMISS':
+      return facts ? text('groupChatDismissedNew', { owner: operater }) : text('groupChatDismissed');
+    case 'GROUP_SLIENT_ON':
+      return text('anyoneOpenSlient', { manager: nameFor(from.user) });
+    case 'GROUP_SLIENT_OFF':
+      return text('anyoneOffSlient', { manager: nameFor(from.user) });
+    default:
+      return '';
+  }
+}
+
+function describeText({ type, content }: Message, text: TextLookup, nameOf: NameOf) {
+  if ((content as MessageContents['text/plain']).whispers?.length) return `[${text('whisper_msg')}]`;
+  if (content.messageType === 'text/burn') return `[${text('burn_after_reading_msg')}]`;
+  const named = nameMentions(content, text, nameOf);
+  return type === 'text/markdown' ? named.replace(/\[([^\]]*)\]\([^)]*\)/g, '$1') : named;
+}
+
+/** The one line that stands for a message in the list of conversations and in a notice. */
+export function extractMessageSummary(message: Message | undefined, text: TextLookup, nameOf = nameOfPerson): string {
+  if (!message) return '';
+  const { type, content, isRecalled, recall } = message;
+  if (isRecalled) {
+    const isOwn = recall?.from.id === String(getUid());
+    return text('recalledOneMsg', { recaller: isOwn ? text('you') : `"${recall?.from.name ?? ''}"` });
+  }
+  const kind = type === 'extended/card' ? cardKinds[readCard(content.detail)?.type ?? ''] : kinds[type];
+  if (kind) return `[${text(kind)}]`;
+  if (type === 'text/plain' || type === 'text/markdown') return describeText(message, text, nameOf);
+  if (type === 'text/system') return describeEvent(message, text, nameOf);
+  return type === 'extended/links' ? `[${text('link')}] ${content.title ?? ''}` : `[${text('newMsg')}]`;
+}
+
+/** The line of a row, which is drawn again when a name in it becomes known. */
+export function useMessageSummary(message?: Message) {
+  const text = useText();
+  const [, drawAgain] = useReducer((times: number) => times + 1, 0);
+  const named = new Set<string>();
+  const summary = extractMessageSummary(message, text, id => {
+    named.add(id);
+    return nameOfPerson(id);
+  });
+  const ids = [...named].join();
+  useEffect(() => watchPeople(ids ? ids.split(',') : [], drawAgain), [ids]);
+  return summary;
+}

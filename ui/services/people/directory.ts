@@ -1,0 +1,73 @@
+import { desktop } from '../../../desktop/page';
+import type { AddressBookErrorCode, DirectorySyncStatus } from '../../../shared/records';
+import { getInitContactsDBLastTime } from '../session/configs';
+import { forgetDepartments } from './departments';
+import { forgetPeople, refreshPeople } from './people';
+
+interface PartState {
+  /** Undefined before the first answer. */
+  status?: DirectorySyncStatus;
+  errorCode?: AddressBookErrorCode | null;
+}
+
+/** The stored directory can't be used. */
+export class DirectoryError extends Error {
+  constructor(readonly errorCode?: AddressBookErrorCode | null) {
+    super(errorCode ?? 'the directory is not ready');
+  }
+}
+
+const parts = {
+  contacts: { check: 'checkContactsDbStatus', repeat: 'initContactsDb' },
+  organization: { check: 'checkOrganizationDbStatus', repeat: 'initOrganizationDb' },
+} as const;
+type Part = keyof typeof parts;
+
+const states: Record<Part, PartState> = { contacts: {}, organization: {} };
+const waiting: Record<Part, ((state: PartState) => void)[]> = { contacts: [], organization: [] };
+
+/** Also hears of what came by itself: the back end synchronises on its own account too. */
+function hear(part: Part, state: PartState) {
+  states[part] = state;
+  if (state.status === 'initSuccess') {
+    if (part === 'contacts') refreshPeople();
+    else forgetDepartments();
+  }
+  for (const resolve of waiting[part].splice(0)) resolve(state);
+}
+desktop.on('res_contacts_init', ({ contacts_status: status, errorCode }) => hear('contacts', { status, errorCode }));
+desktop.on('res_orgs_init', ({ organization_status: status, errorCode }) =>
+  hear('organization', { status, errorCode }),
+);
+
+function ask(part: Part) {
+  const answer = new Promise<PartState>(resolve => waiting[part].push(resolve));
+  desktop.tell(parts[part][states[part].status === 'initError' ? 'repeat' : 'check']);
+  return answer;
+}
+
+const MAX_AGE_MS = 2 * 3600 * 1000;
+
+async function refresh(): Promise<PartState[]> {
+  const answer = await desktop.call('contactAllInfoUpdated');
+  if (!answer) throw new DirectoryError();
+  hear('contacts', { status: answer.contactsStatus, errorCode: answer.contactsErrorCode });
+  hear('organization', { status: answer.organizationStatus, errorCode: answer.organizationErrorCode });
+  return Object.values(states);
+}
+
+/** Resolves when people and departments can be looked up; a directory that was last known long ago is fetched anew. */
+export async function init() {
+  const isKnown = states.contacts.status && states.organization.status;
+  const isOld = Date.now() - getInitContactsDBLastTime() > MAX_AGE_MS;
+  const answers = await (isKnown && isOld ? refresh() : Promise.all([ask('contacts'), ask('organization')]));
+  const failed = answers.find(({ status }) => status !== 'initSuccess');
+  if (failed) throw new DirectoryError(failed.errorCode);
+}
+
+/** Another enterprise has another directory. */
+export function reInitData() {
+  for (const part of Object.keys(parts) as Part[]) states[part] = {};
+  forgetPeople();
+  forgetDepartments();
+}

@@ -1,0 +1,72 @@
+import { desktop } from '../../../desktop/page';
+import type { ContactRow } from '../../../shared/records';
+import { database } from '../database';
+import { type Bot, findBot, forgetBots, loadBots, useBot } from './bots';
+import { findAllFullPathDeptsSync, findFullPathDepts } from './departments';
+import * as directory from './directory';
+import { findPerson, loadPeople, usePerson } from './people';
+
+export { type Bot, useBot } from './bots';
+export { DirectoryError } from './directory';
+export { usePerson } from './people';
+
+const isBot = (id: string) => id.startsWith('BOT');
+
+/** Who wrote a message: a person, or a program with a picture of its own. */
+export type Sender = Pick<ContactRow, 'id' | 'name'> &
+  Partial<Pick<ContactRow, 'name_global'> & Pick<Bot, 'avatarUrl'>>;
+
+/** Draws again when the sender is known or changes. */
+export function useSender(id = ''): Sender | undefined {
+  const bot = useBot(isBot(id) ? id : '');
+  const person = usePerson(isBot(id) ? '' : id);
+  return bot ?? person;
+}
+
+const findContactsByDepartmentId = async (id?: string) =>
+  database.query('findContactsByOrgId', { orgId: id || ((await ContactsService.getRootDept())?.id ?? '') });
+
+/** The people and departments of the enterprise. With `useControl` there are only those that the user may see. */
+export const ContactsService = {
+  init: directory.init,
+  /** Another enterprise has other people. */
+  reInitData() {
+    directory.reInitData();
+    forgetBots();
+  },
+
+  /** At most 100, the nearest colleagues first; undefined when a newer search has overtaken this one. */
+  find: (keyword: string) => database.query('findContacts', { keyword }),
+  /** What is known at this moment; components take `usePerson`. */
+  findByid: findPerson,
+  findByIdAsync: (uid: string, useControl = true) => database.query('getContactById', { uid, useControl }),
+  async findByids(...ids: string[]): Promise<ContactRow[]> {
+    await loadPeople(ids);
+    return ids.flatMap(id => findPerson(id) ?? []);
+  },
+  findByCode: (code: string, useControl = true) => database.query('getContactByCode', { code, useControl }),
+  findByPhoneAsync: (phone: string, useControl = true) => database.query('getContactByPhone', { phone, useControl }),
+  findTopContacts: () => database.query('findTopContacts'),
+  increaseContactClickCount: (contactId: string) => database.execute('increaseContactClickCount', { contactId }),
+
+  /** Without an id: of the company itself. */
+  findContactsByDepartmentId,
+  findDeptsByParentId: (parentId?: string) => database.query('findDeptsByParentId', { parentId }),
+  /** Everybody below it too. */
+  async findAllContactsByDepartmentId(id?: string): Promise<ContactRow[]> {
+    const [people, depts] = await Promise.all([
+      findContactsByDepartmentId(id),
+      ContactsService.findDeptsByParentId(id),
+    ]);
+    const below = await Promise.all(depts.map(dept => ContactsService.findAllContactsByDepartmentId(dept.id)));
+    return [...people, ...below.flat()];
+  },
+  findDeptById: (id: string, useControl = true) => database.query('findDeptById', { id, useControl }),
+  getRootDept: () => desktop.call('dbManager.getRootDept'),
+  findFullPathDepts,
+  findAllFullPathDeptsSync,
+  findMultiOrgInfoById: (id: string, useControl = true) => database.query('findMultiOrgInfoById', { id, useControl }),
+
+  getLocalBots: loadBots,
+  getCachedBot: findBot,
+};

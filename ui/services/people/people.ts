@@ -1,0 +1,66 @@
+import { useEffect } from 'react';
+import type { ContactRow } from '../../../shared/records';
+import { database } from '../database';
+import { Live, useLive } from '../live';
+import { logger } from '../logger';
+
+/** Whoever was asked for, by id; null: the directory has nobody of this id. */
+const people = new Live<ContactRow | null>();
+const held = new Set<string>();
+
+function keep(id: string, person: ContactRow | null) {
+  held.add(id);
+  // Most entries are as they were when the directory has been synchronised: their watchers needn't hear of it.
+  if (JSON.stringify(people.get(id)) !== JSON.stringify(person)) people.set(id, person);
+}
+
+let asked = new Set<string>();
+let asking: Promise<void> | undefined;
+
+/** Looks people up, visible to the user or not; all that are asked for in one go are one question to the database. */
+export function loadPeople(ids: Iterable<string>): Promise<void> {
+  for (const id of ids) asked.add(id);
+  asking ??= Promise.resolve().then(async () => {
+    const uids = [...asked];
+    asked = new Set();
+    asking = undefined;
+    const found = new Map((await database.query('findContactsByIds', { uids })).map(person => [person.id, person]));
+    for (const id of uids) keep(id, found.get(id) ?? null);
+  });
+  return asking;
+}
+
+const load = (ids: Iterable<string>) => void loadPeople(ids).catch(error => logger.error('loadPeople', error));
+
+/** What is known of somebody at this moment; who isn't known yet is looked up. */
+export function findPerson(id: string): ContactRow | undefined {
+  const person = people.get(id);
+  if (person === undefined) load([id]);
+  return person ?? undefined;
+}
+
+/** Returns the function that ends the watching. */
+export function watchPeople(ids: readonly string[], run: () => void) {
+  const ends = ids.map(id => people.watch(id, run));
+  return () => {
+    for (const end of ends) end();
+  };
+}
+
+/** A person's directory entry; draws again when it comes or changes. */
+export function usePerson(id = ''): ContactRow | undefined {
+  const person = useLive(people, id);
+  useEffect(() => {
+    if (id && person === undefined) load([id]);
+  }, [id, person]);
+  return person ?? undefined;
+}
+
+/** Names and pictures may have changed. */
+export const refreshPeople = () => held.size && load(held);
+
+/** Another enterprise has other people. */
+export function forgetPeople() {
+  held.clear();
+  people.clear();
+}
