@@ -1,5 +1,7 @@
 import { spawn } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -7,6 +9,7 @@ import { chromium, type Page as DrivenPage } from 'playwright-core';
 import { startChromium } from '../desktop/browser/chromium';
 import { ask, Connection } from '../desktop/display/connection';
 import type { PageDesktop } from '../desktop/page';
+import { JsonText } from '../shared/messages';
 import type { WindowType } from '../shared/records';
 import { once, startTestDesktop } from '../testing/desktop';
 import { startDisplay } from '../testing/display';
@@ -143,6 +146,57 @@ export async function measureCalls(): Promise<Measure[]> {
   }
   await stop();
   return [{ name: 'call of a page / bare evaluation', value: best(times.calls) / best(times.bare), bound: 1.5 }];
+}
+
+/** An answer of 9 MB as the database gives it, beside a bare request of the page for the same bytes. */
+export async function measureLongAnswers(): Promise<Measure[]> {
+  const row = { id: 'm1', text: '明天上午十点在三楼"会议室"讨论预算\n', creationDate: 1_735_689_600_000 };
+  const rows = Buffer.from(JSON.stringify(Array.from({ length: 9_000_000 / 100 }, () => row)));
+  const server = createServer((_, response) => {
+    response.setHeader('access-control-allow-origin', '*');
+    response.end(rows);
+  });
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
+  const { port } = server.address() as AddressInfo;
+  const { desktop, stop } = await startTestDesktop({
+    'index.html': `<script>
+      const timeOf = async run => {
+        const start = performance.now();
+        await run();
+        return performance.now() - start;
+      };
+      tessaly.on('go', async () => {
+        const bare = await timeOf(async () => (await fetch('http://127.0.0.1:${port}')).json());
+        tessaly.tell('took', [bare, await timeOf(() => tessaly.call('rows'))]);
+      });
+    </script>`,
+  });
+  let took = (_times: number[]) => {};
+  desktop.answer({
+    tells: { took: (times: number[]) => took(times) },
+    calls: { rows: () => new JsonText(rows) },
+    callsNow: {},
+    events: {},
+  } as never);
+  const window = desktop.openWindow({ path: '/index.html' });
+  await once(window, 'ready-to-show');
+  const rounds: number[][] = [];
+  for (let round = 0; round < 10; round++)
+    rounds.push(
+      await new Promise(resolve => {
+        took = resolve;
+        (window.tell as (name: string) => void)('go');
+      }),
+    );
+  await stop();
+  server.close();
+  return [
+    {
+      name: 'call that brings 9 MB / bare request',
+      value: best(rounds.map(([, call]) => call)) / best(rounds.map(([bare]) => bare)),
+      bound: 1.5,
+    },
+  ];
 }
 
 /** Memory of a process and all that it started, each page counted once. */

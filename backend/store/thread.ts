@@ -12,10 +12,10 @@ export interface ThreadOptions {
 }
 /** Null ends the thread after everything that came before. */
 export type ThreadRequest = { id: number; name: string; data: unknown[] } | null;
-/** `answer` is JSON text. */
+/** `answer` is JSON text, a long one as its bytes. */
 export interface ThreadReply {
   id: number;
-  answer?: string;
+  answer?: string | Uint8Array<ArrayBuffer>;
   failure?: { message: string; code?: string; stack?: string };
 }
 
@@ -24,6 +24,7 @@ type Operation = (db: Connection, ...data: unknown[]) => unknown;
 
 /** How many waiting writes share a transaction. */
 const MAX_TOGETHER = 1000;
+const LONG = 150_000;
 const MESSAGES_PER_STEP = 500;
 const STEP_PAUSE_MS = 50;
 
@@ -31,8 +32,16 @@ const port = parentPort as MessagePort;
 const { file, key, isWriter }: ThreadOptions = workerData;
 const operations = { ...reading, ...writing, ...tasks } as unknown as Record<string, Operation>;
 
-const send = (replies: ThreadReply[]) => port.postMessage(replies);
-const succeed = (id: number, answer: unknown): ThreadReply => ({ id, answer: JSON.stringify(answer) });
+/** Bytes change hands; a text is copied on both sides, and the other side has more to do. */
+const send = (replies: ThreadReply[]) =>
+  port.postMessage(
+    replies,
+    replies.flatMap(({ answer }) => (answer instanceof Uint8Array ? answer.buffer : [])),
+  );
+function succeed(id: number, answer: unknown): ThreadReply {
+  const text = JSON.stringify(answer);
+  return { id, answer: text?.length > LONG ? new TextEncoder().encode(text) : text };
+}
 const fail = (id: number, error: unknown): ThreadReply => {
   const { message, code, stack } = error as NodeJS.ErrnoException;
   return { id, failure: { message, code, stack } };

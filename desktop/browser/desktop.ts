@@ -18,6 +18,7 @@ import { Browser } from './browser';
 import { startChromium } from './chromium';
 import type { Session } from './devTools';
 import { HeadlessFrame } from './headlessFrame';
+import { LongAnswers } from './longAnswers';
 import { ORIGIN, type Reply, readFileReply, readPageFile, sourceOf } from './origin';
 import { type Answer, Page } from './page';
 import { BrowserView } from './view';
@@ -54,6 +55,7 @@ export class BrowserDesktop implements Desktop {
   readonly windows: BrowserWindow[] = [];
   readonly #events = new EventEmitter().setMaxListeners(0);
   readonly #messages = new MessageTable();
+  readonly #longAnswers = new LongAnswers();
   readonly web = new BrowserWebSession({
     answerOwn: request => this.#answerOwn(request),
     keepsPage: (frameId, url) => {
@@ -212,7 +214,7 @@ export class BrowserDesktop implements Desktop {
     if (name === '.new-window') return this.emit('link', data as string, window);
     try {
       const reply = await this.#messages.find(id === undefined ? 'tells' : 'calls', name)(data, window);
-      if (id !== undefined) answer({ id, data: reply });
+      if (id !== undefined) answer(await this.#longAnswers.pack(id, reply));
     } catch (error) {
       this.options.log.error(`message ${name}`, error);
       if (id !== undefined) answer({ id, error: (error as Error).message });
@@ -283,6 +285,7 @@ export class BrowserDesktop implements Desktop {
 
   async close() {
     this.#isClosing = true;
+    this.#longAnswers.close();
     await Promise.all([this.#browser.end(), this.services.close()]);
     this.connection?.close();
   }

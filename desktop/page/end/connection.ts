@@ -7,7 +7,10 @@ export interface PageMessage {
   name: string;
   data?: unknown;
 }
-export type BackEndMessage = { name: string; data?: unknown } | { id: number; data?: unknown; error?: string };
+export type BackEndMessage =
+  | { name: string; data?: unknown }
+  /** A long answer lies at an address. */
+  | { id: number; data?: unknown; address?: string; error?: string };
 
 /** The hidden door by which the back end reaches a page. */
 export interface PageDoor {
@@ -40,9 +43,14 @@ export function connect(facts: PageFacts, names: { binding: string; door: string
       for (const run of [...(listeners.get(message.name) ?? [])]) run(message.data);
       return;
     }
-    const call = waiting.get(message.id);
-    waiting.delete(message.id);
-    files.delete(message.id);
+    const { id, address } = message;
+    if (address !== undefined) {
+      const fetched = fetch(address).then(response => response.json());
+      return void fetched.then(data => receive({ id, data })).catch(error => receive({ id, error: String(error) }));
+    }
+    const call = waiting.get(id);
+    waiting.delete(id);
+    files.delete(id);
     if (message.error === undefined) call?.resolve(message.data);
     else call?.reject(new Error(message.error));
   };
