@@ -7,7 +7,7 @@ import type { Desktop, DesktopWindow } from '../../desktop/types';
 import type { Handlers, PictureMessages } from '../../shared/messages';
 import { log } from '../log';
 import type { Session } from './partners';
-import { keepPicture, md5, plainName, storePicture } from './pictures';
+import { keepMedia, md5, plainName, storePicture } from './pictures';
 import { Inbox } from './transfers/inbox';
 import { safeName } from './transfers/names';
 import { type Access, findFileUrl } from './transfers/servers';
@@ -71,10 +71,8 @@ export class FileManager {
           return null;
         }
       },
-      'chat-picture': ({ channel, media }) =>
-        keepPicture(join(this.dest, 'ChatImage'), `${channel}|${media}`, () =>
-          findFileUrl(this.access, channel, media),
-        ),
+      'chat-media': ({ channel, media }) =>
+        keepMedia(join(this.dest, 'ChatImage'), `${channel}|${media}`, () => findFileUrl(this.access, channel, media)),
       'video-cover': async ({ channel, name }) => {
         const { currentEnterprise, profile } = this.access.session;
         const folders = [currentEnterprise, profile?.id, channel].map(part => plainName(String(part)));

@@ -32,8 +32,8 @@ export const storePicture = (url: string, folder: string) =>
     return extension && `${md5(url)}.${extension}`;
   });
 
-/** The same for a picture of a conversation, whose address is another one each time: it is fetched once. */
-export async function keepPicture(folder: string, media: string, findUrl: () => Promise<string>) {
+/** The same for a picture or recording of a conversation, whose address is another one each time: it is fetched once. */
+export async function keepMedia(folder: string, media: string, findUrl: () => Promise<string>) {
   const [ending = ''] = /\.\w{1,5}(?=\|\d+$|$)/.exec(media) ?? [];
   const name = md5(media) + ending;
   const file = join(folder, name);

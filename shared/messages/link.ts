@@ -70,8 +70,8 @@ export type PictureMessages = {
       data: { stream: string; path: string };
       answer: { file: { path: string; size: number; name: string; type: 'image' } } | null;
     };
-    /** Where a conversation's picture lies on this machine, which fetches it once. Fails where it can't be had. */
-    'chat-picture': { data: { channel: string; media: string }; answer: string };
+    /** Where a conversation's picture or recording lies on this machine, which fetches it once. Fails where it can't be had. */
+    'chat-media': { data: { channel: string; media: string }; answer: string };
     /** Where a video's cover lies; `address` takes its bytes while there is none. */
     'video-cover': { data: { channel: string; name: string }; answer: { path: string; address?: string } };
     /** For a file that has no place on disk: where the page posts its bytes, and where they lie afterwards. */

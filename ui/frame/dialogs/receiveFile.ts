@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { FileReceiveConfirmModal as default } from '../../messages/cards';

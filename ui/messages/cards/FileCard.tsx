@@ -1,4 +1,30 @@
+import { openDialog } from '../../services/dialogs';
+import { getFileShowName, transferFileSize } from '../../services/utils/files';
+import { FilePicture } from '../../widgets/FilePicture';
 import type { CardProps } from './card';
+import { DownloadButton } from './DownloadButton';
+import { fileOf, openItem, useMessageFile } from './messageFile';
+import { TransferRing } from './TransferRing';
+import './FileCard.css';
 
-/** Not built yet: it says what will stand here. */
-export const FileCard = ({ message }: CardProps<'file/regular-file'>) => <span>[A file] {message.content.text}</span>;
+export function FileCard({ message, place }: CardProps<'file/regular-file'>) {
+  const { path, isThere, running } = useMessageFile({ message, place });
+  const { name, size, kind } = fileOf(message);
+  const open = async () => {
+    if (path && (await isThere())) openItem(path);
+    else await openDialog('receiveFile', { message });
+  };
+  return (
+    <div className="file-card">
+      <button type="button" className="file-card-body" title={name} onClick={() => void open()}>
+        <span>
+          {getFileShowName(name, 58)}
+          <small>{transferFileSize(size)}</small>
+        </span>
+        <FilePicture kind={kind} />
+      </button>
+      {running && <TransferRing task={running} />}
+      {!running && !path && place === 'conversation' && <DownloadButton message={message} />}
+    </div>
+  );
+}

@@ -1,4 +1,58 @@
+import { Spin } from 'antd';
+import { useEffect, useState } from 'react';
+import { drawable } from '../../../desktop/page';
+import { findMedia } from '../../services/transfers';
+import { fitInto, pictureWindow } from '../../services/utils/pictureSizes';
+import { WindowManager } from '../../services/windowManager';
+import { useText } from '../../texts';
 import type { CardProps } from './card';
+import { DownloadButton } from './DownloadButton';
+import { fileOf, useMessageFile } from './messageFile';
+import { TransferRing } from './TransferRing';
+import './PhotoCard.css';
 
-/** Not built yet: it says what will stand here. */
-export const PhotoCard = ({ message }: CardProps<'media/image'>) => <span>[A picture] {message.content.text}</span>;
+const LARGEST = { width: 300, height: 300 };
+const UNKNOWN = { width: 130, height: 175 };
+const LEAST_WINDOW = { width: 720, height: 600 };
+
+/** The picture in the size that it will have, whether it is there yet or not. */
+export function PhotoCard({ message, place }: CardProps<'media/image'>) {
+  const text = useText();
+  const { name, media } = fileOf(message);
+  const { path, isThere, running } = useMessageFile({ message, place });
+  const { source, findAgain } = useSource(message.channel, media, path, running?.metadata.automaticDownload);
+  const { raw, preview } = message.content;
+  const whole = raw?.width ? raw : (preview ?? UNKNOWN);
+  const open = () => {
+    if (source === null) return findAgain();
+    const input = { url: source ?? '', name, list: [], message };
+    void WindowManager.open('image', { ...input, ...pictureWindow(whole, LEAST_WINDOW) });
+  };
+  return (
+    <div className="photo-card">
+      <button type="button" disabled={source === undefined} style={fitInto(whole, LARGEST)} onClick={open}>
+        {source && <img src={drawable(source)} alt={name} decoding="async" onError={() => void isThere()} />}
+        {source === undefined && <Spin />}
+        {source === null && text('loadingFailedTip')}
+      </button>
+      {running?.type === 'upload' && <TransferRing task={running} />}
+      {!running && !path && place === 'conversation' && <DownloadButton message={message} />}
+    </div>
+  );
+}
+
+/** The picture's address: undefined until it is known, null when it can't be had. */
+function useSource(channel: string, media: string, path: string | undefined, isComing = false) {
+  const [kept, setKept] = useState<{ media: string; path: string | null }>();
+  const isWanted = Boolean(media) && !path && !isComing && kept?.media !== media;
+  useEffect(() => {
+    let isShown = isWanted;
+    if (isWanted) void findMedia(channel, media).then(path => isShown && setKept({ media, path }));
+    return () => {
+      isShown = false;
+    };
+  }, [channel, media, isWanted]);
+  const found = path ?? (kept?.media === media ? kept.path : undefined);
+  const source = found && !found.startsWith('data:') ? `file:///${found}` : found;
+  return { source, findAgain: () => setKept(undefined) };
+}

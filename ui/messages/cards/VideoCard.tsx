@@ -1,4 +1,50 @@
+import { useEffect, useState } from 'react';
+import { drawable } from '../../../desktop/page';
+import { getChannelVideoCover } from '../../services/transfers';
+import { fitInto } from '../../services/utils/pictureSizes';
+import { WindowManager } from '../../services/windowManager';
+import { useText } from '../../texts';
 import type { CardProps } from './card';
+import { downloadFile, useMessageFile } from './messageFile';
+import { TransferRing } from './TransferRing';
+import './VideoCard.css';
 
-/** Not built yet: it says what will stand here. */
-export const VideoCard = ({ message }: CardProps<'media/video'>) => <span>[A video] {message.content.text}</span>;
+const LARGEST = { width: 300, height: 300 };
+const UNKNOWN = { width: 130, height: 175 };
+
+const minutes = (seconds: number) => `${Math.floor(seconds / 60)}:${String(Math.round(seconds) % 60).padStart(2, '0')}`;
+
+export function VideoCard({ message, place }: CardProps<'media/video'>) {
+  const text = useText();
+  const { path, isThere, running } = useMessageFile({ message, place });
+  const [cover, setCover] = useState<string>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each message that is shown
+  useEffect(() => {
+    let isShown = true;
+    void getChannelVideoCover({ ...message, localPath: path }).then(found => isShown && setCover(found));
+    return () => {
+      isShown = false;
+    };
+  }, [message.id]);
+
+  const play = async () => {
+    if (path && (await isThere())) await WindowManager.open('videoPlayer', { ...message, localPath: path });
+    else downloadFile(message);
+  };
+  const { thumbnail, duration } = message.content;
+  return (
+    <div className="video-card" style={fitInto(thumbnail?.width ? thumbnail : UNKNOWN, LARGEST)}>
+      {cover && <img src={drawable(`file:///${cover}`)} alt="" decoding="async" />}
+      {running ? (
+        <TransferRing task={running} />
+      ) : (
+        <button type="button" aria-label={text('open')} onClick={() => void play()}>
+          <svg viewBox="0 0 40 40" aria-hidden="true">
+            <path d={path ? 'M16 12l12 8-12 8z' : 'M20 11v13M14.5 18.5 20 24l5.5-5.5M13 28.5h14'} />
+          </svg>
+        </button>
+      )}
+      {duration > 0 && <time>{minutes(duration)}</time>}
+    </div>
+  );
+}

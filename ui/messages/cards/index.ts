@@ -14,6 +14,8 @@ import { VideoCard } from './VideoCard';
 import { VoiceCard } from './VoiceCard';
 
 export type { CardProps } from './card';
+export { FileReceiveConfirmModal } from './FileReceiveConfirmModal';
+export { downloadFile, type FileMessage, openItem } from './messageFile';
 
 /** Each type of message and its body. */
 export const cards: { readonly [Type in MessageType]: ComponentType<CardProps<Type>> } = {

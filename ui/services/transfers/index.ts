@@ -1,4 +1,4 @@
-export { pathFor } from './localFiles';
+export { findMedia, pathFor } from './localFiles';
 export { measurePicture, sendChatFile, sendChatImage, sendChatVideo } from './media';
-export { DownloadTask, UploadTask, uploadDownloadManager } from './uploadDownloadManager';
-export { getChannelVideoCover, getChatMsgVideoCoverInfo, requestVideoUrl } from './videos';
+export { DownloadTask, isUnderWay, UploadTask, uploadDownloadManager } from './uploadDownloadManager';
+export { getChannelVideoCover, getChatMsgVideoCoverInfo } from './videos';

@@ -1,4 +1,5 @@
 import { desktop } from '../../../desktop/page';
+import { logger } from '../logger';
 
 export async function postFile(address: string, bytes: Blob) {
   // A slice has no type: with one the browser would ask first whether it may.
@@ -14,4 +15,21 @@ export async function pathFor(file: File) {
   if (!place) throw new Error('nobody takes the file');
   await postFile(place.address, file);
   return place.path;
+}
+
+const PAUSES_MS = [200, 400, 600];
+
+/** Where a conversation's picture or recording lies on this machine; null when it can't be had. */
+export async function findMedia(channel: string, media: string) {
+  for (let tries = 0; ; tries++) {
+    try {
+      return (await desktop.call('chat-media', { channel, media })) ?? null;
+    } catch (error) {
+      if (tries === PAUSES_MS.length) {
+        logger.warn('a picture or recording can’t be had:', error);
+        return null;
+      }
+      await new Promise(resolve => setTimeout(resolve, PAUSES_MS[tries]));
+    }
+  }
 }

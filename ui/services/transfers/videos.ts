@@ -1,8 +1,8 @@
 import { desktop, readable } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
 import { logger } from '../logger';
+import { files } from '../servers/files';
 import { getUid } from '../session/identity';
-import { getRoute } from '../session/route';
 import { postFile } from './localFiles';
 
 /** While sending and while showing. */
@@ -59,10 +59,6 @@ export async function keepCover(channel: string, frame: Blob) {
   return name;
 }
 
-/** For players, and for elements by way of `readable`. */
-export const requestVideoUrl = (channel: string, media: string) =>
-  `${getRoute().chat?.base_url}/api/v1/channel/${encodeURIComponent(channel)}/file/request?path=${encodeURIComponent(media)}&inlineContent=true`;
-
 const making = new Map<string, Promise<string | undefined>>();
 
 /** Answers where the cover of this name lies, and makes it where there is none; undefined when it can't be had. */
@@ -88,9 +84,9 @@ export const getChannelVideoCover = ({ id, channel, content, localPath }: Messag
   findCover(
     channel,
     content.cover || nameOf(channel, id),
-    localPath ? `file:///${localPath}` : requestVideoUrl(channel, content.media),
+    localPath ? `file:///${localPath}` : files.requestVideoUrl(channel, content.media),
   );
 
 /** The same for a video among the favorites. */
 export const getChatMsgVideoCoverInfo = (channel: string, collectId: string, media: string) =>
-  findCover(channel, nameOf(channel, collectId), requestVideoUrl(channel, media));
+  findCover(channel, nameOf(channel, collectId), files.requestVideoUrl(channel, media));

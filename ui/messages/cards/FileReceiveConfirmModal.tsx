@@ -1,0 +1,42 @@
+import { Button, Modal, Progress } from 'antd';
+import { useEffect, useState } from 'react';
+import type { DialogProps } from '../../services/dialogs';
+import { transferFileSize } from '../../services/utils/files';
+import { useText } from '../../texts';
+import { FilePicture } from '../../widgets/FilePicture';
+import { downloadFile, type FileMessage, fileOf, useMessageFile } from './messageFile';
+import './FileReceiveConfirmModal.css';
+
+/** A file that isn't on this machine: the dialog goes when it has come. */
+export function FileReceiveConfirmModal({ input, close }: DialogProps<'receiveFile'>) {
+  const text = useText();
+  const message = input.message as FileMessage;
+  const { path, running } = useMessageFile({ message, place: 'quote' });
+  const [isAsked, setAsked] = useState(Boolean(running));
+  const { name, size, kind } = fileOf(message);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the path decides
+  useEffect(() => {
+    if (isAsked && path) close();
+  }, [path]);
+  return (
+    <Modal open centered footer={null} width={320} onCancel={() => close()} aria-label={name}>
+      <div className="file-receive">
+        <FilePicture kind={kind} />
+        <strong>{name}</strong>
+        <p>{text('file_size', { size: transferFileSize(size) })}</p>
+        {running && <Progress percent={Math.floor(running.progress * 100)} showInfo={false} />}
+        <Button
+          type="primary"
+          autoFocus
+          loading={Boolean(running)}
+          onClick={() => {
+            setAsked(true);
+            downloadFile(message);
+          }}
+        >
+          {text(running ? 'downloading' : 'download_file')}
+        </Button>
+      </div>
+    </Modal>
+  );
+}

@@ -1,0 +1,87 @@
+import { useEffect } from 'react';
+import { desktop } from '../../../desktop/page';
+import { type Message, messageSendState, transferApps } from '../../../shared/records';
+import { useLive } from '../../services/live';
+import { AouthorizationManager } from '../../services/session';
+import { Toast } from '../../services/toast';
+import { DownloadTask, isUnderWay, uploadDownloadManager } from '../../services/transfers';
+import { getFileCategory, joinPath } from '../../services/utils/files';
+import { WindowManager } from '../../services/windowManager';
+import type { CardProps } from './card';
+
+export type FileMessage = Message<'media/image' | 'media/video' | 'file/regular-file'>;
+
+/** What a message says of its file; `media` is its place among the conversation's files. */
+export function fileOf({ type, content }: FileMessage) {
+  if ('raw' in content && content.raw) {
+    const { media, size } = content.raw as { media: string; size: number };
+    return { name: content.name || (media?.split('/').at(-1) ?? ''), media, size, kind: 'Photos' as const };
+  }
+  const { name = '', media, size, category } = content as Message<'file/regular-file'>['content'];
+  return { name, media, size, kind: type === 'media/video' ? ('Videos' as const) : getFileCategory(name, category) };
+}
+
+/** Fetches a message's file into this month's folder. */
+export function downloadFile(message: FileMessage, isAutomatic = false) {
+  const running = uploadDownloadManager.findTaskByMsgId(message.id);
+  if (running && isUnderWay(running)) return Toast.showTextWithKey('do_not_repeat_download');
+  const { name, media, size, kind } = fileOf(message);
+  const { getImageDownloadFullDir, getFileDownloadFullDir } = AouthorizationManager;
+  const dir = message.type === 'media/image' ? getImageDownloadFullDir() : getFileDownloadFullDir();
+  if (!dir) return;
+  const task = DownloadTask({ name, size, type: kind.toLowerCase() }, transferApps.chat, {
+    volume: message.channel,
+    path: media,
+    dir,
+    msgId: message.id,
+    automaticDownload: isAutomatic,
+  });
+  uploadDownloadManager.download(task);
+}
+
+const AUTOMATIC_BYTES = 20 * 1024 * 1024;
+const AUTOMATIC_MS = 86_400_000;
+
+/**
+ * Where a message's file lies on this machine, and its transfer while one is under way. In a conversation young and
+ * small files come by themselves, where the user wants it so.
+ */
+export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place'> & { message: FileMessage }) {
+  const task = useLive(uploadDownloadManager.byMessage, message.id);
+  const isFetched = task?.type === 'download' && task.state === 'finish';
+  const path = message.localPath || (isFetched && joinPath(task.metadata.dir, task.savedFileName)) || undefined;
+
+  /** Where it was moved or deleted the message forgets the place. */
+  async function isThere() {
+    if (path && (await desktop.call('path-facts', path))) return true;
+    if (path) uploadDownloadManager.updateMsgLocalPath(message.id);
+    if (isFetched) uploadDownloadManager.remove(task.id);
+    return false;
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each message that is shown
+  useEffect(() => {
+    const isWanted =
+      place === 'conversation' &&
+      message.sendState === messageSendState.SUCCESSFUL &&
+      fileOf(message).size < AUTOMATIC_BYTES &&
+      Date.now() - message.creationDate < AUTOMATIC_MS &&
+      !task &&
+      AouthorizationManager.getMyLocalTenantConfig().fileAutomaticDownload;
+    if (isWanted) void isThere().then(isThere => isThere || downloadFile(message, true));
+  }, [message.id]);
+
+  return { path, isThere, running: task && isUnderWay(task) ? task : undefined };
+}
+
+const DOCUMENTS = ['xls', 'xlsx', 'doc', 'docx', 'pdf', 'ppt', 'pptx', 'txt'];
+const VIDEOS = ['mp4', 'mpg', 'mpeg', 'mov', 'wmv', 'flv', 'mkv', 'rm', 'rmvb', 'webm', '3gp', '3g2', 'ogg'];
+const OPENED = [...DOCUMENTS, ...VIDEOS];
+
+/** Opens documents and videos with their own program; anything else, programs too, is shown in its folder. */
+export function openItem(path: string) {
+  const [, dir = '', name = ''] = /^(.*)[\\/]([^\\/]*)$/.exec(path) ?? [];
+  const ending = name.split('.').at(-1) ?? '';
+  if (OPENED.some(one => ending === one || ending === one.toUpperCase())) WindowManager.openItem(path);
+  else WindowManager.openFolder(dir, name);
+}
