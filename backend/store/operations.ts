@@ -41,6 +41,7 @@ import { findAllDepts, findDeptById, findDeptsByParentId, getRootDept } from './
 import { fillInitials } from './directory/initials';
 import { syncDirectory } from './directory/sync';
 import { loadAuthority } from './directory/visibility';
+import { deleteChannelMsgDraft, getChannelMsgDraft, saveChannelMsgDraft } from './drafts';
 import {
   findCommonLightApplications,
   findLightAppCenterData,
@@ -114,6 +115,7 @@ export const reading = {
   findUtilityChannelByKeyword,
   getAppByKeyword,
   getChannel,
+  getChannelMsgDraft,
   getContactByCode,
   getContactById,
   getContactByPhone,
@@ -139,6 +141,7 @@ export const writing = {
   deleteChannel,
   deleteChannelAdmins,
   deleteChannelMessages,
+  deleteChannelMsgDraft,
   deleteMessage,
   getFileLocalPath,
   getQueryConf,
@@ -148,6 +151,7 @@ export const writing = {
   saveAllChannels,
   saveAndLoadChannel,
   saveChannel,
+  saveChannelMsgDraft,
   saveCommonLightApplications,
   saveFileLocalPath,
   saveGroupAnnouncement,

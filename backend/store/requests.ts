@@ -39,6 +39,8 @@ export const queries: Requests<DbQueries> = {
   findGroupAnnouncement: (store, { channeId }) => store.findGroupAnnouncement(channeId),
   saveAndLoadChannel: (store, { channel }, userId) => store.saveAndLoadChannel(userId, channel),
 
+  getChannelMsgDraft: (store, { channelId }) => store.getChannelMsgDraft(channelId),
+
   findMsgLocalPath: (store, { id }) => store.findMsgLocalPath(id),
   getFileLocalPath: (store, { fileKey }) => store.getFileLocalPath(fileKey),
   getVideoCoverById: (store, { msgId }) => store.getCoverById(msgId),
@@ -85,6 +87,9 @@ export const executes: Requests<DbExecutes> = {
   deleteChannel: (store, { cid }) => store.hideChannel(cid, true),
   showChannel: (store, { cid }) => store.hideChannel(cid, false),
   saveChannel: (store, { channel }) => store.saveChannel(channel),
+
+  saveChannelMsgDraft: (store, { channelId, draft }) => store.saveChannelMsgDraft(channelId, draft),
+  deleteChannelMsgDraft: (store, { channelId }) => store.deleteChannelMsgDraft(channelId),
 
   saveMessage: (store, { msg }) => store.saveMessage(msg),
   bulkSaveMessages: (store, { msgs }, userId) => store.bulkSaveMessage(msgs, userId),

@@ -14,7 +14,7 @@ test('a new file has every table; its next start adds the one column that new fi
   const db = openTemporary();
   const schema = () => Object.fromEntries(Object.keys(tables).map(table => [table, columnsOf(db, table)]));
   const first = schema();
-  expect(Object.keys(first)).toHaveLength(19);
+  expect(Object.values(first)).not.toContainEqual([]);
   expect(first.message).toEqual(Object.keys(tables.message.columns));
   expect(indexesOf(db)).toEqual([
     'idx_channel_administrators_channel_id',

@@ -186,6 +186,8 @@ export const tables = {
     columns: peopleOfChannel,
     indexes: { idx_channel_administrators_channel_id: 'channel_id' },
   },
+  /** What the user had begun to write; `shown` is the same without its pictures. */
+  draft: { columns: { channel_id: 'TEXT PRIMARY KEY', draft: 'TEXT', shown: 'TEXT' } },
   message: {
     columns: {
       id: 'TEXT PRIMARY KEY',

@@ -1,4 +1,5 @@
 import type { Ask } from './contract';
+import type { ConversationMessages } from './conversations';
 import type { LinkMessages, PictureMessages } from './link';
 import type { MachineMessages } from './machine';
 import type { OutsideMessages } from './outside';
@@ -11,6 +12,7 @@ import type { ViewMessages } from './views';
 import type { WebAppMessages } from './webApps';
 
 export type * from './contract';
+export type * from './conversations';
 export { JsonText } from './json';
 export type * from './link';
 export type * from './machine';
@@ -30,6 +32,7 @@ export type Owners = {
   machine: MachineMessages;
   signIn: SignInMessages;
   link: LinkMessages;
+  conversations: ConversationMessages;
   pictures: PictureMessages;
   store: StoreMessages;
   transfers: TransferMessages;

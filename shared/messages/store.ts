@@ -11,6 +11,7 @@ import type {
   Department,
   DepartmentShort,
   DirectoryStatus,
+  Draft,
   GroupAnnouncement,
   LightAppCenterData,
   LightApplicationRow,
@@ -60,6 +61,9 @@ export type DbQueries = {
   saveAndLoadChannel: { data: { channel: ChannelRecord }; answer: Channel | Nothing };
   findGroupAnnouncement: { data: { channeId?: string }; answer: GroupAnnouncement | Nothing }; // spelt so by the callers
 
+  /** Whole; the list of conversations has drafts without the sources of their pictures. */
+  getChannelMsgDraft: { data: { channelId: string }; answer: Draft | Nothing };
+
   // Messages: the 1000 newest where no limit is given. `cursor` is the id of the oldest one that the page has.
   findChannelMsgs: {
     data: { cid: string; limit?: number; type?: string; cursor?: string };
@@ -104,6 +108,8 @@ export type DbExecutes = {
   deleteChannel: { data: { cid: string } };
   showChannel: { data: { cid: string } };
   saveChannel: { data: { channel: ChannelRecord } };
+  saveChannelMsgDraft: { data: { channelId: string; draft: Draft } };
+  deleteChannelMsgDraft: { data: { channelId: string } };
 
   /** Keeps what the page itself says of a message: that it is being sent, that it failed, where its file lies. */
   saveMessage: { data: { msg: Message } };
