@@ -1,5 +1,5 @@
 import type { HTMLAttributes } from 'react';
-import { getCssVariable, type ThemeVariable } from '../theme';
+import type { ThemeVariable } from '../theme';
 
 export interface IconProps
   extends Omit<HTMLAttributes<HTMLDivElement>, 'color' | 'children' | 'dangerouslySetInnerHTML'> {
@@ -19,18 +19,17 @@ interface Drawing {
   filled?: string;
 }
 
-/** The colour is looked up at each draw, so an icon takes a new theme's colour when its screen is drawn again. */
 function InlineSvgIcon({ drawing, ...props }: IconProps & { drawing: Drawing }) {
   const { width = '100%', height = '100%', isPointer = true, color, style, ...others } = props;
-  const paint = getCssVariable(color);
+  const paint = color && `var(${color})`;
   return (
     <div {...others} style={{ width, height, ...(isPointer && { cursor: 'pointer' }), ...style }}>
       <svg viewBox={`0 0 ${drawing.box.join(' ')}`} width="100%" height="100%" display="block" aria-hidden="true">
         <g stroke="none" fill="none" fillRule="evenodd" strokeLinecap="round" strokeLinejoin="round">
           {Object.entries(drawing.lines).map(([weight, path]) => (
-            <path key={weight} d={path} stroke={paint} strokeWidth={weight} />
+            <path key={weight} d={path} style={{ stroke: paint }} strokeWidth={weight} />
           ))}
-          {drawing.filled && <path d={drawing.filled} fill={paint} />}
+          {drawing.filled && <path d={drawing.filled} style={{ fill: paint }} />}
         </g>
       </svg>
     </div>

@@ -7,7 +7,9 @@ afterEach(cleanup);
 
 const { SettingsIcon } = icons;
 const box = () => screen.getByTitle('settings');
-const paint = () => box().querySelector('path')?.getAttribute('stroke');
+/** The colour that the drawing has now. */
+const paintOf = (path: Element) => getComputedStyle(path).stroke || getComputedStyle(path).fill;
+const paint = () => paintOf(box().querySelector('path') as Element);
 
 test('every icon is a drawing in the colour that it is given', () => {
   applyTheme('green');
@@ -17,7 +19,7 @@ test('every icon is a drawing in the colour that it is given', () => {
     expect(paths.length, name).toBeGreaterThan(0);
     for (const path of paths) {
       expect(path.getAttribute('d'), name).not.toMatch(/NaN|undefined/);
-      expect(path.getAttribute('stroke') ?? path.getAttribute('fill'), name).toBe('#09b35e');
+      expect(paintOf(path), name).toBe('#09b35e');
     }
   }
 });
@@ -38,12 +40,11 @@ test.each([
   expect(box().style).toMatchObject(style);
 });
 
-test('an icon takes the new theme when it is drawn again', () => {
+test('an icon takes the colour of a new theme at once', () => {
   applyTheme('light');
-  const { rerender } = render(<SettingsIcon title="settings" color="--Ic03" />);
-  applyTheme('dark');
+  render(<SettingsIcon title="settings" color="--Ic03" />);
   expect(paint()).toBe('#1a1a1a');
-  rerender(<SettingsIcon title="settings" color="--Ic03" />);
+  applyTheme('dark');
   expect(paint()).toBe('#e6e6e6');
 });
 

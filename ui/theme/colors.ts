@@ -127,6 +127,7 @@ export const themeColors: Record<AppTheme, Colors> = { light, green, dark };
 /** The same in every theme. */
 export const constants = {
   '--Se09': 'var(--line)', // the rule under a window's tabs
+  '--focus': 'var(--text-accent)', // the ring; whatever lies on the navigation bar sets it to Ic11
   '--radius-control': '6px',
   '--radius-card': '8px',
   '--font': 'system-ui, -apple-system, "Segoe UI", "PingFang SC", "Microsoft YaHei", "Noto Sans CJK SC", sans-serif',

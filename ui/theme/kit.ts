@@ -15,6 +15,7 @@ const keepGiven: Algorithm = (given, derived = kit.defaultAlgorithm(given)) => (
 /** The kit's controls in a theme's colours. */
 export function kitTheme(theme: AppTheme): ThemeConfig {
   const color = themeColors[theme];
+  const field = { activeBorderColor: color['--text-accent'] };
   const chosen = { itemSelectedColor: color['--text-accent'], itemHoverColor: color['--text-accent'] };
   return {
     algorithm: [theme === 'dark' ? kit.darkAlgorithm : kit.defaultAlgorithm, keepGiven],
@@ -26,6 +27,9 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
       colorLink: color['--text-accent'],
       colorLinkHover: color['--text-accent'],
       colorError: color['--text-danger'],
+      // The focus ring, as in base.css.
+      colorPrimaryBorder: color['--text-accent'],
+      lineWidthFocus: 2,
       colorBgBase: color['--ground'],
       colorBgContainer: color['--ground'],
       colorBgElevated: color['--ground-float'],
@@ -67,9 +71,14 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
         dangerShadow: 'none',
         dangerColor: color['--ground'],
         colorErrorHover: color['--text-danger'],
+        opacityLoading: 1, // its text is still read
       },
+      Input: field,
+      InputNumber: field,
+      Mentions: field,
+      DatePicker: field,
       Badge: { colorError: color['--danger-fill'] },
-      Select: { optionSelectedBg: color['--selected'] },
+      Select: { ...field, optionSelectedBg: color['--selected'] },
       // Lighter than the track in every theme.
       Segmented: { itemSelectedBg: color[theme === 'dark' ? '--ground-bar-selected' : '--ground'] },
       Tabs: chosen,

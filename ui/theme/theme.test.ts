@@ -38,7 +38,13 @@ describe.each(['light', 'green', 'dark'] as const)('the %s theme', theme => {
   test('reaches the kit unchanged', () => {
     const token = kit.getDesignToken(kitTheme(theme));
     expect(token).toMatchObject({ colorPrimary: color['--Th01'], colorLink: color['--text-accent'] });
-    const words = [token.colorText, token.colorTextDescription, token.colorLink, token.colorError];
+    const words = [
+      token.colorText,
+      token.colorTextDescription,
+      token.colorLink,
+      token.colorError,
+      token.colorPrimaryBorder,
+    ];
     expect(Math.min(...words.map(word => contrast(word, token.colorBgElevated)))).toBeGreaterThan(4.5);
   });
 });

@@ -1,5 +1,5 @@
 import { Input, type InputRef } from 'antd';
-import { type ChangeEvent, type FocusEvent, type MouseEvent, type Ref, useImperativeHandle, useState } from 'react';
+import { type FocusEvent, type MouseEvent, type Ref, type SyntheticEvent, useImperativeHandle, useState } from 'react';
 import { SearchIcon } from '../icons';
 import { useText } from '../texts';
 
@@ -8,8 +8,8 @@ export interface SearchBox {
 }
 
 interface SearchInputProps {
-  /** Gets no event when the field was cleared. */
-  onChange?: (text: string, event?: ChangeEvent<HTMLInputElement>) => void;
+  /** Hears whole words alone, not what an input method is still composing. No event comes when the field was cleared. */
+  onChange?: (text: string, event?: SyntheticEvent<HTMLInputElement>) => void;
   onFocus?: (event: FocusEvent<HTMLInputElement>) => void;
   onClearInput?: (event?: Pick<MouseEvent, 'stopPropagation'>) => void;
   setInputRef?: Ref<InputRef>;
@@ -54,8 +54,10 @@ export function SearchInput({
           // The kit reports its clear button as a change that comes from a click.
           if (event.type === 'click') return clearInput(event);
           setTyped(event.target.value);
-          onChange?.(event.target.value, event);
+          // Half a syllable is no word yet: its end is told below.
+          if (!(event.nativeEvent as InputEvent).isComposing) onChange?.(event.target.value, event);
         }}
+        onCompositionEnd={event => onChange?.(event.currentTarget.value, event)}
       />
     </div>
   );

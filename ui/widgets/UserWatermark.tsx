@@ -1,28 +1,48 @@
 import { Watermark } from 'antd';
-import type { CSSProperties, ReactNode } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
+import { database } from '../services/database';
+import { logger } from '../services/logger';
+import { useSession } from '../services/session/useSession';
 import { getCssVariable, useAppTheme } from '../theme';
 
 interface UserWatermarkProps {
   isDisplay: boolean;
-  /** The user's name in the directory; without one, that of the last sign-in stands in. */
-  name?: string;
+  /** Of the box around the marked content. */
   style?: CSSProperties;
   children?: ReactNode;
 }
 
+/** The user's name in the directory; until that has come, the one of the last sign-in. */
+function useOwnName(isNeeded: boolean) {
+  const id = useSession(({ profile }) => profile?.id);
+  const [name, setName] = useState<string | null>();
+  useEffect(() => {
+    if (!isNeeded || !id) return;
+    database.query('getContactById', { uid: String(id), useControl: false }).then(
+      contact => setName(contact?.name),
+      error => logger.error('UserWatermark', error),
+    );
+  }, [isNeeded, id]);
+  return name || localStorage.getItem('usernamezh') || '';
+}
+
 /** Lays the user's name over its content, again and again, so that a photograph of the screen tells whose it was. */
-export function UserWatermark({ isDisplay, name, style, children }: UserWatermarkProps) {
+export function UserWatermark({ isDisplay, style, children }: UserWatermarkProps) {
   useAppTheme(); // the canvas that the marks are painted on can't say `var(…)`
-  if (!isDisplay) return children;
+  const name = useOwnName(isDisplay);
   return (
-    <Watermark
-      content={name || localStorage.getItem('usernamezh') || ''}
-      rotate={-15}
-      gap={[300, 20]}
-      font={{ fontSize: 14, fontWeight: 300, textAlign: 'center', color: getCssVariable('--Te12') }}
-      style={style}
-    >
+    // The same box with and without marks: what it holds stays as it is when they are switched.
+    <div style={isDisplay ? { position: 'relative', ...style } : { display: 'contents' }}>
       {children}
-    </Watermark>
+      {isDisplay && (
+        <Watermark
+          content={name}
+          rotate={-15}
+          gap={[300, 20]}
+          font={{ fontSize: 14, fontWeight: 300, textAlign: 'center', color: getCssVariable('--Te12') }}
+          style={{ position: 'absolute', inset: 0, pointerEvents: 'none' }}
+        />
+      )}
+    </div>
   );
 }

@@ -4,6 +4,7 @@ import { eventBus } from '../services/eventBus';
 import { GuardedCard, GuardedPart } from './Guarded';
 import { PopModal } from './PopModal';
 import { Surroundings } from './Surroundings';
+import { UserWatermark } from './UserWatermark';
 
 afterEach(cleanup);
 
@@ -56,4 +57,18 @@ test('a pop-up closes by a click outside and by Escape, but not for what lies ab
   rerender(show(false));
   act(() => eventBus.emit('wrapBoxOnClick', {}));
   expect(close).toHaveBeenCalledTimes(2);
+});
+
+test('what stands under a watermark stays as it is when that is switched', () => {
+  const show = (isDisplay: boolean) => (
+    <UserWatermark isDisplay={isDisplay}>
+      <input />
+    </UserWatermark>
+  );
+  const { rerender } = render(show(false));
+  const field = screen.getByRole('textbox');
+  for (const isDisplay of [true, false]) {
+    rerender(show(isDisplay));
+    expect(screen.getByRole('textbox')).toBe(field);
+  }
 });

@@ -82,7 +82,9 @@ test('a cleared search field tells its new text before its clearing, and closes 
   fireEvent.change(field, { target: { value: 'li' } });
   fireEvent.click(screen.getByRole('button', { name: '清除' }));
   expect([field.value, ...calls]).toEqual(['', 'text:li', 'text:', 'cleared']);
-  fireEvent.change(field, { target: { value: 'wu' } });
+  fireEvent.input(field, { target: { value: "w'u" }, isComposing: true });
+  fireEvent.input(field, { target: { value: 'wu' }, isComposing: true });
+  fireEvent.compositionEnd(field);
   act(() => box.current?.clearInput());
   expect([field.value, ...calls.slice(3)]).toEqual(['', 'text:wu', 'text:', 'cleared']);
 });

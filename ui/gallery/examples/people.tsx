@@ -123,7 +123,7 @@ export const EnterpriseTiles = () => (
 );
 
 export const Watermarked = () => (
-  <UserWatermark isDisplay name="张伟 Zhang Wei" style={{ width: 720, height: 160, background: 'var(--ground-list)' }}>
+  <UserWatermark isDisplay style={{ width: 720, height: 160, background: 'var(--ground-list)' }}>
     <p style={{ padding: 16 }}>The words under it stay readable. 水印下面的文字依然清晰可读。</p>
   </UserWatermark>
 );
