@@ -6,11 +6,12 @@ import { join } from 'node:path';
 import type { Desktop, DesktopWindow } from '../../desktop/types';
 import type { Handlers, PictureMessages } from '../../shared/messages';
 import { log } from '../log';
+import type { Access } from './access';
 import type { Session } from './partners';
 import { keepMedia, md5, plainName, storePicture } from './pictures';
 import { Inbox } from './transfers/inbox';
 import { safeName } from './transfers/names';
-import { type Access, findFileUrl } from './transfers/servers';
+import { findFileUrl } from './transfers/servers';
 
 /** The folders of the signed-in user in the current enterprise, and the pictures kept there for the pages. */
 export class FileManager {

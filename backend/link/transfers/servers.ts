@@ -1,18 +1,10 @@
-import { setTimeout as sleep } from 'node:timers/promises';
 import { type TransferTask, transferApps } from '../../../shared/records';
-import { readJson, requestHttp } from '../../http';
-import type { Session } from '../partners';
+import { readJson } from '../../http';
+import { type Access, askAsUser } from '../access';
 import { TransferError } from './attempts';
 import type { Grant } from './signatures';
 import { ServerError } from './storage';
 import type { Uploaded } from './upload';
-
-/** How the user's servers are asked. */
-export interface Access {
-  session: Session;
-  /** The new token appears in the session. */
-  renewToken(): void;
-}
 
 /** A grant as the chat server and the drive write it. */
 interface GrantReply {
@@ -37,35 +29,10 @@ export interface UploadGrant extends Grant {
   callbackPath: string;
 }
 
-const TOKEN_MS = 20_000;
 const FILE_NAME_TOO_LONG = 40003;
 
-/** Asks in the user's name; a refused token is renewed once. */
-async function request({ session, renewToken }: Access, method: 'GET' | 'POST', url: string, json?: object) {
-  const ask = () =>
-    requestHttp({
-      method,
-      url,
-      headers: {
-        'Content-Type': 'application/json',
-        Authorization: session.token ?? '',
-        'X-Bexa-Current-Enterprise': String(session.currentEnterprise),
-      },
-      body: json && JSON.stringify(json),
-      firstByteTimeoutMs: 15_000,
-    });
-  const { token } = session;
-  let reply = await ask();
-  if (reply.status === 401) {
-    renewToken();
-    for (const end = Date.now() + TOKEN_MS; session.token === token && Date.now() < end; ) await sleep(100);
-    reply = await ask();
-  }
-  return reply;
-}
-
-async function askServer<Answer>(...asked: Parameters<typeof request>) {
-  const reply = await request(...asked);
+async function askServer<Answer>(...asked: Parameters<typeof askAsUser>) {
+  const reply = await askAsUser(...asked);
   const answer = readJson(reply);
   if (reply.status === 200 && answer) return answer as Answer;
   const { errorCode, error } = answer ?? {};
@@ -131,7 +98,7 @@ export function confirmUpload(access: Access, task: TransferTask, grant: UploadG
 /** Where a conversation's file can be had for a while, by anybody. */
 export async function findFileUrl(access: Access, channel: string, media: string) {
   const path = `/rest/v1/channel/${encodeURIComponent(channel)}/file/url?path=${encodeURIComponent(media)}`;
-  const reply = await request(access, 'GET', access.session.chatUrl + path);
+  const reply = await askAsUser(access, 'GET', access.session.chatUrl + path);
   if (reply.status !== 200 || reply.failure) throw new ServerError(reply.status, '');
   return reply.body;
 }

@@ -1,8 +1,9 @@
 import { basename } from 'node:path';
 import type { TransferTask } from '../../../shared/records';
+import type { Access } from '../access';
 import { insist, type Job } from './attempts';
 import { type DownloadState, discardDownload, download } from './download';
-import { type Access, confirmUpload, grantDownload, grantUpload, type StoredObject, type UploadGrant } from './servers';
+import { confirmUpload, grantDownload, grantUpload, type StoredObject, type UploadGrant } from './servers';
 import { ask } from './storage';
 import { discardUpload, type UploadState, upload } from './upload';
 

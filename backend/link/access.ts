@@ -1,0 +1,41 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { requestHttp } from '../http';
+import type { Session } from './partners';
+
+/** How the user's servers are asked. */
+export interface Access {
+  session: Session;
+  /** The new token appears in the session. */
+  renewToken(): void;
+}
+
+const TOKEN_MS = 20_000;
+
+/** Asks in the user's name; a refused token is renewed once. */
+export async function askAsUser(
+  { session, renewToken }: Access,
+  method: 'GET' | 'POST' | 'PUT',
+  url: string,
+  json?: object,
+) {
+  const ask = () =>
+    requestHttp({
+      method,
+      url,
+      headers: {
+        'Content-Type': 'application/json',
+        Authorization: session.token ?? '',
+        'X-Bexa-Current-Enterprise': String(session.currentEnterprise),
+      },
+      body: json && JSON.stringify(json),
+      firstByteTimeoutMs: 15_000,
+    });
+  const { token } = session;
+  let reply = await ask();
+  if (reply.status === 401) {
+    renewToken();
+    for (const end = Date.now() + TOKEN_MS; session.token === token && Date.now() < end; ) await sleep(100);
+    reply = await ask();
+  }
+  return reply;
+}
