@@ -1,0 +1,53 @@
+import { type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import type { MemberDisplayItem } from '../../store';
+import './ChatEditor.css';
+import { createEditor, type Editor, type EditorOptions } from './createEditor';
+import { MentionSuggestList } from './MentionSuggestList';
+import { useSuggestions } from './useSuggestions';
+
+interface ChatEditorProps extends Omit<EditorOptions, 'onMentionTyped'> {
+  ref?: Ref<Editor>;
+  placeholder?: string;
+  /** Whom "@" offers; without them it is a character like any other. */
+  mentions?: readonly MemberDisplayItem[];
+}
+
+/** Where people write: conversation, reply and comment. What stands in it is asked for by `getPieces`. */
+export function ChatEditor({ ref, placeholder, mentions, onKey, ...options }: ChatEditorProps) {
+  const place = useRef<HTMLDivElement>(null);
+  const editor = useRef<Editor>(null);
+  const suggestions = useSuggestions(mentions, editor);
+  const latest = useRef<EditorOptions>(options);
+
+  useLayoutEffect(() => {
+    latest.current = {
+      ...options,
+      onKey: event => suggestions.onKey(event) || Boolean(onKey?.(event)),
+      onMentionTyped: suggestions.onMentionTyped,
+    };
+  });
+  useLayoutEffect(() => {
+    const made = createEditor(place.current as HTMLElement, () => latest.current);
+    editor.current = made.editor;
+    return made.close;
+  }, []);
+  useImperativeHandle(ref, () => editor.current as Editor, []);
+
+  return (
+    <div className="chat-editor">
+      <div className="chat-editor-scroll">
+        {/* biome-ignore lint/a11y/useSemanticElements: a text area holds no chips and pictures */}
+        <div
+          ref={place}
+          className="chat-editor-textarea-view"
+          role="textbox"
+          tabIndex={0}
+          aria-multiline
+          aria-label={placeholder}
+          data-placeholder={placeholder}
+        />
+      </div>
+      {suggestions.list && <MentionSuggestList {...suggestions.list} />}
+    </div>
+  );
+}

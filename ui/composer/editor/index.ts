@@ -1,0 +1,3 @@
+export { ChatEditor } from './ChatEditor';
+export type { Editor } from './createEditor';
+export { EmojiSelector } from './EmojiSelector';
