@@ -16,6 +16,7 @@ function bodyOf(message: Message) {
 /** Who wrote where; without a picture the notice shows the program's own. */
 async function describe(message: Message, { type, name, title, profile }: ChannelListItem) {
   const { user, userName } = message.from;
+  await ContactsService.findByids(...Object.values(message.content.mentions ?? {})); // the text names them
   const text = bodyOf(message);
   if (type === 'GROUP') {
     const sender = userName || (await ContactsService.findByIdAsync(user, false))?.name;
@@ -25,13 +26,18 @@ async function describe(message: Message, { type, name, title, profile }: Channe
   return { title: profile?.name ?? title ?? name, text, icon };
 }
 
-/** So long a notice stands alone: who writes ten lines in a row rings once. */
+/** Whether the user wants to hear of a message that somebody writes there. */
+export const isNews = (message: Message, { dnd }: ChannelListItem) =>
+  !dnd && message.type !== 'text/system' && message.from.user !== String(getUid());
+
+/** A notice takes the place of the earlier one. */
+const TAG = 'text';
+/** So long it stands alone: who writes ten lines in a row rings once. */
 const ALONE_MS = 2000;
 let aloneUntil = 0;
 
-/** Draws attention to a message where the user wants that. True when they have clicked its notice, which shows the window. */
+/** Draws attention to a message, as far as the user allows. True when they have clicked its notice, which shows the window. */
 export async function sendNotification(message: Message, channel: ChannelListItem): Promise<boolean> {
-  if (channel.dnd || message.type === 'text/system' || message.from.user === String(getUid())) return false;
   const { isFlashAlert, isPopUpAlert } = getMyLocalTenantConfig();
   if (isFlashAlert !== 'off') desktop.tell('flashTray');
   const isAway = await desktop.call('flashWindow');
@@ -39,8 +45,10 @@ export async function sendNotification(message: Message, channel: ChannelListIte
 
   const until = (aloneUntil = Date.now() + ALONE_MS);
   const notice = await describe(message, channel);
-  const end = await desktop.call('show-notice', { ...notice, tag: 'text' }); // takes the earlier one's place
+  const end = await desktop.call('show-notice', { ...notice, tag: TAG });
   if (aloneUntil === until) aloneUntil = 0;
-  if (end === 'clicked') desktop.tell('showWindow');
-  return end === 'clicked';
+  if (end !== 'clicked') return false;
+  desktop.tell('close-notice', { tag: TAG }); // some desktops leave it there
+  desktop.tell('showWindow');
+  return true;
 }

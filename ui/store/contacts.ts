@@ -5,10 +5,8 @@ import type {
   Department,
   DepartmentShort,
 } from '../../shared/records';
+import type { UserProfileDetail } from '../services/servers';
 import { assign, makeDataSlice, type RequestState } from './slice';
-
-/** The signed-in user as the directory's server describes them. */
-export type LoggedInUserProfile = Record<string, unknown>;
 
 export interface ContactsState {
   /** Whether the user's directory can be asked. */
@@ -16,7 +14,7 @@ export interface ContactsState {
   initErrorCode?: AddressBookErrorCode;
   topContacts?: readonly ContactRow[];
   /** Null while it is fetched. */
-  loggedInUserProfile?: LoggedInUserProfile | null;
+  loggedInUserProfile?: UserProfileDetail | null;
 
   // The contacts tab: the department shown, with the way to it from the company down.
   contactDetailLoadState?: 'loading' | 'finished';
@@ -35,11 +33,12 @@ type Shown = {
 export interface ContactsActions {
   CONTACTS_INIT_START: { state: 'start' };
   CONTACTS_INIT_COMPLETE: { state: 'success' };
-  CONTACTS_INIT_ERROR: { state: 'error'; errorCode: AddressBookErrorCode };
+  CONTACTS_INIT_ERROR: { state: 'error'; errorCode?: AddressBookErrorCode };
   INIT_TOP_CONTACTS: { topContacts: readonly ContactRow[] };
-  LOGGED_IN_USER_PROFILE_DETAIL: { loggedInUserProfile: LoggedInUserProfile | null };
+  LOGGED_IN_USER_PROFILE_DETAIL: { loggedInUserProfile: UserProfileDetail | null };
   CONTACTS_NAV_LOAD: Shown & { rootDept: Department };
-  CONTACTS_DETAIL_IS_LOADING: { contactDetailLoadState: 'loading' };
+  /** "finished" where it has failed. */
+  CONTACTS_DETAIL_IS_LOADING: { contactDetailLoadState: 'loading' | 'finished' };
   CONTACTS_DETAIL_LOAD: Shown & { contactDetailLoadState: 'finished' };
 }
 

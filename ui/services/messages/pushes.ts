@@ -9,6 +9,8 @@ import type {
   SocketReply,
 } from '../../../shared/records';
 import { logger } from '../logger';
+import { getUid } from '../session/identity';
+import { SocketRequestApi } from './requests';
 
 /** Something that the chat server told, after the back end has applied it to the database. */
 export type Push =
@@ -46,9 +48,18 @@ const pushOf = (command: ClientCommand): Push | undefined =>
 const readers: { [Name in keyof Events]?: (data: Events[Name]) => Push | Push[] | undefined } = {
   'ravo.chat': message => ({ kind: 'message', message }),
   message: message => ({ kind: 'message', message }),
-  'command.client': ({ body }) => body && pushOf(body),
+  'command.client': command => {
+    const { body } = command;
+    // The server awaits it for recalls alone, and not for the user's own, which has its id as a text.
+    if (body && recallOf(body) && body.from?.id !== String(getUid())) SocketRequestApi.wsAckCommand(command);
+    return body && pushOf(body);
+  },
   // All else that the server kept for an absent client is in the database by now.
-  'command.client.backlog': ({ body = [] }) => body.flatMap(({ body }) => (body && recallOf(body)) ?? []),
+  'command.client.backlog': backlog => {
+    const { body = [] } = backlog;
+    if (body.length) SocketRequestApi.wsAckCommandBatch(backlog);
+    return body.flatMap(({ body }) => (body && recallOf(body)) ?? []);
+  },
   updateViewAfterSend: ({ msgId, channelId, states }) => ({ kind: 'states', id: msgId, channel: channelId, states }),
   change_channel_read_state: channels => ({ kind: 'read', channels }),
   'command.client.silent': ({ channelId, silent }) => ({ kind: 'channel', channel: channelId, change: { silent } }),

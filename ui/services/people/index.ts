@@ -5,10 +5,13 @@ import { type Bot, findBot, forgetBots, loadBots, useBot } from './bots';
 import { findAllFullPathDeptsSync, findFullPathDepts } from './departments';
 import * as directory from './directory';
 import { findPerson, loadPeople, usePerson } from './people';
+import { forgetPresence } from './presence';
 
 export { type Bot, useBot } from './bots';
+export { type CardPlace, describePerson, type VisitCardUser } from './card';
 export { DirectoryError } from './directory';
 export { usePerson } from './people';
+export { type Presence, usePresence } from './presence';
 
 const isBot = (id: string) => id.startsWith('BOT');
 
@@ -33,6 +36,7 @@ export const ContactsService = {
   reInitData() {
     directory.reInitData();
     forgetBots();
+    forgetPresence();
   },
 
   /** At most 100, the nearest colleagues first; undefined when a newer search has overtaken this one. */

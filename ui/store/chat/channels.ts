@@ -1,5 +1,7 @@
 import type { ChannelListItem, Message } from '../../../shared/records';
 import type { Push } from '../../services/messages';
+import { AouthorizationManager } from '../../services/session';
+import type { RootState } from '..';
 import type { ActiveChannel } from './conversation';
 
 /** Pinned ones first, then by the newest message; those without any come last. */
@@ -15,46 +17,49 @@ export interface Reader {
   isLooking: boolean;
 }
 
-const mentions = ({ content }: Message, id: string) =>
-  Object.values(content.mentions ?? {}).some(user => user === id || user === 'EVERYBODY');
+export function readerOf({ chat, channel: tabs }: RootState): Reader {
+  const isChatShown = (tabs.activeTabId ?? tabs.defaultActiveTabId) === 'native://communicate';
+  return {
+    id: String(AouthorizationManager.getUid()),
+    openChannel: chat.activeChannel?.id,
+    isLooking: isChatShown && document.hasFocus(),
+  };
+}
+
+export const isMention = ({ content, isRecalled }: Message, id: string) =>
+  !isRecalled && Object.values(content.mentions ?? {}).some(user => user === id || user === 'EVERYBODY');
+
+/** The kind of a group's event, as the back end writes it down. */
+export const eventOf = ({ type, content }: Message) => (type === 'text/system' ? String(content.text) : '');
 
 function receive(channel: ChannelListItem, message: Message, reader: Reader): ChannelListItem | undefined {
   const isOwn = message.from.user === reader.id;
-  if (message.type === 'text/system') {
-    const { text } = message.content;
-    if (text === 'GROUP_MEMBER_QUIT' && isOwn) return undefined;
-    return { ...channel, msg: message, ...(text === 'GROUP_CHAT_DISMISS' && { state: 'REMOVED' }) };
-  }
+  const event = eventOf(message);
+  if (event === 'GROUP_MEMBER_QUIT' && isOwn) return undefined;
+  if (event) return { ...channel, msg: message, ...(event === 'GROUP_CHAT_DISMISS' && { state: 'REMOVED' }) };
   const shown = { ...channel, msg: message, hide: false };
   if (channel.id === reader.openChannel && (isOwn || reader.isLooking))
     return { ...shown, unReadNums: 0, hasAtMe: false };
   if (isOwn) return shown;
   // Until it is read, the list goes on showing the message that mentions the user.
-  const isMention = channel.type === 'GROUP' && mentions(message, reader.id);
+  const isForMe = channel.type === 'GROUP' && isMention(message, reader.id);
   return {
     ...shown,
-    msg: channel.hasAtMe && !isMention ? channel.msg : message,
+    msg: channel.hasAtMe && !isForMe ? channel.msg : message,
     unReadNums: channel.unReadNums + 1,
-    hasAtMe: channel.hasAtMe || isMention,
+    hasAtMe: channel.hasAtMe || isForMe,
   };
 }
 
-/** The conversation after a push about it; undefined when it leaves the list. */
-export function changeChannel(channel: ChannelListItem, push: Push, reader: Reader): ChannelListItem | undefined {
-  switch (push.kind) {
-    case 'message':
-      return receive(channel, push.message, reader);
-    case 'recall':
-      if (channel.msg?.id !== push.id) return channel;
-      return { ...channel, msg: { ...channel.msg, isRecalled: true, recall: push.recall } };
-    case 'read':
-      return { ...channel, unReadNums: 0, hasAtMe: false };
-    case 'dismiss':
-      return undefined;
-    default:
-      return changeFacts(channel, push);
-  }
+function changeOnce(channel: ChannelListItem, push: Push, reader: Reader): ChannelListItem | undefined {
+  if (push.kind === 'message') return receive(channel, push.message, reader);
+  if (push.kind === 'dismiss') return undefined;
+  return push.kind === 'read' ? { ...channel, unReadNums: 0, hasAtMe: false } : changeFacts(channel, push);
 }
+
+/** The conversation after what was told of it; undefined when it leaves the list. */
+export const changeChannel = (channel: ChannelListItem, pushes: readonly Push[], reader: Reader) =>
+  pushes.reduce<ChannelListItem | undefined>((channel, push) => channel && changeOnce(channel, push, reader), channel);
 
 /** What is said of the conversation itself: all that an open one has to know. */
 export function changeFacts<Item extends ActiveChannel>(channel: Item, push: Push): Item {

@@ -1,31 +1,39 @@
 import type { ChannelListItem } from '../../../shared/records';
-import { database } from '../../services/database';
 import { logger } from '../../services/logger';
+import { ChannelService, messageManager, SocketRequestApi } from '../../services/messages';
 import type { Work } from '..';
 import { compareChannels } from './channels';
+import { updateChannel } from './oneChannel';
 
 /** So many messages come at a time: what one frame can draw. */
 const PAGE = 25;
 
 /** The conversations as they were stored last. */
 export const getDefaultChannelList = (): Work => async dispatch => {
-  const channelList = await database.query('findAllChannels');
+  const channelList = await ChannelService.getAllLocalChannels();
   dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: channelList.sort(compareChannels) });
 };
 
-/** Marks the conversation at once; its messages follow from the database. */
+/** Marks the conversation at once; its messages and people follow from the database. */
 export const openChannel =
   (channel: ChannelListItem): Work =>
   async (dispatch, getState) => {
-    if (getState().chat.activeChannel?.id === channel.id) return;
-    dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel, draftMsg: channel.draftMsg });
+    const { id, unReadNums, hide, draftMsg } = channel;
+    const isOpen = () => getState().chat.activeChannel?.id === id;
+    if (isOpen()) return;
+    dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel, draftMsg });
+    if (unReadNums) SocketRequestApi.wsMarkChannelRead(id);
+    if (unReadNums || hide) dispatch(updateChannel(id, { unReadNums: 0, hasAtMe: false, hide: false }));
     try {
-      const stored = await database.query('findChannelMsgs', { cid: channel.id, limit: PAGE });
-      const { activeChannel, msgList } = getState().chat;
-      if (activeChannel?.id !== channel.id) return;
+      const stored = await messageManager.findChannelMsgs(id, PAGE);
+      if (!isOpen()) return;
       // A push may have come during the question, before or after it was stored.
-      const came = msgList.filter(({ id }) => !stored.some(message => message.id === id));
+      const came = getState().chat.msgList.filter(({ id }) => !stored.some(message => message.id === id));
       dispatch({ type: 'INIT_CARD_MSG', msgList: [...stored, ...came], isTheEnd: stored.length < PAGE, goTo: {} });
+
+      const { members, administrators } = (await ChannelService.getChannelById(id)) ?? {};
+      if (members) dispatch(updateChannel(id, { members, administrators }));
+      if (hide) await ChannelService.hideChannel(id, false);
     } catch (error) {
       logger.error('openChannel', error);
     }

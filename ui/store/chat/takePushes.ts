@@ -1,36 +1,92 @@
 import type { ChannelListItem } from '../../../shared/records';
-import type { Push } from '../../services/messages';
-import { AouthorizationManager } from '../../services/session';
+import { logger } from '../../services/logger';
+import { ChannelService, type Push, SocketRequestApi } from '../../services/messages';
+import { isNews, sendNotification } from '../../services/notifications';
+import { Toast } from '../../services/toast';
 import type { Work } from '..';
-import { changeChannel, changeFacts, compareChannels, type Reader, sortPushes } from './channels';
+import { changeChannel, changeFacts, compareChannels, eventOf, type Reader, readerOf, sortPushes } from './channels';
 import { changeMessages } from './messages';
+import { meetChannel, recount, refreshChannel } from './oneChannel';
+import { openChannel } from './openChannel';
 
 /** Brings all that the server told in one go into the list and the open conversation, in one change. */
 export const takePushes =
   (pushes: readonly Push[]): Work<void> =>
   (dispatch, getState) => {
-    const { chat, channel: tabs } = getState();
-    const isChatShown = (tabs.activeTabId ?? tabs.defaultActiveTabId) === 'native://communicate';
-    const reader: Reader = {
-      id: String(AouthorizationManager.getUid()),
-      openChannel: chat.activeChannel?.id,
-      isLooking: isChatShown && document.hasFocus(),
-    };
+    const { chat } = getState();
+    const reader = readerOf(getState());
     const sorted = sortPushes(pushes);
-    const changed = (channel: ChannelListItem) =>
-      (sorted.get(channel.id) ?? []).reduce<ChannelListItem | undefined>(
-        (channel, push) => channel && changeChannel(channel, push, reader),
-        channel,
-      );
-    const channelList = chat.channelList.flatMap(channel => changed(channel) ?? []).sort(compareChannels);
+    const aboutOpen = sorted.get(reader.openChannel ?? '') ?? [];
 
-    const { activeChannel } = chat;
-    const about = sorted.get(reader.openChannel ?? '') ?? [];
-    const { msgList, isTheEnd, hasNewer, bottomNoticeNum, notSaveStates } = about.reduce(changeMessages, chat);
+    const changes = new Map<string, { before: ChannelListItem; after?: ChannelListItem }>();
+    const channelList = chat.channelList.flatMap(before => {
+      const about = sorted.get(before.id);
+      if (!about) return before;
+      const after = changeChannel(before, about, reader);
+      changes.set(before.id, { before, after });
+      return after ?? [];
+    });
+    const open = changes.get(reader.openChannel ?? '');
+    const hasLeft = open && !open.after;
+    const { msgList, isTheEnd, hasNewer, bottomNoticeNum, notSaveStates } = aboutOpen.reduce(changeMessages, chat);
     dispatch({
       type: 'TAKE_PUSHES',
-      channelList,
-      activeChannel: activeChannel && changed(activeChannel) ? about.reduce(changeFacts, activeChannel) : null,
+      channelList: channelList.sort(compareChannels),
+      activeChannel: chat.activeChannel && !hasLeft ? aboutOpen.reduce(changeFacts, chat.activeChannel) : null,
       ...{ msgList, isTheEnd, hasNewer, bottomNoticeNum, notSaveStates },
     });
+
+    const attempt = (work: Work) => void dispatch(work).catch(error => logger.error('takePushes', error));
+    for (const [id, about] of sorted) {
+      const change = changes.get(id);
+      attempt(change ? followUp(change.before, change.after, about, reader) : greet(id, about));
+    }
+    attempt(tellNews(pushes, id => changes.get(id)?.after));
+    for (const push of pushes) if (push.kind === 'refusal') tellRefusal(push.reply.body);
   };
+
+/** What a change asks of the server, the database and the desktop. */
+const followUp =
+  (before: ChannelListItem, after: ChannelListItem | undefined, about: readonly Push[], reader: Reader): Work =>
+  async dispatch => {
+    if (!after) return;
+    const { id } = after;
+    const messages = about.flatMap(push => (push.kind === 'message' ? push.message : []));
+    const recalled = about.flatMap(push => (push.kind === 'recall' ? push.id : []));
+    if (id === reader.openChannel && reader.isLooking && messages.some(({ from }) => from.user !== reader.id))
+      SocketRequestApi.wsMarkChannelRead(id);
+    await Promise.all([
+      before.hide && !after.hide && ChannelService.hideChannel(id, false),
+      recalled.length > 0 && dispatch(recount(id, recalled)),
+      // People came or went: the group has another picture, and others can be mentioned.
+      messages.some(message => eventOf(message).startsWith('GROUP_MEMBER')) && dispatch(refreshChannel(id)),
+    ]);
+  };
+
+/** For a conversation that the list didn't have. Whoever joins a group wants to see it. */
+const greet =
+  (id: string, about: readonly Push[]): Work =>
+  async dispatch => {
+    const channel = await dispatch(meetChannel(id, about));
+    if (!channel) return;
+    if (channel.msg && eventOf(channel.msg) === 'GROUP_MEMBER_JOIN') await dispatch(openChannel(channel));
+    else await dispatch(tellNews(about, () => channel));
+  };
+
+/** One notice for all that came in one go; a click on it opens the conversation. */
+const tellNews =
+  (pushes: readonly Push[], find: (id: string) => ChannelListItem | undefined): Work =>
+  async dispatch => {
+    if (document.hasFocus()) return;
+    for (const push of pushes) {
+      const channel = push.kind === 'message' && find(push.message.channel);
+      if (!channel || !isNews(push.message, channel)) continue;
+      if (await sendNotification(push.message, channel)) await dispatch(openChannel(channel));
+      return;
+    }
+  };
+
+function tellRefusal(body: unknown) {
+  const { errorCode } = (body ?? {}) as { errorCode?: string };
+  Toast.showTextWithKey(errorCode === 'ChannelSilentError' ? 'channel_was_banned' : 'sensitive_content');
+}

@@ -1,0 +1,59 @@
+import { useEffect } from 'react';
+import { Live, useLive } from '../live';
+import { logger } from '../logger';
+import { ChannelApi, type DeviceOnlineStatus } from '../servers';
+
+/** On which devices somebody is online: 1 yes, 0 no, -1 not known. */
+export interface Presence {
+  mobileDeviceStatus: number;
+  pcDeviceStatus: number;
+}
+
+const presence = new Live<Presence>();
+/** So many people fit into one question. */
+const BATCH = 50;
+/** Who is shown again after this time is asked about again. */
+const FRESH_MS = 60_000;
+const askedAt = new Map<string, number>();
+
+function toPresence(devices: DeviceOnlineStatus['deviceStatus']): Presence {
+  const statusOf = (type: 'MOBILE' | 'PC') => {
+    const status = devices.findLast(({ deviceType }) => deviceType === type)?.onLineStatus;
+    return status === 0 || status === 1 ? status : -1;
+  };
+  return { mobileDeviceStatus: statusOf('MOBILE'), pcDeviceStatus: statusOf('PC') };
+}
+
+let waiting: string[] = [];
+
+async function ask() {
+  const ids = waiting;
+  waiting = [];
+  for (let start = 0; start < ids.length; start += BATCH)
+    try {
+      const answers = await ChannelApi.getUserDeviceOnlineStatus(ids.slice(start, start + BATCH));
+      for (const { userId, deviceStatus } of answers) presence.set(String(userId), toPresence(deviceStatus));
+    } catch (error) {
+      logger.error('contacts getUsersDeviceOnlineStatus error', error);
+    }
+}
+
+function load(id: string) {
+  if (Date.now() - (askedAt.get(id) ?? 0) < FRESH_MS) return;
+  askedAt.set(id, Date.now());
+  // All rows that are drawn together are asked about together.
+  if (waiting.push(id) === 1) queueMicrotask(() => void ask());
+}
+
+export function forgetPresence() {
+  askedAt.clear();
+  presence.clear();
+}
+
+/** Somebody's devices while a row shows them; without an id, as where the tenant has switched this off, nobody is asked about. */
+export function usePresence(id = ''): Presence | undefined {
+  useEffect(() => {
+    if (id) load(id);
+  }, [id]);
+  return useLive(presence, id);
+}

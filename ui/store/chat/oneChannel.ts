@@ -1,0 +1,80 @@
+import type { ChannelListItem } from '../../../shared/records';
+import { ChannelService, messageManager, type Push } from '../../services/messages';
+import type { Work } from '..';
+import { changeChannel, compareChannels, eventOf, isMention, readerOf } from './channels';
+import type { ActiveChannel } from './conversation';
+
+/** Changes a conversation wherever it is shown; its people are held while it is open. */
+export const updateChannel =
+  (id: string, change: Partial<ActiveChannel>): Work<void> =>
+  (dispatch, getState) => {
+    const { channelList, activeChannel } = getState().chat;
+    const { members: _, administrators: __, ...shown } = change;
+    dispatch({
+      type: 'UPDATE_CHANNELLIST_ACTIVECHANNEL',
+      channelList: channelList
+        .map(channel => (channel.id === id ? { ...channel, ...shown } : channel))
+        .sort(compareChannels),
+      activeChannel: activeChannel?.id === id ? { ...activeChannel, ...change } : activeChannel,
+    });
+  };
+
+/** Takes over what the server says of a conversation and its people. */
+export const refreshChannel =
+  (id: string): Work =>
+  async dispatch => {
+    const found = await ChannelService.getLatestChannelInfo(id);
+    if (!found) return;
+    const { msg: _, unReadNums: __, hasAtMe: ___, ...facts } = found; // the list knows these better
+    dispatch(updateChannel(id, facts));
+  };
+
+/** So far back a mention is looked for. */
+const MOST_SEARCHED = 300;
+
+/** Messages were recalled: only the database knows which one is the newest now, and whether a mention is left. */
+export const recount =
+  (id: string, recalled: readonly string[]): Work =>
+  async (dispatch, getState) => {
+    const unread = getState().chat.channelList.find(channel => channel.id === id)?.unReadNums ?? 0;
+    const stored = await messageManager.findChannelMsgs(id, Math.min(Math.max(unread, 1), MOST_SEARCHED));
+    const me = readerOf(getState()).id;
+    const mention = unread ? stored.findLast(message => isMention(message, me)) : undefined;
+    const gone = stored.filter(message => recalled.includes(message.id) && message.recall?.from.id !== me).length;
+    dispatch(
+      updateChannel(id, {
+        msg: mention ?? stored.at(-1),
+        hasAtMe: mention !== undefined,
+        unReadNums: Math.max(0, unread - gone),
+      }),
+    );
+  };
+
+/** What came for conversations that the list doesn't have yet, while the server is asked about them. */
+const strangers = new Map<string, Push[]>();
+
+const isWelcome = (push: Push) =>
+  push.kind === 'message' && !['GROUP_CHAT_DISMISS', 'GROUP_CHAT_QUIT'].includes(eventOf(push.message));
+
+/** Somebody writes in a conversation that the list doesn't have: it is fetched, and answered once it is there. */
+export const meetChannel =
+  (id: string, pushes: readonly Push[]): Work<Promise<ChannelListItem | undefined>> =>
+  async (dispatch, getState) => {
+    const earlier = strangers.get(id);
+    if (earlier) return void earlier.push(...pushes);
+    if (!pushes.some(isWelcome)) return;
+    const about = [...pushes];
+    strangers.set(id, about);
+    try {
+      const found = await ChannelService.getLatestChannelInfo(id);
+      const { channelList } = getState().chat;
+      if (!found || channelList.some(channel => channel.id === id)) return;
+      const { members: _, administrators: __, ...item } = found;
+      const channel = changeChannel({ ...item, unReadNums: 0, hasAtMe: false }, about, readerOf(getState()));
+      if (!channel) return;
+      dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList, channel].sort(compareChannels) });
+      return channel;
+    } finally {
+      strangers.delete(id);
+    }
+  };

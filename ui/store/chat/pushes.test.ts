@@ -1,0 +1,164 @@
+import { beforeEach, expect, test } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { ChannelListItem, Message } from '../../../shared/records';
+import type { Push } from '../../services/messages';
+import { AouthorizationManager } from '../../services/session';
+import { RootStore } from '..';
+import { changeMessages } from './messages';
+import { takePushes } from './takePushes';
+
+const ME = '7';
+const message = (id: string, more: Partial<Message> = {}): Message => ({
+  id,
+  type: 'text/plain',
+  channel: 'c1',
+  content: { text: id },
+  creationDate: Number(id.replace(/\D/g, '')),
+  from: { user: '8' },
+  sendState: 'msg_successful',
+  ...more,
+});
+const mention = { content: { text: '@1', mentions: { 1: ME } } };
+const event = (text: string, user = '8') => ({ type: 'text/system', content: { text }, from: { user } });
+const channel = (id: string, more: Partial<ChannelListItem> = {}): ChannelListItem => ({
+  ...{ id, type: 'GROUP', name: id, title: id, creationDate: 0, input: true },
+  ...{ stick: false, hide: false, dnd: false, silent: false, admin_invite_only: false },
+  ...{ unReadNums: 0, hasAtMe: false, msg: message('m1', { channel: id }) },
+  ...more,
+});
+
+const clusters = [{ service_name: 'com.norvale.ravo.chat', base_url: 'http://chat.test' }];
+const profile = { id: Number(ME), enterprise: { id: 1, name: 'Norvale', clusters } };
+const token = { access_token: 'Bearer 1', refresh_token: '', creationDate: 0, expiresIn: 0 };
+
+const told = (name: string) => memoryPage.sent.filter(sent => sent.name === name).map(({ data }) => data);
+const list = () => RootStore.getState().chat.channelList;
+const settle = () => new Promise(resolve => setTimeout(resolve, 20));
+/** The store with some conversations, "open" the open one, and the pushes taken. */
+async function take(pushes: Push[], channels: ChannelListItem[], hasFocus = true) {
+  Object.defineProperty(document, 'hasFocus', { configurable: true, value: () => hasFocus });
+  RootStore.dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: channels });
+  const open = channels.find(({ id }) => id === 'open');
+  if (open) RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: open });
+  RootStore.dispatch(takePushes(pushes));
+  await settle();
+}
+beforeEach(() => {
+  AouthorizationManager.setSession({ profile, token });
+  RootStore.dispatch({ type: 'RESET' });
+  for (const name of ['db_query', 'flashWindow', 'show-notice', 'http-request'])
+    memoryPage.answer(name, () => undefined);
+  memoryPage.sent.length = 0;
+});
+
+const said = (id: string, more?: Partial<Message>): Push => ({ kind: 'message', message: message(id, more) });
+
+test.each<[string, Push[], Partial<ChannelListItem>, Partial<ChannelListItem> | undefined]>([
+  ['counts what others say', [said('m2'), said('m3')], {}, { unReadNums: 2, msg: message('m3') }],
+  ['counts nothing that the user says elsewhere', [said('m2', { from: { user: ME } })], {}, { unReadNums: 0 }],
+  [
+    'keeps showing who mentioned the user',
+    [said('m2', mention), said('m3')],
+    {},
+    { hasAtMe: true, msg: message('m2', mention) },
+  ],
+  ['comes back when somebody writes in it', [said('m2')], { hide: true }, { hide: false }],
+  ['counts no events', [said('m2', event('GROUP_SLIENT_ON'))], { hide: true }, { unReadNums: 0, hide: true }],
+  ['goes on without people', [said('m2', event('GROUP_CHAT_DISMISS'))], {}, { state: 'REMOVED' }],
+  ['leaves the list with the user', [said('m2', event('GROUP_MEMBER_QUIT', ME))], {}, undefined],
+  ['stays when somebody else leaves', [said('m2', event('GROUP_MEMBER_QUIT'))], {}, { unReadNums: 0 }],
+  [
+    'was read on another device',
+    [{ kind: 'read', channels: ['c1'] }],
+    { unReadNums: 3, hasAtMe: true },
+    { unReadNums: 0, hasAtMe: false },
+  ],
+  ['gets another name', [{ kind: 'channel', channel: 'c1', change: { name: 'B' } }], {}, { title: 'B', name: 'c1' }],
+  ['is over', [{ kind: 'dismiss', channel: 'c1' }], {}, undefined],
+])('a conversation %s', async (_, pushes, before, after) => {
+  const other = channel('c2');
+  await take(pushes, [channel('c1', before), other]);
+  const changed = list().find(({ id }) => id === 'c1');
+  if (after) expect(changed).toMatchObject(after);
+  else expect(changed).toBeUndefined();
+  expect(list().find(({ id }) => id === 'c2')).toBe(other);
+});
+
+test('the list is in order: pinned ones, then by the newest message, then those without any', async () => {
+  const silent = channel('silent', { msg: undefined, stick: true });
+  const pinned = channel('pinned', { stick: true });
+  await take([said('m9', { channel: 'b' })], [silent, channel('a', { msg: message('m5') }), channel('b'), pinned]);
+  expect(list().map(({ id }) => id)).toEqual(['pinned', 'b', 'a', 'silent']);
+});
+
+test('what is said in the open conversation is read at once, but only by somebody who looks', async () => {
+  const push = said('m2', { channel: 'open' });
+  await take([push], [channel('open')]);
+  expect(list()[0]).toMatchObject({ unReadNums: 0 });
+  expect(told('ws_send')).toMatchObject([{ action: { method: 'delete', path: '/channel/open/message/state/unread' } }]);
+  RootStore.dispatch({ type: 'RESET' });
+  memoryPage.sent.length = 0;
+  await take([push], [channel('open')], false);
+  expect(list()[0]).toMatchObject({ unReadNums: 1 });
+  expect(told('ws_send')).toEqual([]);
+});
+
+test('a recall leaves what stood before, and lowers the count only of what was unread', async () => {
+  const gone = { ...message('m3', mention), isRecalled: true, recall: { from: { id: '8', name: 'Ann' } } };
+  memoryPage.answer('db_query', () => [message('m2'), gone]);
+  const recall = { kind: 'recall', id: 'm3', channel: 'c1', recall: gone.recall } as const;
+  await take([recall], [channel('c1', { unReadNums: 2, hasAtMe: true, msg: message('m3', mention) })]);
+  expect(list()[0]).toMatchObject({ unReadNums: 1, hasAtMe: false, msg: { id: 'm3', isRecalled: true } });
+  await take([{ ...recall, id: 'm1' }], [channel('c1', { unReadNums: 2 })]);
+  expect(list()[0]).toMatchObject({ unReadNums: 2 });
+});
+
+test('somebody writes in a conversation that the list lacks: it is fetched once, with all that came meanwhile', async () => {
+  memoryPage.answer('http-request', async () => {
+    RootStore.dispatch(takePushes([said('m3', { channel: 'new' })]));
+    return { status: 200, headers: {}, body: '{"id":"new"}' };
+  });
+  memoryPage.answer('db_query', () => ({ ...channel('new'), members: [ME, '8'], administrators: [] }));
+  await take([said('m2', { channel: 'new' }), said('m4', { channel: 'over', ...event('GROUP_CHAT_DISMISS') })], []);
+  expect(told('http-request')).toHaveLength(1);
+  expect(list()).toMatchObject([{ id: 'new', unReadNums: 2, msg: { id: 'm3' } }]);
+  expect(list()[0]).not.toHaveProperty('members');
+});
+
+test('messages of the open conversation: added at its end, confirmed, changed one by one', () => {
+  const preview = message('u1', { sendState: 'msg_loading', localPath: '/a.png', from: { user: ME } });
+  const first = message('m1');
+  const held = { msgList: [first, preview], contentScreenBottom: true };
+  const states: Push = { kind: 'states', id: 'm2', channel: 'c1', states: { sent: ['8'], read: ['8'] } };
+  // The marks can come before the message that they are about, and the message before its sender's own reply.
+  const confirmed = [states, said('m2', { uploadId: 'u1', from: { user: ME } }), said('m2')].reduce(
+    changeMessages,
+    held,
+  );
+  expect(confirmed.msgList).toMatchObject([
+    first,
+    { id: 'm2', localPath: '/a.png', states: { sent: ['8'], read: ['8'] } },
+  ]);
+  expect(confirmed.notSaveStates).toEqual([]);
+
+  const read = changeMessages(confirmed, { ...states, states: { read: ['9'] } });
+  expect(read.msgList[1]?.states).toEqual({ sent: ['8'], delivered: [], read: ['8', '9'] });
+  expect(read.msgList[0]).toBe(first);
+
+  const away = changeMessages({ ...held, contentScreenBottom: false }, said('m3'));
+  expect(away).toMatchObject({ msgList: held.msgList, hasNewer: true, bottomNoticeNum: 1 });
+  const full = Array.from({ length: 300 }, (_, index) => message(`m${index}`));
+  const moved = changeMessages({ msgList: full, isTheEnd: true, contentScreenBottom: true }, said('m300'));
+  expect([moved.msgList.length, moved.msgList[0]?.id, moved.isTheEnd]).toEqual([300, 'm1', false]);
+});
+
+test('one notice for all that came, none for muted conversations; a click opens what it tells of', async () => {
+  memoryPage.answer('flashWindow', () => true);
+  memoryPage.answer('show-notice', () => 'clicked');
+  memoryPage.answer('db_query', () => []);
+  const pushes = ['muted', 'c1', 'c2'].map(id => said('m2', { channel: id, from: { user: '8', userName: 'Ann' } }));
+  await take(pushes, [channel('muted', { dnd: true }), channel('c1'), channel('c2')], false);
+  expect(told('show-notice')).toEqual([{ title: 'c1', text: 'Ann: m2', tag: 'text' }]);
+  expect(told('showWindow')).toHaveLength(1);
+  expect(RootStore.getState().chat.activeChannel?.id).toBe('c1');
+});
