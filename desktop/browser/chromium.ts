@@ -162,8 +162,8 @@ export function startChromium(options: ChromiumOptions, onGraphicsCrash: () => v
     ],
     {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
-      // Its crash reports would go to the user's own browser otherwise.
-      env: { ...process.env, ...NO_KEYS, CHROME_CONFIG_HOME: profile, PATH: hideOpener(profile) },
+      // Reports of crashes hold what the pages held, tokens too: they find no place.
+      env: { ...process.env, ...NO_KEYS, CHROME_CONFIG_HOME: '/dev/null', PATH: hideOpener(profile) },
     },
   );
   // A start that fails closes the pipes as well.

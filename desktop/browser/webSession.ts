@@ -20,6 +20,8 @@ export interface OwnRequest {
   body: string;
   /** The frame that asked; a window's top frame has the id of its target. */
   frameId: string;
+  /** Whether a page of ours asks: others can stand in the same frame. */
+  isFromOwnPage: boolean;
   /** A page is asked for, and not a part of one. */
   isDocument: boolean;
 }
@@ -151,6 +153,7 @@ export class BrowserWebSession implements WebSession {
       range: request.headers.Range ?? request.headers.range,
       body: body.toString(),
       frameId,
+      isFromOwnPage: `${request.headers.Referer}`.startsWith(`${ORIGIN}/`),
       isDocument: resourceType === 'Document',
     });
     await this.#browser?.session.send('Fetch.fulfillRequest', {
