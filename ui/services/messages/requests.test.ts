@@ -1,0 +1,68 @@
+import { beforeEach, expect, test } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { SocketReply, SocketRequest } from '../../../shared/records';
+import { AouthorizationManager } from '../session';
+import { messageManager } from './messageManager';
+import { SocketRequestApi } from './requests';
+
+const asked = (name: string) =>
+  memoryPage.sent.filter(sent => sent.name === name).map(({ data }) => data as SocketRequest);
+const stored = {
+  id: 'm1',
+  type: 'text/plain',
+  channel: 'c1',
+  creationDate: '2027-01-01T00:00:00Z',
+  content: { text: 'hi' },
+};
+const answer = (status: number, body?: unknown) =>
+  memoryPage.answer('ws_send', (): SocketReply => ({ action: { status, errcode: 'ConnectError' }, body }));
+
+beforeEach(() => {
+  AouthorizationManager.setSession({ profile: { id: 7 } });
+  memoryPage.sent.length = 0;
+});
+
+test('a message is sent as it is; whispers go to their readers and the sender, and each has a tracer of its own', async () => {
+  answer(200, stored);
+  const [first, second] = await Promise.all([
+    SocketRequestApi.wsSendMessage({ type: 'text/plain', text: 'hi', whispers: ['8'] }, 'c1'),
+    SocketRequestApi.wsSendMessage({ type: 'text/plain', text: 'hi', whispers: [] }, 'c1'),
+  ]);
+  const [whisper, open] = asked('ws_send');
+  expect(whisper).toMatchObject({
+    action: { method: 'post', path: '/channel/c1/message', query: { to: ['8', '7'] } },
+    body: { type: 'text/plain', text: 'hi', whispers: ['8'] },
+  });
+  expect(open?.action.query).toBeUndefined();
+  expect(first).toMatchObject({ id: 'm1', creationDate: Date.UTC(2027, 0), tracer: whisper?.tracer });
+  expect(second.tracer).not.toBe(first.tracer);
+});
+
+test.each([
+  [204, undefined, {}],
+  [
+    400,
+    { message: 'forbidden', errorCode: 'SensitiveWordsMatchedError' },
+    { errorCode: 'SensitiveWordsMatchedError', message: 'forbidden' },
+  ],
+  [503, undefined, { message: 'ConnectError' }],
+])('a reply of %i with %j', async (status, body, outcome) => {
+  answer(status, body);
+  const sent = SocketRequestApi.wsSendMessage({ type: 'text/plain', text: 'hi' }, 'c1', 'resend_m1');
+  if (status === 204) expect(await sent).toEqual({ tracer: 'resend_m1' });
+  else await expect(sent).rejects.toMatchObject(outcome);
+});
+
+test('earlier messages are stored before they are read, and without the server there are the stored ones', async () => {
+  const methods: string[] = [];
+  for (const name of ['db_query', 'db_execute'])
+    memoryPage.answer(name, query => {
+      methods.push((query as { method: string }).method);
+      return name === 'db_query' ? ['page'] : { errCode: 0 };
+    });
+  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: { c1: [stored] } }));
+  expect(await messageManager.findPreMsgByChannel('c1', 'm9', 'm9')).toEqual(['page']);
+  memoryPage.answer('ws_query', () => ({ action: { status: 503 } }));
+  expect(await messageManager.findPreMsgByChannel('c1', 'm9', 'm9')).toEqual(['page']);
+  expect(methods).toEqual(['bulkSaveMessages', 'findChannelMsgs', 'findChannelMsgs']);
+});

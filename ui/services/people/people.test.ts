@@ -1,0 +1,126 @@
+import 'fake-indexeddb/auto';
+import { act, cleanup, renderHook } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { ContactRow, OrganizationRow } from '../../../shared/records';
+import { AouthorizationManager } from '../session';
+import { ContactsService, describePerson, usePerson } from '.';
+import { timeSince } from './card';
+
+let answers: Record<string, unknown>;
+const asked = (name: string) => memoryPage.sent.filter(sent => sent.name === name);
+const methods = () => asked('db_query').map(({ data }) => (data as { method: string }).method);
+beforeEach(() => {
+  ContactsService.reInitData();
+  AouthorizationManager.setSession({ profile: { id: 7 } });
+  memoryPage.answer('db_query', query => {
+    const { method, data } = query as { method: string; data: never };
+    const answer = answers[method];
+    return typeof answer === 'function' ? answer(data) : answer;
+  });
+  memoryPage.sent.length = 0;
+});
+afterEach(cleanup);
+afterEach(() => void vi.useRealTimers());
+
+const person = (id: string, name: string, more?: Partial<ContactRow>) => ({ id, name, ...more }) as ContactRow;
+
+test('rows that show people ask once for all of them, and hear when the directory has changed', async () => {
+  let li = 'Li';
+  answers = { findContactsByIds: () => [person('1', li), person('2', 'Wu')] };
+  const rows = ['1', '2', '3'].map(id => renderHook(() => usePerson(id)?.name).result);
+  await act(async () => {});
+  expect(rows.map(({ current }) => current)).toEqual(['Li', 'Wu', undefined]);
+  expect(asked('db_query')).toMatchObject([{ data: { data: { uids: ['1', '2', '3'] } } }]);
+  li = 'Li Na';
+  await act(async () => memoryPage.emit('res_contacts_init', { contacts_status: 'initSuccess' }));
+  expect(rows[0]?.current).toBe('Li Na');
+});
+
+const reports = (contacts: string, organization: string) => {
+  memoryPage.emit('res_contacts_init', {
+    contacts_status: contacts,
+    errorCode: contacts === 'initError' ? 'address_book_request_all_fail' : undefined,
+  });
+  memoryPage.emit('res_orgs_init', { organization_status: organization, rootID: 'r' });
+};
+const CHECKS = ['checkContactsDbStatus', 'checkOrganizationDbStatus'];
+
+test.each([
+  ['at first', [], 0, CHECKS],
+  ['soon again', ['initSuccess', 'initSuccess'], 1, CHECKS],
+  ['after a failure', ['initError', 'initSuccess'], 1, ['initContactsDb', 'checkOrganizationDbStatus']],
+  ['after three hours', ['initSuccess', 'initSuccess'], 3, ['contactAllInfoUpdated']],
+])('the directory is asked for %s', async (_, [contacts, organization], hours, names) => {
+  answers = {};
+  vi.useFakeTimers({ toFake: ['Date'] });
+  AouthorizationManager.updateInitContactsDBLastTime();
+  if (contacts && organization) reports(contacts, organization);
+  vi.setSystemTime(Date.now() + hours * 3600 * 1000);
+  memoryPage.answer('contactAllInfoUpdated', () => ({
+    contactsStatus: 'initSuccess',
+    organizationStatus: 'initSuccess',
+  }));
+  const ready = ContactsService.init();
+  expect(memoryPage.sent.map(({ name }) => name)).toEqual(names);
+  reports('initSuccess', 'initSuccess');
+  await ready;
+});
+
+test('a directory that could not be fetched says why', async () => {
+  const ready = ContactsService.init();
+  reports('initError', 'initSuccess');
+  await expect(ready).rejects.toMatchObject({ errorCode: 'address_book_request_all_fail' });
+});
+
+const depts = [
+  ['top', '', 1, 1],
+  ['company', 'top', 9, 1],
+  ['hidden', 'company', 1, 0],
+  ['team', 'hidden', 1, 1],
+  ['ring', 'ring', 1, 1],
+].map(([id, parent_id, org_type, visible]) => ({ id, name: id, parent_id, org_type, visible })) as OrganizationRow[];
+
+test.each([
+  ['team', false, 'company hidden team', 'top company team'],
+  ['team', true, 'team', 'top company team'],
+  ['ring', true, 'ring', 'ring'],
+  ['nowhere', true, '', ''],
+])('the way to %s, with control %s', async (id, useControl, path, visible) => {
+  answers = {
+    findAllDepts: ({ useControl }: { useControl: boolean }) => depts.filter(dept => !useControl || dept.visible),
+  };
+  const names = (path: { name: string | null }[]) => path.map(({ name }) => name).join(' ');
+  expect(names(await ContactsService.findFullPathDepts(id, useControl))).toBe(path);
+  expect(names(await ContactsService.findAllFullPathDeptsSync(id))).toBe(visible);
+  await ContactsService.findFullPathDepts(id, useControl);
+  expect(methods()).toHaveLength(2);
+});
+
+test("a visiting card lists the person's places, the main one first and each from the bottom up", async () => {
+  const places = [
+    { org_id: 'team', is_main: '0', office_type: 'Guest', office_name: 'Lab' },
+    { org_id: 'company', is_main: '1' },
+  ];
+  answers = {
+    getContactById: person('1', 'Li', { org_id: 'hidden' }),
+    findMultiOrgInfoById: places,
+    findAllDepts: depts,
+  };
+  expect((await describePerson('1'))?.newDepts).toMatchObject([
+    { org_title: '部门', fullName: 'company' },
+    { org_title: 'Guest', fullName: 'Lab/team/hidden/company' },
+    { org_title: '部门', fullName: 'hidden/company' },
+  ]);
+  answers = {};
+  expect(await describePerson('1')).toBeUndefined();
+});
+
+test.each([
+  ['20240315', '2028-03-10', { year: 3, day: 361 }],
+  ['20240315', '2028-03-15', { year: 4, day: 0 }],
+  ['20280301', '2028-03-10', { year: 0, day: 9 }],
+  ['', '2028-03-10', undefined],
+])('from %s to %s', (joined, now, duration) => {
+  expect(timeSince(joined, new Date(`${now}T12:00`))).toEqual(duration);
+});
