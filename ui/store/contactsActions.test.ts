@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory';
+import { ContactsService } from '../services/people';
+import { AouthorizationManager } from '../services/session';
+import { RootStore } from '.';
+import { contactsLoad, contactsLoadRootDept } from './contactsActions';
+
+const depts = [
+  { id: 'top', name: 'Top', parent_id: '', visible: 1 },
+  { id: 'root', name: 'Root', parent_id: 'top', visible: 1 },
+  { id: 'team', name: 'Team', parent_id: 'root', visible: 1 },
+];
+
+test('the contacts tab begins where the user works, goes to any department, and survives one that fails', async () => {
+  let isBroken = false;
+  let workplace = 'team';
+  AouthorizationManager.setSession({ profile: { id: 7 } });
+  ContactsService.reInitData();
+  memoryPage.answer('dbManager.getRootDept', () => depts[1]);
+  memoryPage.answer('db_query', query => {
+    const { method, data } = query as { method: string; data: { orgId?: string } };
+    if (isBroken) return { errCode: -1, error: 'broken' };
+    if (method === 'findAllDepts') return depts;
+    if (method === 'getContactById') return { id: '7', org_id: workplace };
+    return method === 'findContactsByOrgId' ? [{ id: `someone in ${data.orgId}` }] : [];
+  });
+  const shown = () => {
+    const { contacts_disUsers, contacts_openedDepts } = RootStore.getState().contacts;
+    return [...contacts_openedDepts.map(({ id }) => id), contacts_disUsers[0]?.id];
+  };
+
+  await RootStore.dispatch(contactsLoad());
+  expect(shown()).toEqual(['root', 'team', 'someone in team']);
+  workplace = 'elsewhere';
+  await RootStore.dispatch(contactsLoad());
+  expect(shown()).toEqual(['root', 'someone in root']);
+  await RootStore.dispatch(contactsLoad('team'));
+  expect(shown()).toEqual(['root', 'team', 'someone in team']);
+  isBroken = true;
+  await RootStore.dispatch(contactsLoad('root'));
+  isBroken = false;
+  await RootStore.dispatch(contactsLoad('root'));
+  expect(shown()).toEqual(['root', 'someone in root']);
+  await RootStore.dispatch(contactsLoad('team'));
+  await RootStore.dispatch(contactsLoadRootDept());
+  expect(shown()).toEqual(['root', 'someone in root']);
+});
