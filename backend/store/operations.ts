@@ -41,7 +41,7 @@ import { findAllDepts, findDeptById, findDeptsByParentId, getRootDept } from './
 import { fillInitials } from './directory/initials';
 import { syncDirectory } from './directory/sync';
 import { loadAuthority } from './directory/visibility';
-import { deleteChannelMsgDraft, getChannelMsgDraft, saveChannelMsgDraft } from './drafts';
+import { deleteChannelMsgDraft, saveChannelMsgDraft } from './drafts';
 import {
   findCommonLightApplications,
   findLightAppCenterData,
@@ -115,7 +115,6 @@ export const reading = {
   findUtilityChannelByKeyword,
   getAppByKeyword,
   getChannel,
-  getChannelMsgDraft,
   getContactByCode,
   getContactById,
   getContactByPhone,

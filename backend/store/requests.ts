@@ -39,8 +39,6 @@ export const queries: Requests<DbQueries> = {
   findGroupAnnouncement: (store, { channeId }) => store.findGroupAnnouncement(channeId),
   saveAndLoadChannel: (store, { channel }, userId) => store.saveAndLoadChannel(userId, channel),
 
-  getChannelMsgDraft: (store, { channelId }) => store.getChannelMsgDraft(channelId),
-
   findMsgLocalPath: (store, { id }) => store.findMsgLocalPath(id),
   getFileLocalPath: (store, { fileKey }) => store.getFileLocalPath(fileKey),
   getVideoCoverById: (store, { msgId }) => store.getCoverById(msgId),

@@ -187,7 +187,7 @@ export const tables = {
     indexes: { idx_channel_administrators_channel_id: 'channel_id' },
   },
   /** What the user had begun to write; `shown` is the same without its pictures. */
-  draft: { columns: { channel_id: 'TEXT PRIMARY KEY', draft: 'TEXT', shown: 'TEXT' } },
+  draft: { columns: { channel_id: 'TEXT PRIMARY KEY', draft: 'TEXT' } },
   message: {
     columns: {
       id: 'TEXT PRIMARY KEY',

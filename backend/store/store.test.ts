@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { MemoryDesktop } from '../../desktop/memory';
-import type { Draft, Message } from '../../shared/records';
+import type { ChannelListItem, Draft, Message } from '../../shared/records';
 import { openLog } from '../log';
 import { DBManager } from '.';
 import { Connection } from './connection';
@@ -64,25 +64,21 @@ test('pages reach the database by their requests and by calls on the manager', a
   await expect(page.call('dbManager.saveChannel', {} as never)).rejects.toThrow('NOT NULL');
 });
 
-test('a draft comes back whole, and without its pictures in the list of conversations', async () => {
+test('a draft stays with its conversation until it is deleted', async () => {
   await signIn('E1');
-  const source = `data:image/png;base64,${'A'.repeat(5_000_000)}`;
   const draft: Draft = {
     pieces: [
       { type: 'text', text: '你好' },
-      { type: 'picture', source },
+      { type: 'picture', source: 'file:///a.png' },
     ],
     mode: { kind: 'burn', users: [] },
   };
-  const { store } = manager;
-  await store.saveChannel({ id: 'c', type: 'DIRECT' });
-  const find = () => page.call('db_query', { method: 'getChannelMsgDraft', data: { channelId: 'c' } });
+  await manager.store.saveChannel({ id: 'c', type: 'DIRECT' });
+  const find = async () => (await page.call('db_query', { method: 'findAllChannels' })) as ChannelListItem[];
   await page.call('db_execute', { method: 'saveChannelMsgDraft', data: { channelId: 'c', draft } });
-  expect(await find()).toEqual(draft);
-  const shown = { pieces: [draft.pieces[0], { type: 'picture', source: '' }] };
-  expect(await store.findAllChannels('7')).toMatchObject([{ draftMsg: shown }]);
+  expect(await find()).toMatchObject([{ draftMsg: draft }]);
   await page.call('db_execute', { method: 'deleteChannelMsgDraft', data: { channelId: 'c' } });
-  expect(await find()).toBeUndefined();
+  expect((await find())[0]?.draftMsg).toBeUndefined();
 });
 
 test('the path of a file is answered while the file is there, and forgotten afterwards', async () => {

@@ -61,9 +61,6 @@ export type DbQueries = {
   saveAndLoadChannel: { data: { channel: ChannelRecord }; answer: Channel | Nothing };
   findGroupAnnouncement: { data: { channeId?: string }; answer: GroupAnnouncement | Nothing }; // spelt so by the callers
 
-  /** Whole; the list of conversations has drafts without the sources of their pictures. */
-  getChannelMsgDraft: { data: { channelId: string }; answer: Draft | Nothing };
-
   // Messages: the 1000 newest where no limit is given. `cursor` is the id of the oldest one that the page has.
   findChannelMsgs: {
     data: { cid: string; limit?: number; type?: string; cursor?: string };
