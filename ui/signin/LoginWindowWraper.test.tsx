@@ -138,13 +138,14 @@ test('a wrong password, a lost profile and a refused hand-over leave the form re
   memoryPage.answer('signed-in', () => ({ error: 'invalidRoute' }));
   open();
   await logIn({ ...account, password: 'wrong' });
-  await says('账号或密码错误，还剩余4次机会');
+  const fault = await says('账号或密码错误，还剩余4次机会');
+  expect(screen.getByLabelText('请输入密码').getAttribute('aria-describedby')).toBe(fault.id);
 
   await platform.control.misbehave('GET /oauth2.0/profile', { status: 500, times: 1 });
   await type('请输入密码', account.password);
+  expect(screen.queryByText(/^账号或密码错误/)).toBeNull();
   await press('登 录');
-  await waitFor(async () => expect(await callsOf('GET /oauth2.0/profile')).toBeGreaterThan(0));
-  await waitFor(async () => expect((await button('登 录')).className).not.toContain('loading'));
+  await says('请求失败');
 
   await press('登 录');
   await press(account.enterprises[0].name);
@@ -221,6 +222,9 @@ test('an SMS code signs in with its last digit, whatever was typed before', asyn
   expect(screen.getByRole('button', { name: /^60s/ }).hasAttribute('disabled')).toBe(true);
   fireEvent.change(code, { target: { value: '1234567' } });
   await says(/^验证码错误，还剩余\d次机会$/);
+  // What is typed now takes the place of the whole wrong code.
+  expect(document.activeElement).toBe(code);
+  expect([(code as HTMLInputElement).selectionStart, (code as HTMLInputElement).selectionEnd]).toEqual([0, 6]);
   fireEvent.change(code, { target: { value: '1293456', selectionStart: 3, selectionEnd: 3 } }); // a 9 into the third box
   expect((code as HTMLInputElement).value).toBe('129456');
   await waitFor(() => expect((code as HTMLInputElement).readOnly).toBe(false));

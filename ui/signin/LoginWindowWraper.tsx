@@ -26,6 +26,7 @@ export function LoginWindowWraper() {
   const box = useRef<HTMLElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the keyboard goes on in the page that has just come
   useEffect(() => {
+    signIn.clear(); // what was said goes with its page
     const shown = box.current?.querySelector('.login-box:not([hidden])');
     if (!shown?.contains(document.activeElement))
       shown?.querySelector<HTMLElement>('.ant-input:not([readonly]), li button')?.focus();

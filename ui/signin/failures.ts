@@ -25,6 +25,10 @@ const rows: Row[] = [
   [({ type }) => type === 'qrcode', 'qr_login_fail'],
 ];
 
+/** The account or its secret is at fault, and not the network or a server. */
+export const isOwnFault = ({ errorCode }: TokenRequestError) =>
+  errorCode === 'wrongAccount' || errorCode === 'wrongAccountExceed' || errorCode === 'loginPasswordExpired';
+
 export function tokenFailureText(
   text: TextLookup,
   failure: TokenRequestError,

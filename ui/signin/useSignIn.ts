@@ -8,9 +8,9 @@ import { useText } from '../texts';
 import { findRegistration, isDeviceListDue } from './device/registrationData';
 import { enterEnterprise, handOver, restoreSession, UNREGISTERED, USABLE } from './entering';
 import { checkShowMultiEnterprise } from './enterprise/enterpriseRule';
-import { deviceRefusalText, requestFailureKey, tokenFailureText } from './failures';
+import { deviceRefusalText, isOwnFault, requestFailureKey, tokenFailureText } from './failures';
 import { saveConsent } from './login/rememberedLogin';
-import { useAttempt } from './useAttempt';
+import { type Attempt, useAttempt } from './useAttempt';
 
 type LoginPage =
   | { tag: 'LOADINGVIEW' | 'LOGINVIEW' | 'ENTERPRISES' }
@@ -21,7 +21,7 @@ export function useSignIn() {
   const text = useText();
   /** The last one shows; the others are the way back. */
   const [pages, setPages] = useState<LoginPage[]>(() => [{ tag: restoreSession() ? 'LOADINGVIEW' : 'LOGINVIEW' }]);
-  const { isBusy, attempt } = useAttempt();
+  const road = useAttempt();
   /** What the device dialog says; closed without it. */
   const [deviceMessage, setDeviceMessage] = useState<string>();
   const page = pages.at(-1) ?? { tag: 'LOGINVIEW' };
@@ -73,11 +73,17 @@ export function useSignIn() {
   async function logIn(name: string, secret: string, type: LoginType) {
     const token = await AouthorizationManager.requestToken(name, secret, type);
     if ('errorCode' in token) {
-      alertError(tokenFailureText(text, token, type));
+      const message = tokenFailureText(text, token, type);
+      if (type !== 'qrcode' && isOwnFault(token)) road.mark(type === 'password' ? 'password' : 'code', message);
+      else alertError(message);
       return false;
     }
     if (type !== 'qrcode') saveConsent(name);
-    const profile = await AouthorizationManager.getProfile();
+    const profile = await AouthorizationManager.getProfile().catch(error => {
+      logger.error('getProfile', error);
+      alertError(text(requestFailureKey(error)));
+    });
+    if (!profile) return false;
     const { isShowMultiEnterprise, defaultEnterprise } = checkShowMultiEnterprise(profile);
     if (defaultEnterprise) return enter(defaultEnterprise);
     if (isShowMultiEnterprise) open({ tag: 'ENTERPRISES' });
@@ -88,10 +94,9 @@ export function useSignIn() {
   return {
     page,
     back,
-    isBusy,
-    logIn: (name: string, secret: string, type: LoginType) => attempt(() => logIn(name, secret, type)),
-    enter: (enterprise: Enterprise) => attempt(() => enter(enterprise)),
-    attempt,
+    ...road,
+    logIn: (name: string, secret: string, type: LoginType) => road.attempt(() => logIn(name, secret, type)),
+    enter: (enterprise: Enterprise) => road.attempt(() => enter(enterprise)),
     openRegistration,
     finish,
     deviceMessage,
@@ -104,4 +109,4 @@ export function useSignIn() {
 }
 export type SignIn = ReturnType<typeof useSignIn>;
 /** What the device pages need of the attempt that led to them. */
-export type DeviceAttempt = Pick<SignIn, 'isBusy' | 'back' | 'attempt' | 'openRegistration' | 'finish'>;
+export type DeviceAttempt = Attempt & Pick<SignIn, 'back' | 'openRegistration' | 'finish'>;

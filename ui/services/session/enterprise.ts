@@ -62,6 +62,8 @@ export async function signedIn() {
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'login' });
   const refusal = await desktop.call('signed-in', signInPayload());
   if (refusal) throw new PCErorr(refusal.error, refusal.error);
+  const answer = await desktop.call('getSavePathRequest');
+  if (answer) fillDownloadFolders(answer.defaultSavePath);
 }
 
 /** Takes the signed-in user to another of their enterprises; done when the back end is there too. */

@@ -1,7 +1,7 @@
+import type { MessageKey } from '../../texts';
 import { ask, send } from '../http/client';
 import { exchange, post, type RestReply } from '../http/requests';
 import { SettingsStore } from '../stores/settingsStore';
-import { Toast } from '../toast';
 import { binding, passport, type QrLoginState, qrCodes } from './endpoints';
 import { getBindedUrl } from './identity';
 import { BINDING_KEY, type BoundEnterpriseInfo, session, setSession } from './state';
@@ -47,12 +47,11 @@ export async function resetPwd(proof: string, password: string, isChange = false
 /** Forgets the token. */
 export const bind = () => setSession({ token: undefined });
 
-/** Looks an organisation up by its code; says so where there is none. */
-export async function bindEnterprise(code: string): Promise<BoundEnterpriseInfo | undefined> {
+/** Looks an organisation up by its code; the key of a text says why there is none. */
+export async function bindEnterprise(code: string): Promise<BoundEnterpriseInfo | MessageKey> {
   const { status, data, failure } = await exchange(binding.find(code));
   if (status >= 200 && status < 300 && data) return { ...data, code };
-  Toast.showTextWithKey(failure === 'badAddress' ? 'bind_failed' : 'enterprise_not_found');
-  return undefined;
+  return failure === 'badAddress' ? 'bind_failed' : 'enterprise_not_found';
 }
 
 /** From now on people sign in at the organisation's passport. */

@@ -44,7 +44,9 @@ async function count(endpoint: string, run: () => Promise<unknown>) {
 
 test('the back end gets the session of the chosen enterprise', async () => {
   const [home, other] = hero.enterprises;
+  memoryPage.answer('getSavePathRequest', () => ({ defaultSavePath: '/home/li/Documents' }));
   await session.signedIn();
+  expect(session.getMyLocalTenantConfig().downloadDir).toBe('/home/li/Documents');
   memoryPage.answer('change-enterprise', () => ({ defaultSavePath: '/home/li' }));
   const target = session.profile?.enterprises?.[1];
   if (!target) throw new Error('the first account has two enterprises');
@@ -147,7 +149,10 @@ test('a server that refuses new tokens too has one renewed every ten seconds', a
   const path = '/api/sys/v3.0/config/clientConfig';
   await platform.control.misbehave(`GET ${path}`, { status: 401 });
   const ask = () => send(get('tilo', path));
-  expect(await count(RENEWAL, async () => void (await ask(), await ask(), await ask()))).toBe(1);
+  const renewals = await count(RENEWAL, async () => {
+    for (let times = 0; times < 3; times++) await ask();
+  });
+  expect(renewals).toBe(1);
   const { token } = session;
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_001);
   await ask();
@@ -275,6 +280,9 @@ test('another enterprise is asked for its own view of the device', async () => {
 test('a new device is registered with a code, and an old one makes room', async () => {
   expect(await session.getDeviceRegisterInfo()).toMatchObject({ render_view: 'mdm/register_sms' });
   expect(await session.getDeviceRegisterCode('sms')).toEqual({ errCode: 0 });
+  expect(told('http-request').at(-1)).toMatchObject({
+    headers: { 'content-type': 'application/x-www-form-urlencoded; charset=UTF-8' },
+  });
   const verifyCode = (await platform.control.smsCode(hero.phone)) ?? undefined;
   expect(await session.registerDevice({ deviceName: 'desk', verifyCode })).toEqual({ state: 1 });
   expect(await session.unbindingRegisterDevice('machine 1')).toEqual({ errCode: 0 });

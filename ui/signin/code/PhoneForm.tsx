@@ -1,5 +1,6 @@
 import { Button, Input } from 'antd';
 import { useText } from '../../texts';
+import { Field } from '../controls/Field';
 import { LoginForm } from '../controls/LoginForm';
 import type { Attempt } from '../useAttempt';
 import { useSMSCodeRequest } from './smsCode';
@@ -17,23 +18,28 @@ interface PhoneFormProps {
 /** Asks for the number that a code goes to. */
 export function PhoneForm({ road, phone, onChange, onCodeSent, guard = run => run() }: PhoneFormProps) {
   const text = useText();
-  const sendCode = useSMSCodeRequest();
+  const sendCode = useSMSCodeRequest(message => road.mark('phone', message));
   const send = async () => {
     if (await sendCode(phone)) onCodeSent();
   };
   return (
     <LoginForm onSubmit={() => guard(() => void road.attempt(send))}>
-      <Input
-        size="large"
-        prefix="+86"
-        inputMode="numeric"
-        autoFocus
-        aria-label={text('inputPhone')}
-        placeholder={text('inputPhone')}
-        value={phone}
-        readOnly={road.isBusy}
-        onChange={({ target }) => onChange(target.value.replace(/\D/g, ''))}
-      />
+      <Field road={road} name="phone">
+        {marks => (
+          <Input
+            {...marks}
+            size="large"
+            prefix="+86"
+            inputMode="numeric"
+            autoFocus
+            aria-label={text('inputPhone')}
+            placeholder={text('inputPhone')}
+            value={phone}
+            readOnly={road.isBusy}
+            onChange={({ target }) => onChange(target.value.replace(/\D/g, ''))}
+          />
+        )}
+      </Field>
       <Button type="primary" size="large" block htmlType="submit" disabled={!phone} loading={road.isBusy}>
         {text('retrieveCode')}
       </Button>

@@ -11,16 +11,18 @@ const refusals: Readonly<Record<string, MessageKey>> = {
   noAccount: 'quickLoginNoAccountError',
 };
 
-/** Has a code sent to a phone; answers whether it went out and says why where it didn't. */
-export function useSMSCodeRequest() {
+/** Has a code sent to a phone; answers whether it went out. Where it didn't, `mark` hears what is wrong with the number. */
+export function useSMSCodeRequest(mark = (message: string) => alertManager.alert(message, 'error')) {
   const text = useText();
   return async (phone: string) => {
     if (!isPhone(phone)) {
-      alertManager.alert(text('invalidPhoneError'), 'warning');
+      mark(text('invalidPhoneError'));
       return false;
     }
     const { errorCode } = await AouthorizationManager.retrieveSmsCode(phone);
-    if (errorCode) alertManager.alert(text(refusals[errorCode] ?? 'verifyCodeRetrieveError'), 'error');
+    const refusal = errorCode && refusals[errorCode];
+    if (refusal) mark(text(refusal));
+    else if (errorCode) alertManager.alert(text('verifyCodeRetrieveError'), 'error');
     return !errorCode;
   };
 }

@@ -1,7 +1,8 @@
-import { useState } from 'react';
+import { type AriaAttributes, type Ref, useState } from 'react';
 import './NRVOtpInputNumber.css';
 
-interface OtpInputProps {
+interface OtpInputProps extends AriaAttributes {
+  ref?: Ref<HTMLInputElement>;
   value: string;
   onChange: (value: string) => void;
   label: string;
@@ -12,7 +13,7 @@ interface OtpInputProps {
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
 /** A code in boxes. They are one field, so that a code can be pasted, corrected and read aloud as a whole. */
-export function NRVOtpInputNumber({ value, onChange, label, readOnly, numInputs = 6 }: OtpInputProps) {
+export function NRVOtpInputNumber({ value, onChange, label, numInputs = 6, ...input }: OtpInputProps) {
   /** The box that takes the next digit. */
   const [next, setNext] = useState(0);
   return (
@@ -22,13 +23,13 @@ export function NRVOtpInputNumber({ value, onChange, label, readOnly, numInputs 
         <span key={place} className={place === Math.min(next, numInputs - 1) ? 'otp-next' : ''} />
       ))}
       <input
+        {...input}
         aria-label={label}
         inputMode="numeric"
         autoComplete="one-time-code"
         // biome-ignore lint/a11y/noAutofocus: the page is there for this field alone
         autoFocus
         value={value}
-        readOnly={readOnly}
         onSelect={({ currentTarget }) => setNext(currentTarget.selectionStart ?? 0)}
         onChange={({ target }) => {
           const caret = target.selectionStart ?? target.value.length;

@@ -55,6 +55,7 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
       <AlertView
         isOpen={Boolean(leaving)}
         title={text('unDeviceAlertTitle')}
+        message={leaving?.device_name}
         cancelTitle={text('cancel')}
         confirmTitle={text('sure')}
         onCancel={() => setLeaving(undefined)}

@@ -5,14 +5,17 @@ import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/s
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 import { type MessageKey, useText } from '../../texts';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
+import { Field } from '../controls/Field';
 import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
 import { deviceRefusalText } from '../failures';
 import { useOwnText } from '../ownTexts';
+import type { Attempt } from '../useAttempt';
 import type { DeviceAttempt } from '../useSignIn';
 import './DeviceRegistrationView.css';
 
 interface FieldProps {
+  road: Attempt;
   label: MessageKey;
   isRequired?: boolean;
   value?: string;
@@ -20,10 +23,9 @@ interface FieldProps {
   onChange?: (value: string) => void;
   /** Sends the code that belongs into the field, which takes nothing but its digits. */
   onGetCode?: () => void;
-  isBusy?: boolean;
 }
 
-function CodeButtonInputItem({ label, isRequired, value, onChange, onGetCode, isBusy }: FieldProps) {
+function CodeButtonInputItem({ road, label, isRequired, value, onChange, onGetCode }: FieldProps) {
   const text = useText();
   const ownText = useOwnText();
   const id = useId();
@@ -32,25 +34,35 @@ function CodeButtonInputItem({ label, isRequired, value, onChange, onGetCode, is
       <label htmlFor={id} className={isRequired ? 'device-required' : ''}>
         {text(label)}
       </label>
-      <Input
-        id={id}
-        size="large"
-        value={value}
-        readOnly={isBusy || !onChange}
-        variant={onChange ? 'outlined' : 'filled'}
-        required={isRequired}
-        placeholder={onChange ? text('placeholder', { message: text(label) }) : text(label)}
-        onChange={({ target }) => onChange?.(onGetCode ? target.value.replace(/\D/g, '').slice(0, 6) : target.value)}
-        suffix={
-          onGetCode && (
-            <CountdownCodeButton
-              label={text('retrieveCode')}
-              countingLabel={seconds => ownText('retryIn', { seconds })}
-              onClick={onGetCode}
-            />
-          )
-        }
-      />
+      <Field road={road} name={label}>
+        {marks => (
+          <Input
+            {...marks}
+            id={id}
+            size="large"
+            value={value}
+            readOnly={road.isBusy || !onChange}
+            variant={onChange ? 'outlined' : 'filled'}
+            required={isRequired}
+            placeholder={onChange ? text('placeholder', { message: text(label) }) : text(label)}
+            onChange={({ target }) =>
+              onChange?.(onGetCode ? target.value.replace(/\D/g, '').slice(0, 6) : target.value)
+            }
+            suffix={
+              onGetCode && (
+                <CountdownCodeButton
+                  label={text('retrieveCode')}
+                  countingLabel={seconds => ownText('retryIn', { seconds })}
+                  onClick={() => {
+                    document.getElementById(id)?.focus(); // the button takes no keys for a minute
+                    onGetCode();
+                  }}
+                />
+              )
+            }
+          />
+        )}
+      </Field>
     </div>
   );
 }
@@ -111,7 +123,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
       ['remarks', mustHave('remark'), remark],
     ];
     const [missing] = fields.find(([, isRequired, value]) => isRequired && !value.trim()) ?? [];
-    if (missing) alertManager.alert(text('placeholder', { message: text(missing) }), 'warning');
+    if (missing) signIn.mark(missing, text('placeholder', { message: text(missing) }));
     else void signIn.attempt(register);
   }
 
@@ -119,21 +131,21 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
     <LoginForm className="device-form" onSubmit={submit}>
       <PageHead title={text('deviceRegister')} onBack={signIn.back} isBusy={signIn.isBusy} />
       <CodeButtonInputItem
+        road={signIn}
         label="deviceName"
         isRequired={mustHave('device_name')}
         value={deviceName}
         onChange={setDeviceName}
-        isBusy={signIn.isBusy}
       />
-      <CodeButtonInputItem label="mobile" value={info.mobile} />
-      <CodeButtonInputItem label="email" value={info.email} />
+      <CodeButtonInputItem road={signIn} label="mobile" value={info.mobile} />
+      <CodeButtonInputItem road={signIn} label="email" value={info.email} />
       {code && (
         <CodeButtonInputItem
+          road={signIn}
           label={code.label}
           isRequired
           value={verifyCode}
           onChange={setVerifyCode}
-          isBusy={signIn.isBusy}
           onGetCode={() => void getCode(code.kind)}
         />
       )}
@@ -141,14 +153,19 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
         <label htmlFor={remarkId} className={mustHave('remark') ? 'device-required' : ''}>
           {text('remarks')}
         </label>
-        <Input.TextArea
-          id={remarkId}
-          rows={2}
-          value={remark}
-          readOnly={signIn.isBusy}
-          placeholder={text('placeholder', { message: text('remarks') })}
-          onChange={({ target }) => setRemark(target.value)}
-        />
+        <Field road={signIn} name="remarks">
+          {marks => (
+            <Input.TextArea
+              {...marks}
+              id={remarkId}
+              rows={2}
+              value={remark}
+              readOnly={signIn.isBusy}
+              placeholder={text('placeholder', { message: text('remarks') })}
+              onChange={({ target }) => setRemark(target.value)}
+            />
+          )}
+        </Field>
       </div>
       <Button type="primary" size="large" block htmlType="submit" loading={signIn.isBusy}>
         {text('registration')}

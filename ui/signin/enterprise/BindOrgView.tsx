@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { AouthorizationManager, type BoundEnterpriseInfo } from '../../services/session';
 import { useText } from '../../texts';
 import { AlertViewV1 } from '../../widgets/AlertView';
+import { Field } from '../controls/Field';
 import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
 import { useAttempt } from '../useAttempt';
@@ -20,10 +21,13 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
   const [code, setCode] = useState('');
   const [found, setFound] = useState<BoundEnterpriseInfo>();
   const [isUnbinding, setUnbinding] = useState(false);
-  const { isBusy, attempt } = useAttempt();
+  const road = useAttempt();
+  const { isBusy, attempt } = road;
   const find = async () => {
     const info = await AouthorizationManager.bindEnterprise(code);
-    if (info?.n && info.u) setFound(info);
+    if (typeof info === 'string') road.mark('code', text(info));
+    else if (info.n && info.u) setFound(info);
+    else road.mark('code', text('enterprise_not_found'));
   };
   const dialog = { title: text('tip'), titleMaxHeight: 300, cancelTitle: text('cancel') };
   return (
@@ -40,15 +44,20 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
         </div>
       ) : (
         <>
-          <Input
-            size="large"
-            autoFocus
-            aria-label={text('please_input_org_code')}
-            placeholder={text('please_input_org_code')}
-            value={code}
-            readOnly={isBusy}
-            onChange={({ target }) => setCode(target.value)}
-          />
+          <Field road={road} name="code">
+            {marks => (
+              <Input
+                {...marks}
+                size="large"
+                autoFocus
+                aria-label={text('please_input_org_code')}
+                placeholder={text('please_input_org_code')}
+                value={code}
+                readOnly={isBusy}
+                onChange={({ target }) => setCode(target.value)}
+              />
+            )}
+          </Field>
           <Button type="primary" size="large" block htmlType="submit" disabled={!code} loading={isBusy}>
             {text('bind')}
           </Button>

@@ -34,7 +34,7 @@ export function LegacyLoginContainer() {
 
 function LegacyPages() {
   const text = useText();
-  const { isBusy, attempt } = useAttempt();
+  const attempt = useAttempt();
   const [info, setInfo] = useState<DeviceRegisterInfo>();
   const [isLoading, setLoading] = useState(false);
 
@@ -54,7 +54,7 @@ function LegacyPages() {
     }
   }
 
-  const road = { isBusy, attempt, openRegistration, finish, back: () => setInfo(undefined) };
+  const road = { ...attempt, openRegistration, finish, back: () => setInfo(undefined) };
   return (
     <>
       {info && isDeviceListDue(info) && <DeviceRegistrationListView signIn={road} info={info} />}

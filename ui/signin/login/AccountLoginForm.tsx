@@ -1,21 +1,23 @@
 import { Button, Checkbox, Input } from 'antd';
-import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager } from '../../services/session';
 import { useText } from '../../texts';
+import { Field } from '../controls/Field';
+import type { Attempt } from '../useAttempt';
 import { type AccountLogin, getLocalLoginInfoWithUserName } from './rememberedLogin';
 
 interface AccountLoginFormProps {
   login: AccountLogin;
   onChange: (login: AccountLogin) => void;
-  isBusy: boolean;
+  road: Attempt;
   onSubmit: () => void;
   onForgotten: () => void;
 }
 
-export function AccountLoginForm({ login, onChange, isBusy, onSubmit, onForgotten }: AccountLoginFormProps) {
+export function AccountLoginForm({ login, onChange, road, onSubmit, onForgotten }: AccountLoginFormProps) {
   const text = useText();
+  const { isBusy } = road;
   const isComplete = Boolean(login.username.trim() && login.password.trim());
-  const submit = () => (isComplete ? onSubmit() : alertManager.alert(text('inputUserAccountOrPwd'), 'error'));
+  const submit = () => (isComplete ? onSubmit() : road.mark('password', text('inputUserAccountOrPwd')));
   const field = { size: 'large', readOnly: isBusy, onPressEnter: submit } as const;
   return (
     <div className="login-form">
@@ -27,14 +29,19 @@ export function AccountLoginForm({ login, onChange, isBusy, onSubmit, onForgotte
         value={login.username}
         onChange={({ target }) => onChange(getLocalLoginInfoWithUserName(target.value))}
       />
-      <Input.Password
-        {...field}
-        autoFocus={Boolean(login.username)}
-        aria-label={text('inputUserPwd')}
-        placeholder={text('inputUserPwd')}
-        value={login.password}
-        onChange={({ target }) => onChange({ ...login, password: target.value })}
-      />
+      <Field road={road} name="password">
+        {marks => (
+          <Input.Password
+            {...field}
+            {...marks}
+            autoFocus={Boolean(login.username)}
+            aria-label={text('inputUserPwd')}
+            placeholder={text('inputUserPwd')}
+            value={login.password}
+            onChange={({ target }) => onChange({ ...login, password: target.value })}
+          />
+        )}
+      </Field>
       <div className="login-row">
         <Checkbox
           checked={login.isRememberPwd}

@@ -35,6 +35,9 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
     setPage('ACCOUT|SMSCODE');
   };
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was said goes with its page
+  useEffect(signIn.clear, [page, loginType]);
+
   // The code has done its work.
   useEffect(() => {
     if (isShown) setPage(page => (page === 'LOGINSMSCODECHECK' ? 'ACCOUT|SMSCODE' : page));
@@ -45,7 +48,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
       <SMSCodePage
         phone={phone}
         submitLabel={text('next')}
-        isBusy={isBusy}
+        road={signIn}
         onSubmit={code => void signIn.logIn(phone, code, 'verifyCode')}
         onBack={() => showForms('SMSCODE')}
       >
@@ -101,9 +104,9 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
       </div>
       {loginType === 'ACCOUNT' ? (
         <AccountLoginForm
+          road={signIn}
           login={login}
           onChange={setLogin}
-          isBusy={isBusy}
           onForgotten={() => setPage('LOGINFORGOTPWDPHONE')}
           onSubmit={() =>
             guard(() => {

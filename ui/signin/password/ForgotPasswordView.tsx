@@ -1,11 +1,11 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager } from '../../services/session';
 import { useText } from '../../texts';
 import { PhoneForm } from '../code/PhoneForm';
 import { SMSCodePage } from '../code/SMSCodePage';
 import { PageHead } from '../controls/PageHead';
-import { tokenFailureText } from '../failures';
+import { isOwnFault, tokenFailureText } from '../failures';
 import { useAttempt } from '../useAttempt';
 import { SetNewPasswordView } from './SetNewPasswordView';
 
@@ -24,10 +24,14 @@ export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) 
   const [phone, setPhone] = useState('');
   const [smsCode, setSmsCode] = useState('');
   const road = useAttempt();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was said goes with its page
+  useEffect(road.clear, [page]);
   const check = async (code: string) => {
     const token = await AouthorizationManager.requestToken(phone, code, 'verifyCode');
-    if ('errorCode' in token)
-      return alertManager.alert(tokenFailureText(text, token, 'verifyCode', 'quickLoginError'), 'error');
+    if ('errorCode' in token) {
+      const message = tokenFailureText(text, token, 'verifyCode', 'quickLoginError');
+      return isOwnFault(token) ? road.mark('code', message) : alertManager.alert(message, 'error');
+    }
     setSmsCode(code);
     setPage('LOGINFORGOTPWDSETNEWVIEW');
   };
@@ -38,7 +42,7 @@ export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) 
       <SMSCodePage
         phone={phone}
         submitLabel={text('authentication')}
-        isBusy={road.isBusy}
+        road={road}
         onSubmit={code => void road.attempt(() => check(code))}
         onBack={showPhone}
       />

@@ -2,11 +2,13 @@ import { Button, Input } from 'antd';
 import { useState } from 'react';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager } from '../../services/session';
+import { Toast } from '../../services/toast';
 import { useText } from '../../texts';
+import { Field } from '../controls/Field';
 import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
 import type { Attempt } from '../useAttempt';
-import { findPasswordFault, passwordRefusalKey } from './newPassword';
+import { findPasswordFault, isPasswordRefused, passwordRefusalKey } from './newPassword';
 
 interface SetNewPasswordViewProps {
   road: Attempt;
@@ -22,10 +24,14 @@ export function SetNewPasswordView({ road, smsCode, onBack, onDone }: SetNewPass
   const [confirmPwd, setConfirmPwd] = useState('');
   const save = async () => {
     const fault = findPasswordFault(pwd, confirmPwd);
-    if (fault) return alertManager.alert(text(fault), 'warning');
-    const reply = await AouthorizationManager.resetPwd(smsCode, pwd);
-    if (reply?.errorCode !== 0) return alertManager.alert(text(passwordRefusalKey(reply?.errorCode)), 'error');
-    alertManager.alert(text('pwdSetSucceed'), 'info');
+    const isAboutRepetition = fault === 'inputNewPwdAgain' || fault === 'newPwdConfirmFailed';
+    if (fault) return road.mark(isAboutRepetition ? 'confirmPwd' : 'pwd', text(fault));
+    const { errorCode } = (await AouthorizationManager.resetPwd(smsCode, pwd)) ?? {};
+    if (errorCode !== 0) {
+      const message = text(passwordRefusalKey(errorCode));
+      return isPasswordRefused(errorCode) ? road.mark('pwd', message) : alertManager.alert(message, 'error');
+    }
+    Toast.showSuccess(text('pwdSetSucceed'));
     onDone();
   };
   return (
@@ -33,23 +39,33 @@ export function SetNewPasswordView({ road, smsCode, onBack, onDone }: SetNewPass
       <PageHead title={text('set_password')} onBack={onBack} isBusy={road.isBusy}>
         {text('set_password_tip_message')}
       </PageHead>
-      <Input.Password
-        size="large"
-        autoFocus
-        aria-label={text('inputNewPwd')}
-        placeholder={text('inputUserPwd')}
-        value={pwd}
-        readOnly={road.isBusy}
-        onChange={({ target }) => setPwd(target.value)}
-      />
-      <Input.Password
-        size="large"
-        aria-label={text('inputNewPwdAgain')}
-        placeholder={text('inputUserPwd')}
-        value={confirmPwd}
-        readOnly={road.isBusy}
-        onChange={({ target }) => setConfirmPwd(target.value)}
-      />
+      <Field road={road} name="pwd">
+        {marks => (
+          <Input.Password
+            {...marks}
+            size="large"
+            autoFocus
+            aria-label={text('inputNewPwd')}
+            placeholder={text('inputNewPwd')}
+            value={pwd}
+            readOnly={road.isBusy}
+            onChange={({ target }) => setPwd(target.value)}
+          />
+        )}
+      </Field>
+      <Field road={road} name="confirmPwd">
+        {marks => (
+          <Input.Password
+            {...marks}
+            size="large"
+            aria-label={text('inputNewPwdAgain')}
+            placeholder={text('inputNewPwdAgain')}
+            value={confirmPwd}
+            readOnly={road.isBusy}
+            onChange={({ target }) => setConfirmPwd(target.value)}
+          />
+        )}
+      </Field>
       <Button type="primary" size="large" block htmlType="submit" disabled={!pwd || !confirmPwd} loading={road.isBusy}>
         {text('save')}
       </Button>

@@ -14,6 +14,9 @@ export function findPasswordFault(password: string, repetition: string): Message
 
 const TOLD = [21001, 21002, 21003, 21004, 21005, 21006, 21007, 21008, 21010, 21011, 21012];
 
+/** The passport takes another one, but not this. */
+export const isPasswordRefused = (code?: string | number) => [21005, 21010, 21011, 21012].includes(Number(code));
+
 /** What the passport's refusal of a new password means. */
 export const passwordRefusalKey = (code?: string | number) =>
   (TOLD.includes(Number(code)) ? `pwdSetFailed${code}` : 'pwdSetFailed') as MessageKey;

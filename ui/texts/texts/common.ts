@@ -27,7 +27,7 @@ export const common = {
   sendedFileNotFound: { zh: '本地文件不存在，请检查', en: 'File not found, please check' },
   allMembers: { zh: '全部成员', en: 'All' },
   selectAll: { zh: '全选', en: 'Select All' },
-  requestFail: { zh: '请求失败', en: 'requestFail' },
+  requestFail: { zh: '请求失败', en: 'Request failed' },
   finish: { zh: '完成', en: 'finish' },
   save: { zh: '保存', en: 'Save' },
   exit: { zh: '退出', en: 'exit' },

@@ -76,7 +76,7 @@ export const frame = {
   },
   deviceBlackMessage3: {
     zh: '当前设备被拉黑，请联系管理员',
-    en: 'The current device has been hacked, Please contact the administrator',
+    en: 'The current device has been blacklisted, Please contact the administrator',
   },
   deviceNotAvailable3: { zh: '当前设备不可用，请联系管理员', en: 'The current device is not available' },
 

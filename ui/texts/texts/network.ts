@@ -4,15 +4,15 @@ export const network = {
   netTimeout: { zh: '网络请求超时', en: 'Network request timeout' },
   client_network_disconnect: {
     zh: '当前网络已断开，请检查您的网络设置。',
-    en: 'The current network has been disconnected. Please check your network settings。',
+    en: 'The current network has been disconnected. Please check your network settings.',
   },
   client_network_unavailable: {
     zh: '当前网络异常，请切换到良好的网络下。',
-    en: 'The current network is abnormal. Please switch to a good network。',
+    en: 'The current network is abnormal. Please switch to a good network.',
   },
   client_network_instability: {
     zh: '当前网络不稳定，请切换到良好的网络下。',
-    en: 'The current network is unstable. Please switch to a good network。',
+    en: 'The current network is unstable. Please switch to a good network.',
   },
   chat_list: { zh: '沟通列表', en: 'Communication List' },
   chat_msg_list: { zh: '沟通消息', en: 'Communication messages' },

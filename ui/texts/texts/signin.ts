@@ -12,7 +12,7 @@ export const signin = {
   inputPhone: { zh: '请输入手机号', en: 'Please enter your phone number' },
   rememberPwd: { zh: '记住密码', en: 'Remember' },
   auto_login: { zh: '30天内自动登录', en: 'Automatic login within 30 days' },
-  logging: { zh: '登录中..', en: 'Logging..' },
+  logging: { zh: '登录中..', en: 'Logging in..' },
 
   // Consent
   readAndAgree: { zh: '我已阅读并同意', en: 'I have read and agree to the' },
@@ -26,22 +26,22 @@ export const signin = {
 
   // QR code
   scanQrCodeToLogin: { zh: '请使用Tessaly移动端扫描二维码', en: 'Use Tessaly mobile app to scan QR code and login' },
-  refresh_qr_code: { zh: '刷新二维码', en: 'Refresh qr code' },
-  scan_code_successfully: { zh: '扫码成功', en: 'Scan code successfully' },
+  refresh_qr_code: { zh: '刷新二维码', en: 'Refresh QR code' },
+  scan_code_successfully: { zh: '扫码成功', en: 'Code scanned' },
   scan_code_successfully_tip_message: { zh: '请在Tessaly移动端确认登录', en: 'Please confirm login on Tessaly' },
   qr_login_fail: { zh: '二维码登录失败', en: 'QR code login failed' },
 
   // SMS code: the line over the boxes is the lead-in, the phone number and the tip
   enter_phone_number_verification_code: { zh: '输入手机验证码', en: 'Enter Phone Number Verification Code' },
-  please_enter_and_send_to: { zh: '请输入发送至', en: 'Sent to ' },
+  please_enter_and_send_to: { zh: '请输入发送至', en: 'Enter the code sent to' },
   verification_code_valid_tip: {
     zh: ' 的6位验证码，有效期 3 分钟。',
-    en: '6-digit verification code, valid for 3 minutes.',
+    en: '(6 digits, valid for 3 minutes)',
   },
   retrieveCode: { zh: '获取验证码', en: 'Retrieve Code' },
   retrieve_verification_code_again: { zh: '重新获取验证码', en: 'Retrieve verification code again' },
-  retrieve_verification_code_again_later: { zh: '后重新获取验证码', en: 'Retrieve verification code again later' },
-  verifyCodeRetrieveError: { zh: '验证码发送失败', en: 'Send verify code failed, try again later' },
+  retrieve_verification_code_again_later: { zh: '后重新获取验证码', en: 'until another code can be sent' },
+  verifyCodeRetrieveError: { zh: '验证码发送失败', en: 'The code could not be sent, try again later' },
 
   // Forgotten password
   passwor_forgot: { zh: '忘记了? ', en: 'Forgot? ' },
@@ -50,7 +50,7 @@ export const signin = {
     zh: '为保障账号安全，修改密码前请先通过手机验证码验证身份',
     en: 'For account security, please verify your identity with your phone number and verification code before changing your password',
   },
-  authentication: { zh: '验证', en: 'authentication' },
+  authentication: { zh: '验证', en: 'Verify' },
   set_password: { zh: '设置密码', en: 'Set Password' },
   set_password_tip_message: {
     zh: '新密码长度为8-16位，至少包含数字、小写字母、大写字母和特殊字符中的三种',
@@ -63,7 +63,7 @@ export const signin = {
   wrongAccountOrPass: { zh: '账号或密码错误', en: 'Incorrect account or password' },
   wrongAccount: {
     zh: '账号或密码错误，还剩余{limit}次机会',
-    en: 'Incorrect account or passwod, re-enter and have {limit} chances left',
+    en: 'Incorrect account or password, re-enter and have {limit} chances left',
   },
   wrongAccountLocked: { zh: '账号已被锁定，请稍后再试', en: 'The account has been locked, please try again later' },
   wrongAccountExceedByMin: {
@@ -91,13 +91,13 @@ export const signin = {
   login_parameter_exception: { zh: '登录参数异常', en: 'Login parameter exception' },
   invalidEnterpriseInfo: { zh: '当前用户企业信息有误，请确认', en: 'Invalid enterprise info of this account' },
   defaultLoginError: { zh: '登录失败，请稍候再试', en: 'Login failed, please try again later' },
-  requestError: { zh: '请求异常:{message}', en: 'requestError: {message}' },
+  requestError: { zh: '请求异常:{message}', en: 'Request failed: {message}' },
 
   // Organisation binding
   bind_org: { zh: '绑定组织', en: 'Bind organization' },
-  current_org: { zh: '当前组织：', en: 'Current organization : ' },
-  current_org_is: { zh: '当前绑定的组织：', en: 'The currently binded organization : ' },
-  binded_org_is: { zh: '要绑定的组织是：', en: 'Binded organization :' },
+  current_org: { zh: '当前组织：', en: 'Current organization: ' },
+  current_org_is: { zh: '当前绑定的组织：', en: 'The currently bound organization: ' },
+  binded_org_is: { zh: '要绑定的组织是：', en: 'Organization to bind: ' },
   enter_code_get_org: {
     zh: '输入组织代码，获取要绑定的企业信息',
     en: 'Enter the organization code to obtain the enterprise information you want to bind',
@@ -107,7 +107,7 @@ export const signin = {
   unbind: { zh: '解绑', en: 'Unbind' },
   sure_to_unbind: {
     zh: '解绑【{org}】组织后，下次使用时需重新绑定',
-    en: 'After unbinding the [{org}] organization, it needs to be rebind for the next use?',
+    en: 'After unbinding [{org}], you have to bind it again for the next use',
   },
   enterprise_not_found: { zh: '未查询到该企业信息', en: 'The enterprise information is not found' },
   bind_failed: { zh: '绑定失败，请稍后重试', en: 'Bind failed, please try again later' },
@@ -120,28 +120,28 @@ export const signin = {
   },
 
   // Device registration
-  deviceRegister: { zh: '设备注册', en: 'deviceRegister' },
-  registration: { zh: '注 册', en: 'registration' },
-  deviceName: { zh: '设备名称', en: 'deviceName' },
-  mobile: { zh: '手机', en: 'mobile' },
-  mobileCode: { zh: '手机验证码', en: 'mobileCode' },
+  deviceRegister: { zh: '设备注册', en: 'Device registration' },
+  registration: { zh: '注 册', en: 'Register' },
+  deviceName: { zh: '设备名称', en: 'device name' },
+  mobile: { zh: '手机', en: 'mobile phone' },
+  mobileCode: { zh: '手机验证码', en: 'SMS code' },
   email: { zh: '邮箱', en: 'email' },
-  emailCode: { zh: '邮箱验证码', en: 'emailCode' },
+  emailCode: { zh: '邮箱验证码', en: 'email code' },
   remarks: { zh: '备注信息', en: 'remarks' },
-  placeholder: { zh: '请输入{message}', en: 'please enter {message}' },
+  placeholder: { zh: '请输入{message}', en: 'Please enter {message}' },
 
   // Device list
   deviceListNotes: {
     zh: '【{enterprise}】仅支持注册{number}台设备，已注册{registedNumber}台，解绑后可重新注册',
-    en: '【{enterprise}】only supports the registration of {number} devices. You have registered {registedNumber} devices, and you can re register after unbinding',
+    en: '【{enterprise}】 only supports {number} registered devices, and you have {registedNumber}. Unbind one to register this one',
   },
-  unbinding: { zh: '解绑', en: 'unbind' },
+  unbinding: { zh: '解绑', en: 'Unbind' },
   unDeviceAlertTitle: { zh: '确定要解绑该设备？', en: 'Are you sure you want to unbind this device?' },
 
   // The device is refused; the question is added after a comma
   deviceErrorMessage: {
     zh: '你的设备在【{enterprise}】中设备检查请求异常，无法使用此设备登录',
-    en: 'Your device has an abnormal device check request in {enterprise} and cannot be logged in using this device',
+    en: 'The check of your device failed in {enterprise}, it cannot be used to log in',
   },
   deviceDisableMessage: {
     zh: '你的设备在【{enterprise}】中已被禁用，无法使用此设备登录',
