@@ -1,5 +1,6 @@
 import type { Author } from './conversations';
 import type { Random } from './random';
+import { kindOf } from './samples';
 import type { Message } from './world';
 
 const LINES = [
@@ -35,14 +36,16 @@ const LINES = [
   '周报模板换了，在共享盘里',
 ];
 const FILES = [
-  '项目计划.docx/Word',
-  '第四季度预算.xlsx/Excel',
-  '产品介绍.pptx/PPT',
-  '会议纪要.pdf/PDF',
-  '日志.zip/Archived',
-  'readme.txt/txt',
+  '项目计划.docx',
+  '第四季度预算.xlsx',
+  '产品介绍.pptx',
+  '会议纪要.pdf',
+  '日志.zip',
+  'readme.txt',
+  '接口录音.mp3',
 ];
 const PICTURES = ['现场照片 960x640.png', '界面草图 640x960.png', '流程图 800x500.png', '二维码 300x300.png'];
+const VIDEOS = ['演示.mp4', '操作步骤 upright.mp4'];
 
 /** What a message has to do with. */
 export interface Scene {
@@ -54,10 +57,26 @@ export interface Scene {
   others: Author[];
   earlier: Message[];
   at: number;
+  /** Puts a file into the conversation; `wanted` is the size of a picture or text. */
+  file(name: string, wanted?: number): { name: string; size: number; media: string };
 }
 const line = ({ random, site }: Pick<Scene, 'random' | 'site'>) => random.pick(LINES).replace('SITE', site);
-const folderOf = (at: number) => new Date(at).toISOString().slice(0, 7);
 const secondsOf = (at: number) => Math.round(at / 1000);
+
+type StoredAs = ReturnType<Scene['file']>;
+export const picture = ({ name, size, media }: StoredAs) => {
+  const [, width, height] = /(\d+)x(\d+)/.exec(name) ?? [0, 800, 600];
+  return { name, raw: { width: Number(width), height: Number(height), size, media } };
+};
+export const regularFile = (file: StoredAs) => ({ ...file, category: kindOf(file.name).category });
+export const voice = (file: Scene['file'], duration: number) => ({
+  duration,
+  media: file(`语音 ${duration}s.wav`).media,
+});
+export const video = (file: StoredAs) => {
+  const [width, height] = file.name.includes('upright') ? [360, 640] : [640, 360];
+  return { ...regularFile(file), duration: 6, thumbnail: { media: file.media, width, height }, cover: '' };
+};
 
 /** The content of each message type as clients send it. */
 export const CONTENTS: Record<string, (scene: Scene) => Record<string, unknown>> = {
@@ -71,33 +90,10 @@ export const CONTENTS: Record<string, (scene: Scene) => Record<string, unknown>>
     text: line(scene),
     mentions: {},
   }),
-  'media/image': ({ random, at }) => {
-    const name = random.pick(PICTURES);
-    const [width, height] = (/(\d+)x(\d+)/.exec(name) ?? []).slice(1).map(Number);
-    const size = 200_000 + random.whole(400_000);
-    return { name, raw: { width, height, size, media: `/${folderOf(at)}/${name}|${size}` } };
-  },
-  'file/regular-file': ({ random, at }) => {
-    const [name, category] = random.pick(FILES).split('/');
-    const size = 2_000 + random.whole(3_000_000);
-    return { name, category, size, media: `/${folderOf(at)}/${name}|${size}` };
-  },
-  'media/voice': ({ random, at }) => {
-    const duration = 1 + random.whole(40);
-    return { duration, media: `/${folderOf(at)}/语音 ${duration}s.wav|${duration * 8000 + 44}` };
-  },
-  'media/video': ({ at }) => {
-    const media = `/${folderOf(at)}/演示.mp4|4200000`;
-    return {
-      name: '演示.mp4',
-      category: 'Videos',
-      size: 4_200_000,
-      media,
-      duration: 12,
-      thumbnail: { media, width: 1280, height: 720 },
-      cover: '',
-    };
-  },
+  'media/image': ({ random, file }) => picture(file(random.pick(PICTURES), 200_000 + random.whole(400_000))),
+  'file/regular-file': ({ random, file }) => regularFile(file(random.pick(FILES), 2000 + random.whole(3_000_000))),
+  'media/voice': ({ random, file }) => voice(file, 1 + random.whole(40)),
+  'media/video': ({ random, file }) => video(file(random.pick(VIDEOS))),
   'extended/links': ({ site }) => ({
     url: `${site}/apps/news`,
     title: '行业观察：协作软件的下一个十年',

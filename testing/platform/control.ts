@@ -3,6 +3,7 @@ import type { Conversations } from './conversations';
 import type { DeviceState } from './devices';
 import type { CallRecord, Fault } from './dispatcher';
 import type { House } from './house';
+import type { StorageSettings } from './storage';
 import type { Enterprise } from './world';
 
 /**
@@ -18,6 +19,7 @@ export type Control = CallControl &
   SignInControl &
   LinkControl &
   ConversationControl &
+  FileControl &
   PeopleControl &
   EnterpriseControl;
 
@@ -92,6 +94,8 @@ export interface GroupChanges {
 export interface ConversationControl {
   /** A person's conversations as the chat server lists them. */
   conversations(who: string, enterprise?: string): Promise<Listed[]>;
+  /** The newest messages of a conversation, oldest first, whispers too. */
+  messages(channel: string, limit?: number): Promise<Written[]>;
   /** Somebody writes a text, or any other message; `readers` alone see a whisper. Bots write too. Answers the message. */
   write(who: string, channel: string, message: string | Content, readers?: string[]): Promise<Written>;
   /** Somebody writes one message of each kind and form that there is, the rare ones too. */
@@ -122,6 +126,13 @@ export interface ConversationControl {
   createGroup(who: string, members: string[], name: string): Promise<string>;
   /** Somebody changes a group: changeGroup('wei.dong', 'c12', { name: 'Tour', add: ['1000009'] }). */
   changeGroup(who: string, channel: string, changes: GroupChanges): Promise<void>;
+}
+
+export interface FileControl {
+  /** The kind that the next grants name, the speed of transfers, one that breaks off, a full storage; null ends one. */
+  setStorage(changes: { [Name in keyof StorageSettings]?: StorageSettings[Name] | null }): Promise<void>;
+  /** The object storage refuses all credentials given so far. */
+  expireCredentials(): Promise<void>;
 }
 
 export interface PeopleControl {

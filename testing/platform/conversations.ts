@@ -173,6 +173,7 @@ export function makeConversations(world: World, clients: Clients) {
       createdAt: at,
       updatedAt: at,
       messages: [],
+      files: new Map(),
       readBefore: 0,
       views: new Map(),
       ...more,

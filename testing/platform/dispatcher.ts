@@ -53,9 +53,15 @@ export function makeDispatcher(log: (line: string) => void) {
     return fault;
   };
 
+  function note(record: CallRecord) {
+    records.push(record);
+    if (records.length > MAX_RECORDS) records.splice(0, MAX_RECORDS / 2);
+  }
+
   return {
     log,
     records,
+    note,
     know(endpoints: Endpoint[]) {
       for (const { method, route } of endpoints) known.add(`${method} ${route}`);
       return endpoints;
@@ -82,9 +88,8 @@ export function makeDispatcher(log: (line: string) => void) {
         path,
         status: 0,
       };
-      records.push(record);
+      note(record);
       incoming.onSent?.(() => void (record.sentAt = Date.now()));
-      if (records.length > MAX_RECORDS) records.splice(0, MAX_RECORDS / 2);
       let fault: Fault | undefined;
       try {
         const endpoint = find(server.endpoints, method, path);

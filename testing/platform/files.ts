@@ -1,102 +1,115 @@
-import { createHash } from 'node:crypto';
-import { crc32, deflateSync } from 'node:zlib';
+import { randomUUID } from 'node:crypto';
+import { Refusal, Reply } from './endpoints';
+import { kindOf, sampleSize } from './samples';
+import { BUCKET, rangeOf, type Storage } from './storage';
+import type { Channel, StoredFile } from './world';
 
-type Color = [red: number, green: number, blue: number];
+const LONGEST_NAME = 255;
 
-function pngChunk(name: string, data: Buffer) {
-  const body = Buffer.concat([Buffer.from(name), data]);
-  const frame = Buffer.alloc(8);
-  frame.writeUInt32BE(data.length);
-  frame.writeUInt32BE(crc32(body), 4);
-  return Buffer.concat([frame.subarray(0, 4), body, frame.subarray(4)]);
+interface Upload {
+  /** "chn:" with a conversation's id, or a volume's id. */
+  volume: string;
+  name: string;
+  path: string;
 }
 
-function drawPng(width: number, height: number, colorAt: (x: number, y: number) => Color) {
-  const header = Buffer.alloc(13);
-  header.writeUInt32BE(width);
-  header.writeUInt32BE(height, 4);
-  header.set([8, 2], 8); // eight bits for each of red, green and blue
-  const pixels = Buffer.alloc((width * 3 + 1) * height);
-  let place = 0;
-  for (let y = 0; y < height; y++) {
-    place++; // each line begins with its filter, 0
-    for (let x = 0; x < width; x++) for (const part of colorAt(x / width, y / height)) pixels[place++] = part;
-  }
-  return Buffer.concat([
-    Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'),
-    pngChunk('IHDR', header),
-    pngChunk('IDAT', deflateSync(pixels, { level: 1 })),
-    pngChunk('IEND', Buffer.alloc(0)),
-  ]);
-}
+/** What a client sends once a file's bytes lie in the object storage. */
+export const uploaded = {
+  'x:region': 'text',
+  'x:volume': 'text',
+  'x:path': 'text',
+  'x:format': 'text',
+  'x:storage': 'text',
+  bucket: 'text',
+  size: 'number',
+  mimeType: 'text?',
+  object: 'text',
+  location: 'text?',
+} as const;
 
-/** Calm colours of its own for every name. */
-function colorsOf(name: string): Color[] {
-  const bytes = createHash('md5').update(name).digest();
-  return [0, 3, 6].map(start => [0, 1, 2].map(part => 90 + (bytes[start + part] % 120)) as Color);
-}
-const mix = (from: Color, to: Color, share: number) =>
-  from.map((part, index) => Math.round(part + (to[index] - part) * share)) as Color;
+/** Files by name and place, and who may move their bytes. */
+export function makeFiles(storage: Storage, now: () => number) {
+  /** By object. */
+  const uploads = new Map<string, Upload>();
 
-/** Head and shoulders. */
-export function drawPortrait(name: string, size = 96) {
-  const [wall, coat, tint] = colorsOf(name);
-  const hair = mix(tint, [30, 25, 30], 0.75);
-  const skin: Color = [236, 200, 172];
-  return drawPng(size, size, (x, y) => {
-    const fromHead = Math.hypot(x - 0.5, (y - 0.42) * 0.85);
-    if (fromHead < 0.19) return y < 0.33 ? hair : skin;
-    if (Math.hypot((x - 0.5) * 0.8, y - 1.05) < 0.38) return coat;
-    return mix(wall, [255, 255, 255], 0.35 - y * 0.3);
+  const grant = (object: string) => ({
+    filename: object,
+    storage: storage.settings.kind,
+    region: 'here',
+    bucket: BUCKET,
+    credential: storage.issue(),
   });
-}
+  /** The digits keep files of one name apart. */
+  const pathOf = (name: string, at: number) => `/${new Date(at).toISOString().slice(0, 7)}/${name}|${at}`;
 
-/** Hills under a sky. */
-export function drawLandscape(name: string, width: number, height: number) {
-  const [sky, near, far] = colorsOf(name);
-  const white: Color = [255, 255, 255];
-  return drawPng(width, height, (x, y) => {
-    if (Math.hypot(((x - 0.75) * width) / height, y - 0.25) < 0.08) return [255, 240, 200];
-    if (y > 0.75 + Math.sin(x * 5 + near[0]) * 0.08) return near;
-    if (y > 0.6 + Math.sin(x * 9 + far[0]) * 0.1) return mix(far, white, 0.25);
-    return mix(sky, white, y);
-  });
-}
+  return {
+    /** Puts a file into a conversation that nobody uploaded: its bytes are made when first asked for. */
+    addSample({ files }: Channel, name: string, at: number, wanted = 2000) {
+      const size = sampleSize(name, wanted);
+      const path = pathOf(name, at);
+      files.set(path, { name, size, type: kindOf(name).type, object: storage.sampleKey(name, size) });
+      return { name, size, media: path };
+    },
+    find({ files, id }: Channel, path: string) {
+      const file = files.get(path);
+      if (!file) throw new Refusal(404, `no file ${path} in ${id}`);
+      return file;
+    },
+    /** Answers the file's new path. */
+    keep({ files }: Channel, file: StoredFile) {
+      const path = pathOf(file.name, now());
+      files.set(path, file);
+      return path;
+    },
 
-/** A quiet tone of some seconds. */
-function makeSound(seconds: number) {
-  const rate = 8000;
-  const samples = Buffer.alloc(Math.round(seconds * rate));
-  for (let index = 0; index < samples.length; index++)
-    samples[index] =
-      128 + Math.round(20 * Math.sin((index / rate) * 2 * Math.PI * (330 + 40 * Math.floor(index / 2000))));
-  const header = Buffer.alloc(44);
-  header.write('RIFF');
-  header.writeUInt32LE(36 + samples.length, 4);
-  header.write('WAVEfmt ', 8);
-  header.writeUInt32LE(16, 16);
-  header.writeUInt16LE(1, 20); // plain samples
-  header.writeUInt16LE(1, 22); // one channel
-  header.writeUInt32LE(rate, 24);
-  header.writeUInt32LE(rate, 28);
-  header.writeUInt16LE(1, 32);
-  header.writeUInt16LE(8, 34); // bits a sample
-  header.write('data', 36);
-  header.writeUInt32LE(samples.length, 40);
-  return Buffer.concat([header, samples]);
-}
+    /** For a new object, or for one whose upload goes on. */
+    grantUpload(
+      upload: Omit<Upload, 'path'> & { path?: string },
+      base: { id?: unknown; path?: unknown } | undefined,
+      { url, callbackUrl }: { url: string; callbackUrl: string },
+    ) {
+      if (upload.name.length > LONGEST_NAME)
+        throw new Refusal(400, 'file name too long', { errorCode: 40003, error: 'file name too long' });
+      const object = base ? String(base.id) : `${new Date().toISOString().slice(0, 7)}/${randomUUID()}`;
+      const known = uploads.get(object);
+      if (base && (known?.path !== base.path || known?.volume !== upload.volume))
+        throw new Refusal(404, `no upload of ${object} to ${base.path}`);
+      const { path } = known ?? { path: upload.path ?? pathOf(upload.name, now()) };
+      uploads.set(object, { ...upload, path });
+      const given = grant(object);
+      const callbackBody = `x:path=${path}&x:storage=${given.storage}&x:region=${given.region}`;
+      return { ...given, url, credential: { ...given.credential, callback: { callbackUrl, callbackBody } } };
+    },
+    grantDownload: ({ object }: StoredFile, url: string) => ({ ...grant(object), url }),
 
-/**
- * The bytes behind a path of the history: "/2026-12/view 960x640.png|20480". All comes from the path: the kind and
- * the measures from the name, the length from the digits at the end.
- */
-export function makeFile(path: string) {
-  const [, name, digits] = /([^/]*?)(?:\|(\d+))?$/.exec(path) ?? [];
-  const [, width, height] = /(\d+)x(\d+)/.exec(name) ?? [];
-  const [, seconds] = /(\d+)s\./.exec(name) ?? [];
-  let [type, content] = ['application/octet-stream', Buffer.from(`${name}\n`)];
-  if (/\.png$/.test(name)) [type, content] = ['image/png', drawLandscape(name, Number(width), Number(height))];
-  if (/\.wav$/.test(name)) [type, content] = ['audio/wav', makeSound(Number(seconds))];
-  const length = Math.max(content.length, Number(digits ?? 0));
-  return { type, content: Buffer.concat([content, Buffer.alloc(length - content.length, ' ')]) };
+    /** Takes an upload for finished when its bytes are there. */
+    async finishUpload(volume: string, body: { object: string; size: number; mimeType?: string; 'x:path': string }) {
+      const upload = uploads.get(body.object);
+      if (upload?.volume !== volume || upload.path !== body['x:path'])
+        throw new Refusal(400, `no upload of ${body.object} to ${volume} ${body['x:path']}`);
+      const stored = await storage.find(body.object);
+      if (stored?.size !== body.size)
+        throw new Refusal(400, `the storage holds ${stored?.size ?? 'no'} bytes of ${body.object}, not ${body.size}`);
+      const { name, path } = upload;
+      const file: StoredFile = { name, size: body.size, type: body.mimeType || kindOf(name).type, object: body.object };
+      return { path, file };
+    },
+
+    /** The bytes themselves, whole or in part. */
+    async send({ object, type }: StoredFile, headers: Record<string, string | undefined>) {
+      const found = await storage.find(object);
+      if (!found) throw new Refusal(404, `the bytes of ${object} are gone`);
+      const { file, size } = found;
+      const range = rangeOf(headers.range, size);
+      if (range === 'missing') throw new Refusal(416, 'no such range', {}, { 'Content-Range': `bytes */${size}` });
+      return new Reply(range ? 206 : 200, storage.read(file, range), {
+        'Content-Type': type,
+        'Content-Length': String(range ? range.end - range.start + 1 : size),
+        'Accept-Ranges': 'bytes',
+        'Access-Control-Allow-Origin': '*',
+        ...(range && { 'Content-Range': `bytes ${range.start}-${range.end}/${size}` }),
+      });
+    },
+  };
 }
+export type Files = ReturnType<typeof makeFiles>;

@@ -8,14 +8,22 @@ const DAY_MS = 86_400_000;
 const TYPES = Object.keys(CONTENTS);
 
 /** Fills conversations as if people had talked in them for weeks. */
-export function makeWriter({ world, address }: House, random: Random) {
+export function makeWriter({ world, files, address }: House, random: Random) {
   /** What waits for its place among all others. */
   let written: Message[] = [];
   const now = Date.now();
 
   /** Something that may stand in a conversation, by one of those who write there. */
   function sceneOf(channel: Channel, from: Author, writers: Author[], at: number, earlier = channel.messages): Scene {
-    return { random, site: address('apps'), from, others: writers.filter(one => one !== from), earlier, at };
+    return {
+      random,
+      site: address('apps'),
+      from,
+      others: writers.filter(one => one !== from),
+      earlier,
+      at,
+      file: (name, wanted) => files.addSample(channel, name, at, wanted),
+    };
   }
 
   function write(channel: Channel, from: Author, at: number, type: string, content: Message['content']) {

@@ -2,7 +2,9 @@ import type { Accounts } from './accounts';
 import type { Clients } from './clients';
 import type { Conversations } from './conversations';
 import type { Devices } from './devices';
+import type { Files } from './files';
 import type { Groups } from './groups';
+import type { Storage } from './storage';
 import type { Enterprise, World } from './world';
 
 /** Servers that exist once, and those that each enterprise has for itself. */
@@ -38,6 +40,8 @@ export interface House {
   devices: Devices;
   conversations: Conversations;
   groups: Groups;
+  files: Files;
+  storage: Storage;
   /** What the version check answers while there is one. */
   newVersion?: { statusCode: number; latestVersion: string; changelog: string; upgradeUrl: string };
   address(server: CommonServer): string;

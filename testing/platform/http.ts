@@ -1,5 +1,7 @@
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type RequestListener, type ServerResponse } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
+import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
 import type { Accounts } from './accounts';
 import { identify } from './callers';
 import type { Dispatcher } from './dispatcher';
@@ -10,6 +12,8 @@ export interface HttpServer {
   name: string;
   enterprise?: Enterprise;
   endpoints: Endpoint[];
+  /** Answers in place of the endpoints. */
+  handle?: RequestListener;
 }
 
 async function readAll(request: IncomingMessage) {
@@ -43,6 +47,10 @@ function readBody(body: Buffer, contentType: string, kind: 'json' | 'form') {
 }
 
 function send(response: ServerResponse, { status, body, headers }: Reply) {
+  if (body instanceof Readable) {
+    response.writeHead(status, headers);
+    return void pipeline(body, response).catch(() => response.destroy());
+  }
   const isRaw = typeof body === 'string' || Buffer.isBuffer(body);
   response.writeHead(status, {
     ...(body !== undefined && !isRaw && { 'Content-Type': 'application/json' }),
@@ -55,6 +63,7 @@ function send(response: ServerResponse, { status, body, headers }: Reply) {
 export async function listen(server: HttpServer, port: number, dispatcher: Dispatcher, accounts: Accounts) {
   let base = '';
   const http = createServer(async (request, response) => {
+    if (server.handle) return server.handle(request, response);
     const [path, search] = (request.url ?? '/').split('?');
     const headers = request.headers as Record<string, string | undefined>;
     const sent = await readAll(request).catch(() => undefined);

@@ -8,6 +8,7 @@ import { makeConversations } from './conversations';
 import { makeDevices } from './devices';
 import { makeDispatcher } from './dispatcher';
 import type { Endpoint } from './endpoints';
+import { makeFiles } from './files';
 import { makeGroups } from './groups';
 import { makeWriter } from './history';
 import { COMMON_SERVERS, type CommonServer, ENTERPRISE_SERVERS, type EnterpriseServer, type House } from './house';
@@ -31,6 +32,7 @@ import { services } from './servers/services';
 import { apps, binding, bot, distribution, policy, statistics, storage } from './servers/small';
 import { tilo } from './servers/tilo';
 import { portalTab } from './setup';
+import { makeStorage } from './storage';
 import type { Enterprise } from './world';
 
 export type { Control } from './control';
@@ -88,9 +90,8 @@ const COMMON: Partial<Record<CommonServer, (house: House) => Endpoint[]>> = {
   statistics,
   policy,
   apps,
-  objects,
 };
-const OF_ENTERPRISE: Partial<Record<EnterpriseServer, (house: House) => Endpoint[]>> = {
+const OF_ENTERPRISE: Partial<Record<EnterpriseServer, (house: House, enterprise: Enterprise) => Endpoint[]>> = {
   tenantPassport,
   tilo,
   clientRegistry,
@@ -128,12 +129,15 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     [third, 'has to register new devices'],
     [fourth, 'gets no SMS codes for signing in'],
   ]);
+  const storage = makeStorage();
   const house: House = {
     world,
     accounts,
     clients,
     conversations,
     groups: makeGroups(conversations, world.now),
+    files: makeFiles(storage, world.now),
+    storage,
     devices,
     address: (server: string, enterprise?: Enterprise) => addresses[nameOf(server, enterprise)],
   };
@@ -143,9 +147,13 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   const control = makeControl(house, dispatcher, colleagues, writer);
   const servers: HttpServer[] = [
     { name: 'control', endpoints: controlServer(control) },
-    ...COMMON_SERVERS.map(name => ({ name, endpoints: COMMON[name]?.(house) ?? [] })),
+    ...COMMON_SERVERS.map(name => ({
+      name,
+      endpoints: COMMON[name]?.(house) ?? [],
+      handle: name === 'objects' ? objects(storage, dispatcher.note) : undefined,
+    })),
     ...world.enterprises.flatMap(enterprise =>
-      ENTERPRISE_SERVERS.map(name => ({ name, enterprise, endpoints: OF_ENTERPRISE[name]?.(house) ?? [] })),
+      ENTERPRISE_SERVERS.map(name => ({ name, enterprise, endpoints: OF_ENTERPRISE[name]?.(house, enterprise) ?? [] })),
     ),
   ];
   const closers: (() => Promise<void>)[] = [];
@@ -189,6 +197,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     async close() {
       colleagues.close();
       await Promise.all(closers.map(close => close()));
+      storage.close();
     },
   };
 }

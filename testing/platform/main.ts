@@ -1,7 +1,8 @@
 import { parseArgs } from 'node:util';
 import { startPlatform } from '.';
 
-process.on('disconnect', () => process.exit()); // whoever started the platform is gone
+// Whoever started the platform is gone, or wants it to go: its files go too.
+for (const event of ['disconnect', 'SIGINT', 'SIGTERM']) process.on(event, () => process.exit());
 const {
   values: { quiet, ...values },
 } = parseArgs({

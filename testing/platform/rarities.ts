@@ -1,4 +1,4 @@
-import type { Scene } from './contents';
+import { picture, regularFile, type Scene, video, voice } from './contents';
 import type { Conversations } from './conversations';
 import type { Writer } from './history';
 import { type Channel, deskOf, type Enterprise, type Person } from './world';
@@ -47,6 +47,37 @@ export const RARITIES: ((scene: Scene) => { type: string } & Record<string, unkn
   () => ({ type: 'extended/poll', question: '周五去哪儿？', options: ['爬山', '羽毛球'] }),
 ];
 
+const MIB = 2 ** 20;
+/** Files of every kind, with sizes and names at the edges of what is allowed. */
+const FILES: ((scene: Scene) => { type: string } & Record<string, unknown>)[] = [
+  ...[
+    '空.txt|10M.log|10M 多一个字节.log|21M.log|120M.log',
+    'page.html|script.js|照片.jpg|动图.gif|照片.webp|归档.7z|录音.mp3|录像.webm|程序.exe|设计.psd',
+    '没有扩展名|版本 3.5.1 说明.final.pdf|report.PDF|Report.Pdf|100% 完成 #1+2.docx|../escape.txt|C:\\x.txt',
+    `${'很长的名字'.repeat(50)}.txt`,
+  ]
+    .flatMap(names => names.split('|'))
+    .map((name, index) => {
+      const wanted = [0, 10 * MIB, 10 * MIB + 1, 21 * MIB, 120 * MIB][index];
+      return ({ file }: Scene) => ({ type: 'file/regular-file', ...regularFile(file(name, wanted)) });
+    }),
+  ...['很高的截图 300x4000.png', '照片.jpg'].map(name => ({ file }: Scene) => ({
+    type: 'media/image',
+    ...picture(file(name, 300_000)),
+  })),
+  ({ file }) => ({
+    type: 'media/image',
+    name: '没有尺寸.png',
+    raw: { media: file('没有尺寸 600x400.png', 90_000).media },
+  }),
+  ({ file }) => ({
+    type: 'media/image',
+    ...picture({ ...file('已删除 600x400.png', 90_000), media: '/2019-01/已删除 600x400.png|1' }),
+  }),
+  ...[1, 2, 10, 30, 60, 120].map(seconds => ({ file }: Scene) => ({ type: 'media/voice', ...voice(file, seconds) })),
+  ({ file }) => ({ type: 'media/video', ...video(file('演示.mp4')), thumbnail: undefined }),
+];
+
 /** Conversations of the first person in states that come seldom. */
 export function addRarities(
   enterprise: Enterprise,
@@ -62,13 +93,18 @@ export function addRarities(
   };
   const now = Date.now();
 
-  const samples = groupOf('消息样例', 2);
-  const { site } = sceneOf(samples, friend, [], now);
-  samples.announcement = { text: announcement(site), at: now - 86_400_000 };
-  for (const [index, make] of RARITIES.entries()) {
-    const at = now - 3 * 86_400_000 + index * 60_000;
-    const { type, ...content } = make(sceneOf(samples, friend, [hero, friend], at));
-    write(samples, friend, at, type, content);
+  for (const [name, makers, days] of [
+    ['消息样例', RARITIES, 3],
+    ['文件样例', FILES, 0.1],
+  ] as const) {
+    const group = groupOf(name, 2);
+    for (const [index, make] of makers.entries()) {
+      const at = now - days * 86_400_000 + index * 60_000;
+      const scene = sceneOf(group, friend, [hero, friend], at);
+      const { type, ...content } = make(scene);
+      write(group, friend, at, type, content);
+      group.announcement ??= { text: announcement(scene.site), at };
+    }
   }
   const busy = groupOf('告警转发', 160);
   const hidden = groupOf('旧项目', 10);

@@ -93,10 +93,20 @@ export interface Channel {
   createdAt: number;
   updatedAt: number;
   messages: Message[];
+  /** By the paths that messages name. */
+  files: Map<string, StoredFile>;
   /** The place up to which members without a view of their own have read. */
   readBefore: number;
   /** Each member's own side of it. */
   views: Map<string, { stick: boolean; dnd: boolean; hide: boolean; readUpTo: number }>;
+}
+
+export interface StoredFile {
+  name: string;
+  size: number;
+  type: string;
+  /** Under which the object storage holds the bytes. */
+  object: string;
 }
 
 export interface Message {

@@ -33,6 +33,11 @@ export function conversationControl(
       conversations
         .of(names.enterprise(enterprise), person(who))
         .map(channel => conversations.describe(channel, person(who))),
+    messages: async (channel, limit = 50) =>
+      names
+        .channel(channel)
+        .messages.slice(-limit)
+        .map(message => conversations.describeMessage(message)),
     write: async (who, channel, message, readers) => {
       const written = conversations.write(names.channel(channel), author(who), asContent(message), readers);
       written.echo();

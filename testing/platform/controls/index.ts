@@ -5,6 +5,7 @@ import type { Writer } from '../history';
 import type { House } from '../house';
 import { conversationControl } from './conversations';
 import { enterpriseControl } from './enterprises';
+import { fileControl } from './files';
 import { linkControl } from './link';
 import { makeNames } from './names';
 import { peopleControl } from './people';
@@ -24,6 +25,7 @@ export function makeControl(house: House, dispatcher: Dispatcher, colleagues: Co
     ...signInControl(house, names),
     ...linkControl(house, names),
     ...conversationControl(house, names, colleagues, writer),
+    ...fileControl(house),
     ...peopleControl(house, names),
     ...enterpriseControl(house, names),
   };

@@ -1,7 +1,8 @@
 import type { MainTabMenus } from '../../../shared/records';
 import { on, page, Refusal, Reply } from '../endpoints';
-import { drawLandscape, drawPortrait, makeFile } from '../files';
 import type { House } from '../house';
+import { drawLandscape, drawPortrait } from '../pictures';
+import type { Enterprise } from '../world';
 
 const png = (picture: Buffer) => new Reply(200, picture, { 'Content-Type': 'image/png' });
 
@@ -62,10 +63,11 @@ export const bot = () => [
 ];
 
 /** Pictures of bots, and the files of conversations at addresses that need no header. */
-export const storage = () => [
+export const storage = ({ files }: House, enterprise: Enterprise) => [
   on('GET /res/stream/{avatar}', { who: 'anybody' }, ({ path }) => png(drawPortrait(path.avatar))),
-  on('GET /chat/{channel}/{path}', { who: 'anybody' }, ({ path }) => {
-    const { type, content } = makeFile(path.path);
-    return new Reply(200, content, { 'Content-Type': type, 'Access-Control-Allow-Origin': '*' });
+  on('GET /chat/{channel}/{path}', { who: 'anybody' }, ({ path, headers }) => {
+    const channel = enterprise.channels.get(path.channel);
+    if (!channel) throw new Refusal(404, `no conversation ${path.channel}`);
+    return files.send(files.find(channel, path.path), headers);
   }),
 ];

@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { on, Refusal, Reply } from '../endpoints';
-import { drawPortrait } from '../files';
 import type { House } from '../house';
+import { drawPortrait } from '../pictures';
 import { appCenterOf } from '../setup';
 import { deskOf, type Enterprise, type Org, type Position } from '../world';
 
