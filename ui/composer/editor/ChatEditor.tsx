@@ -2,8 +2,8 @@ import { type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import type { MemberDisplayItem } from '../../store';
 import './ChatEditor.css';
 import { createEditor, type Editor, type EditorOptions } from './createEditor';
-import { MentionSuggestList } from './MentionSuggestList';
-import { useSuggestions } from './useSuggestions';
+import { SuggestList } from './SuggestList';
+import { useMentions } from './useMentions';
 
 interface ChatEditorProps extends Omit<EditorOptions, 'onMentionTyped'> {
   ref?: Ref<Editor>;
@@ -16,7 +16,7 @@ interface ChatEditorProps extends Omit<EditorOptions, 'onMentionTyped'> {
 export function ChatEditor({ ref, placeholder, mentions, onKey, ...options }: ChatEditorProps) {
   const place = useRef<HTMLDivElement>(null);
   const editor = useRef<Editor>(null);
-  const suggestions = useSuggestions(mentions, editor);
+  const suggestions = useMentions(mentions, editor);
   const latest = useRef<EditorOptions>(options);
 
   useLayoutEffect(() => {
@@ -47,7 +47,7 @@ export function ChatEditor({ ref, placeholder, mentions, onKey, ...options }: Ch
           data-placeholder={placeholder}
         />
       </div>
-      {suggestions.list && <MentionSuggestList {...suggestions.list} />}
+      {suggestions.list && <SuggestList {...suggestions.list} />}
     </div>
   );
 }

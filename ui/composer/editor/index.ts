@@ -1,3 +1,5 @@
 export { ChatEditor } from './ChatEditor';
 export type { Editor } from './createEditor';
 export { EmojiSelector } from './EmojiSelector';
+export { SuggestList } from './SuggestList';
+export { useChoice } from './useChoice';
