@@ -81,7 +81,7 @@ export function signInHandlers({
           start.props.isSignedIn = true;
           from.on('focus', () => menuMgr.flashTray(false));
           menuMgr.showMenu(from.id);
-          shortcutMgr.bindFunc('CommandOrControl+Alt+Q', () => windows.showMainWindow());
+          void shortcutMgr.bindFunc('CommandOrControl+Alt+Q', () => windows.showMainWindow());
           const opened = dbManager.init(payload);
           from.tell('initIndexPageData'); // the page need not wait: what it asks of the database does
           await opened;

@@ -124,10 +124,6 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       'app-theme-did-change': ({ appTheme }) => changeTheme(appTheme),
       restoreMainWinBgColor: ({ appTheme }) => main()?.setBackgroundColor(themeBackground[appTheme]),
       runBoots: ({ autoRun }) => desktop.services.setStartAtLogin(autoRun === 'on'),
-      registerShortcut: ({ type, shortcutKey }, from) => {
-        if (type === 'screenshot') shortcutMgr.registerScreenshotKey(shortcutKey);
-        else if (type === 'showOrHideWindow') shortcutMgr.registerShowOrHideWindowKey(shortcutKey, from);
-      },
       changeAutoHiddenWhenCapture: ({ autoHidden }) => {
         shortcutMgr.autoHiddenWhenCapture = autoHidden;
       },
@@ -142,6 +138,10 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       forceSignOut: relaunch,
     },
     calls: {
+      registerShortcut: ({ type, shortcutKey }, from) =>
+        type === 'screenshot'
+          ? shortcutMgr.registerScreenshotKey(shortcutKey)
+          : shortcutMgr.registerShowOrHideWindowKey(shortcutKey, from),
       platform: () => desktop.platform,
       'open-window': request => openWindow(windows, request),
       props: (_, from) => windows.getProps(from.id) ?? false,

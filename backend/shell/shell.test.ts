@@ -72,7 +72,7 @@ describe('shortcuts', () => {
   test('a new one takes the place of the old one, none takes it away', () => {
     const app = openMemoryShell();
     for (const shortcutKey of ['Alt+Z', 'Alt+X', ''])
-      app.main.page.tell('registerShortcut', { type: 'showOrHideWindow', shortcutKey });
+      void app.main.page.call('registerShortcut', { type: 'showOrHideWindow', shortcutKey });
     expect(asked(app, 'registerShortcut').map(([keys]) => keys)).toEqual(['Alt+Z', 'Alt+X']);
     expect(new Set(asked(app, 'unregisterShortcut').flat())).toEqual(new Set(['Alt+Z', 'Alt+X']));
 
@@ -84,13 +84,13 @@ describe('shortcuts', () => {
 
   test('a screenshot waits until the main window is out of the picture', () => {
     const app = openMemoryShell();
-    const register = () => app.main.page.tell('registerShortcut', { type: 'screenshot', shortcutKey: 'Alt+Z' });
-    register();
+    const register = () => app.main.page.call('registerShortcut', { type: 'screenshot', shortcutKey: 'Alt+Z' });
+    void register();
     expect(asked(app, 'registerShortcut')).toEqual([]);
 
     const captureScreen = vi.fn();
     app.shell.shortcutMgr.partners.captureScreen = captureScreen;
-    register();
+    void register();
     app.main.page.tell('changeAutoHiddenWhenCapture', { autoHidden: true });
     press(app, 'Alt+Z');
     expect([app.main.isVisible, captureScreen.mock.calls.length]).toEqual([false, 0]);
@@ -135,6 +135,12 @@ test('a message asks for attention only when its window has not got it', async (
   expect([await main.page.call('flashWindow'), main.isFlashing]).toEqual([true, true]);
   main.focus();
   expect(main.isFlashing).toBe(false);
+});
+
+test('a page hears that another program holds the keys', async () => {
+  const { main, desktop } = openMemoryShell();
+  desktop.services.registerShortcut = async () => false;
+  expect(await main.page.call('registerShortcut', { type: 'showOrHideWindow', shortcutKey: 'Alt+Z' })).toBe(false);
 });
 
 test('a sign-out starts the program anew', () => {

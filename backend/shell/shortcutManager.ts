@@ -26,25 +26,30 @@ export class ShortcutManager {
 
   init() {
     if (!this.partners.isDevelopment) return;
-    this.bindFunc('CommandOrControl+Alt+I', () => {
+    void this.bindFunc('CommandOrControl+Alt+I', () => {
       log.info('developer tools opened by shortcut');
       this.partners.focusedWindow()?.openDeveloperTools();
     });
-    this.bindFunc('CommandOrControl+Shift+I', () => log.info('CommandOrControl+Shift+I pressed'));
+    void this.bindFunc('CommandOrControl+Shift+I', () => log.info('CommandOrControl+Shift+I pressed'));
   }
 
-  bindFunc(keys: string, run: () => void) {
+  /** False where the keys belong to another program. */
+  async bindFunc(keys: string, run: () => void) {
     this.services.unregisterShortcut(keys);
-    this.services.registerShortcut(keys, run).then(
-      isOurs => isOurs || log.info(`the keys ${keys} belong to another program`),
-      error => log.warn(`the keys ${keys} can't be used`, error),
-    );
+    try {
+      const isOurs = await this.services.registerShortcut(keys, run);
+      if (!isOurs) log.info(`the keys ${keys} belong to another program`);
+      return isOurs;
+    } catch (error) {
+      log.warn(`the keys ${keys} can't be used`, error);
+      return false;
+    }
   }
 
-  registerScreenshotKey(keys: string) {
+  async registerScreenshotKey(keys: string) {
     const { captureScreen, mainWindow } = this.partners;
-    if (!captureScreen) return;
-    this.#replace('screenshot', keys, () => {
+    if (!captureScreen) return true;
+    return this.#replace('screenshot', keys, () => {
       const main = mainWindow();
       if (this.autoHiddenWhenCapture && main) hide(main);
       setTimeout(captureScreen, HIDE_MS);
@@ -52,14 +57,14 @@ export class ShortcutManager {
   }
 
   registerShowOrHideWindowKey(keys: string, window: DesktopWindow) {
-    this.#replace('showOrHideWindow', keys, () => window.isDestroyed || showOrHide(window));
+    return this.#replace('showOrHideWindow', keys, () => window.isDestroyed || showOrHide(window));
   }
 
   /** Without keys the kind has no shortcut any more. */
-  #replace(kind: ShortcutKind, keys: string, run: () => void) {
+  async #replace(kind: ShortcutKind, keys: string, run: () => void) {
     const earlier = this.registeredShortcutKeys[kind];
     if (earlier) this.services.unregisterShortcut(earlier);
     this.registeredShortcutKeys[kind] = keys;
-    if (keys) this.bindFunc(keys, run);
+    return !keys || this.bindFunc(keys, run);
   }
 }

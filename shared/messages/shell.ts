@@ -65,8 +65,6 @@ export type ShellMessages = {
     'app-theme-did-change': Theme;
     restoreMainWinBgColor: Theme;
     runBoots: { autoRun: 'on' | 'off' };
-    /** An empty key leaves the kind without a shortcut. */
-    registerShortcut: { type: ShortcutKind; shortcutKey: string };
     changeAutoHiddenWhenCapture: { autoHidden: boolean };
 
     flashTray: undefined;
@@ -80,6 +78,8 @@ export type ShellMessages = {
     forceSignOut: undefined;
   };
   calls: {
+    /** An empty key leaves the kind without a shortcut. Answers false where another program holds the keys. */
+    registerShortcut: { data: { type: ShortcutKind; shortcutKey: string }; answer: boolean };
     platform: { answer: Platform };
     /** Answers the id of a new window, and of a picture window that got another picture. */
     'open-window': { data: OpenWindowRequest; answer: number };

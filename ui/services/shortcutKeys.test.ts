@@ -31,7 +31,7 @@ test('a shortcut is what was pressed, and is the default again when it is set ba
 });
 
 test('the keys that work everywhere are registered anew with each change, and taken back with a reset', () => {
-  manager.setShowOrHideWindowShortcutKey(press('KeyQ', 'ctrl', 'alt'));
+  void manager.setShowOrHideWindowShortcutKey(press('KeyQ', 'ctrl', 'alt'));
   manager.resetShortcutKeysDefault();
   expect(memoryPage.sent.filter(({ name }) => name === 'registerShortcut').map(({ data }) => data)).toEqual([
     { type: 'showOrHideWindow', shortcutKey: 'Ctrl+Alt+q' },

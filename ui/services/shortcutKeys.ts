@@ -77,20 +77,20 @@ export const ShortcutKeyManager = {
   },
   setShowOrHideWindowShortcutKey(setting: ShortcutKeySetting) {
     store('showOrHideWindowKey', setting);
-    ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
+    return ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
   },
   setScreenshotShortcutKey(setting: ShortcutKeySetting) {
     store('screenshotKey', setting);
-    ShortcutKeyManager.registerScreenshotShortcutKey();
+    return ShortcutKeyManager.registerScreenshotShortcutKey();
   },
   resetShortcutKeysDefault() {
     SettingsStore.deleteData(STORED, true);
     WindowManager.emitShortcut('SendKey', DEFAULTS.sendMsgKey.value);
-    ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
-    ShortcutKeyManager.registerScreenshotShortcutKey();
+    void ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
+    void ShortcutKeyManager.registerScreenshotShortcutKey();
   },
 
-  // These two work while any program has the keyboard.
+  // These two work while any program has the keyboard, unless another one holds the keys: then they answer false.
   registerShowOrHideWindowShortcutKey: () =>
     WindowManager.registerShortcut('showOrHideWindow', getEnterpriseShortcutKeys().showOrHideWindowKey.value),
   registerScreenshotShortcutKey: () =>

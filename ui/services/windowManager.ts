@@ -54,9 +54,9 @@ export const WindowManager = {
   openItem: (fullPath: string) => desktop.tell('openFile', { fullPath }),
   openUrlByDefaultBrowser: (url: string) => desktop.tell('openUrlByDefaultBrowser', { url }),
 
-  /** Keys that work in every program; an empty text takes them back. */
-  registerShortcut: (type: ShortcutKind, shortcutKey: string) =>
-    desktop.tell('registerShortcut', { type, shortcutKey }),
+  /** Keys that work in every program; an empty text takes them back. False where another program holds them. */
+  registerShortcut: async (type: ShortcutKind, shortcutKey: string) =>
+    (await desktop.call('registerShortcut', { type, shortcutKey })) !== false,
   listenShortcut: shortcuts.addListener,
   emitShortcut: shortcuts.emit,
 };
