@@ -20,6 +20,7 @@ export interface ImageCacheEntry {
 
 const NO_VERSION = '0000000000000';
 const MOST_AT_ONCE = 7;
+const MOST_HELD = 500;
 /** Who has no picture is asked for one again after this time. */
 const RETRY_MS = 300_000;
 
@@ -87,11 +88,15 @@ async function inTurn<Result>(work: () => Promise<Result>) {
   }
 }
 
-/** Ready to be painted in the frame in which it takes the initial's place. */
-async function preload(entry: ImageCacheEntry) {
-  const image = new Image();
-  image.src = addressOf(entry);
-  await image.decode().catch(() => {}); // a broken one shows itself where it is drawn
+/** The pictures drawn last, by their address: a row that comes back into sight shows its own in the same frame. */
+const held = new Map<string, HTMLImageElement>();
+function hold(entry: ImageCacheEntry) {
+  const address = addressOf(entry);
+  const image = held.get(address) ?? Object.assign(new Image(), { src: address });
+  held.delete(address);
+  held.set(address, image);
+  if (held.size > MOST_HELD) held.delete([...held.keys()][0] as string);
+  return image;
 }
 
 async function download(key: string) {
@@ -100,7 +105,10 @@ async function download(key: string) {
     if (!local) return null;
     const entry = { local, remote: key, creationDate: Date.now(), expires_in: 86_400_000 };
     kept.set(key, entry);
-    await preload(entry);
+    // It takes the initial's place in one frame; a broken one shows itself where it is drawn.
+    await hold(entry)
+      .decode()
+      .catch(() => {});
     await (await LocalDb.getDb()).write([['avatar', 'put', entry]]);
   } catch (error) {
     logger.error(`error in cache type: avatar, key: ${key}, cause:`, error);
@@ -125,6 +133,7 @@ async function show(source: string, userId?: string, lastUpdate?: string | numbe
     if (entry) missing.delete(key);
     else missing.set(key, Date.now());
   }
+  if (entry) hold(entry);
   shown.set(source, entry);
 }
 
