@@ -1,7 +1,7 @@
-import { memo, useEffect } from 'react';
+import { memo } from 'react';
 import type { ChannelListItem } from '../../shared/records';
 import { useAppDispatch, useAppState } from '../store';
-import { getDefaultChannelList, openChannel } from '../store/chat/openChannel';
+import { openChannel } from '../store/chat/openChannel';
 
 /** One conversation: drawn again when its record changes, and when it is opened or left. */
 export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
@@ -19,8 +19,6 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
 /** Plainly, all conversations. */
 export function ChannelList() {
   const channels = useAppState(state => state.chat.channelList);
-  const dispatch = useAppDispatch();
-  useEffect(() => void dispatch(getDefaultChannelList()), [dispatch]);
   return (
     <ul style={{ width: 272, height: '100%', margin: 0, padding: 8, overflow: 'auto', listStyle: 'none' }}>
       {channels.map(channel => !channel.hide && <ChannelRow key={channel.id} channel={channel} />)}

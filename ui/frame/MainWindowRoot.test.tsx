@@ -6,6 +6,7 @@ import { memoryPage } from '../../desktop/page/memory';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { eventBus } from '../services/eventBus';
 import { AouthorizationManager } from '../services/session';
+import '../messages'; // ready when the window asks for it, however busy the machine is
 import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
 import MainWindowRoot from './MainWindowRoot';

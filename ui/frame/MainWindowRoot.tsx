@@ -2,10 +2,9 @@ import { Button } from 'antd';
 import { Suspense, useEffect, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import { eventBus } from '../services/eventBus';
-import { onPushes } from '../services/messages';
 import { AouthorizationManager, useSession } from '../services/session';
 import { useAppDispatch, useAppState } from '../store';
-import { takePushes } from '../store/chat/takePushes';
+import { followChat } from '../store/chat/followChat';
 import { type MessageKey, useLocale, useText } from '../texts';
 import { AlertView } from '../widgets/AlertView';
 import { Face } from '../widgets/Face';
@@ -75,7 +74,7 @@ export default function MainWindowRoot() {
   const profile = useSession(session => session.profile);
   const enterprise = useSession(session => session.enterprise?.name);
   const name = `${profile?.first_name ?? ''}${profile?.last_name ?? ''}`;
-  useEffect(() => onPushes(pushes => dispatch(takePushes(pushes))), [dispatch]);
+  useEffect(() => dispatch(followChat()), [dispatch]);
   return (
     <div className="main-window">
       <header data-title-strip>

@@ -11,6 +11,15 @@ type Cursor = string | undefined;
 export const messageManager = {
   getSysConfig: () => database.query('getSysConfig'),
 
+  /** The conversations as the chat server has them now, with their newest messages and unread counts. */
+  async getAllChannelUnreadMsgs() {
+    const channels = await desktop.call('getAllChannelUnreadMsgs');
+    if (!channels) throw new Error('no conversations are open');
+    return channels;
+  },
+  /** Resolves once everything that was missed is stored: with the ids of the conversations that have got messages. */
+  saveOfflineMsgs: async () => (await desktop.call('saveOfflineMsgs')) ?? [],
+
   /** The newest messages before `cursor`, oldest first. */
   findChannelMsgs: (cid: string, limit = 20, type?: string, cursor?: Cursor) =>
     database.query('findChannelMsgs', { cid, limit, type, cursor }),

@@ -2,17 +2,25 @@ import type { ChannelListItem } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { ChannelService, messageManager, SocketRequestApi } from '../../services/messages';
 import type { Work } from '..';
-import { compareChannels } from './channels';
 import { updateChannel } from './oneChannel';
 
 /** So many messages come at a time: what one frame can draw. */
 const PAGE = 25;
 
-/** The conversations as they were stored last. */
-export const getDefaultChannelList = (): Work => async dispatch => {
-  const channelList = await ChannelService.getAllLocalChannels();
-  dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: channelList.sort(compareChannels) });
-};
+/** Shows the newest stored messages of the open conversation. */
+export const loadNewest =
+  (id: string): Work =>
+  async (dispatch, getState) => {
+    const stored = await messageManager.findChannelMsgs(id, PAGE);
+    const { activeChannel, msgList } = getState().chat;
+    if (activeChannel?.id !== id) return;
+    // A push may have come during the question, before or after it was stored.
+    const newest = stored.at(-1)?.creationDate ?? 0;
+    const came = msgList.filter(
+      ({ id, creationDate }) => creationDate >= newest && !stored.some(message => message.id === id),
+    );
+    dispatch({ type: 'INIT_CARD_MSG', msgList: [...stored, ...came], isTheEnd: stored.length < PAGE, goTo: {} });
+  };
 
 /** Marks the conversation at once; its messages and people follow from the database. */
 export const openChannel =
@@ -25,11 +33,7 @@ export const openChannel =
     if (unReadNums) SocketRequestApi.wsMarkChannelRead(id);
     if (unReadNums || hide) dispatch(updateChannel(id, { unReadNums: 0, hasAtMe: false, hide: false }));
     try {
-      const stored = await messageManager.findChannelMsgs(id, PAGE);
-      if (!isOpen()) return;
-      // A push may have come during the question, before or after it was stored.
-      const came = getState().chat.msgList.filter(({ id }) => !stored.some(message => message.id === id));
-      dispatch({ type: 'INIT_CARD_MSG', msgList: [...stored, ...came], isTheEnd: stored.length < PAGE, goTo: {} });
+      await dispatch(loadNewest(id));
 
       const { members, administrators } = (await ChannelService.getChannelById(id)) ?? {};
       if (members) dispatch(updateChannel(id, { members, administrators }));

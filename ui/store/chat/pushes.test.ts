@@ -4,6 +4,7 @@ import type { ChannelListItem, Message } from '../../../shared/records';
 import type { Push } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import { RootStore } from '..';
+import { initChannelList } from './loadChannels';
 import { changeMessages } from './messages';
 import { takePushes } from './takePushes';
 
@@ -161,4 +162,32 @@ test('one notice for all that came, none for muted conversations; a click opens 
   expect(told('show-notice')).toEqual([{ title: 'c1', text: 'Ann: m2', tag: 'text' }]);
   expect(told('showWindow')).toHaveLength(1);
   expect(RootStore.getState().chat.activeChannel?.id).toBe('c1');
+});
+
+test('the list is replaced by the server’s, but not what pushes have brought meanwhile', async () => {
+  memoryPage.answer('getAllChannelUnreadMsgs', () => {
+    RootStore.dispatch(takePushes([said('m9')]));
+    return [channel('c1', { title: 'new', unReadNums: 4 }), channel('c2', { msg: message('m5'), unReadNums: 1 })];
+  });
+  memoryPage.answer('saveOfflineMsgs', () => ['open']);
+  memoryPage.answer('db_query', () => [message('m4', { channel: 'open' })]);
+  await take([], [channel('c1'), channel('open')]);
+  await RootStore.dispatch(initChannelList());
+  expect(list()).toMatchObject([
+    { id: 'c1', title: 'new', unReadNums: 1, msg: { id: 'm9' } },
+    { id: 'c2', unReadNums: 1 },
+  ]);
+  expect(RootStore.getState().chat.msgList).toMatchObject([{ id: 'm4' }]);
+});
+
+test.each([
+  ['Failed to fetch', 'client_network_instability'],
+  ['sorry, too many clients already', 'chat_service_busy'],
+  ['ws_query_timeout', 'chat_request_timeout'],
+  ['', 'chat_request_fail'],
+])('a list that fails with %j says %s and stays', async (reason, errorCode) => {
+  memoryPage.answer('getAllChannelUnreadMsgs', () => Promise.reject(new Error(reason)));
+  await take([], [channel('c1')]);
+  await RootStore.dispatch(initChannelList());
+  expect(RootStore.getState().chat).toMatchObject({ channelListErrorCode: errorCode, channelList: [{ id: 'c1' }] });
 });

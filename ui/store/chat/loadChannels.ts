@@ -1,0 +1,66 @@
+import type { ChannelListItem } from '../../../shared/records';
+import { ExceptionReporter } from '../../services/exceptionReporter';
+import { logger } from '../../services/logger';
+import { ChannelService, messageManager } from '../../services/messages';
+import { AouthorizationManager } from '../../services/session';
+import type { Work } from '..';
+import { compareChannels } from './channels';
+import type { ChannelListErrorCode } from './list';
+import { loadNewest } from './openChannel';
+
+/** The conversations as they were stored last. */
+export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
+  const channelList = await ChannelService.getAllLocalChannels();
+  if (getState().chat.channelList.length) return; // the server was faster
+  dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: channelList.sort(compareChannels) });
+};
+
+/** What the user is told of a failure, by what the error says. */
+const errorCodes: [RegExp, ChannelListErrorCode][] = [
+  [/remaining connection slots are reserved|too many clients already/, 'chat_service_busy'],
+  [/Failed to fetch/, 'client_network_instability'],
+  [/timeout/, 'chat_request_timeout'],
+];
+export const toChatErrorCode = (error: unknown): ChannelListErrorCode =>
+  errorCodes.find(([pattern]) => pattern.test(String(error)))?.[1] ?? 'chat_request_fail';
+
+/** The server's list; what a push has brought since it was asked for is newer. */
+function merge(found: readonly ChannelListItem[], shown: readonly ChannelListItem[]) {
+  const known = new Map(shown.map(channel => [channel.id, channel]));
+  return found
+    .map(channel => {
+      const before = known.get(channel.id);
+      if (!before?.msg || before.msg.creationDate <= (channel.msg?.creationDate ?? 0)) return channel;
+      const { msg, unReadNums, hasAtMe } = before;
+      return { ...channel, msg, unReadNums, hasAtMe };
+    })
+    .sort(compareChannels);
+}
+
+/** Brings the list up to date; what was missed follows behind it. */
+export const initChannelList = (): Work => async (dispatch, getState) => {
+  const { chat } = getState();
+  if (chat.channelListState === 'start') return;
+  if (!chat.channelList.length) dispatch({ type: 'INIT_CHANNELLIST_BEGIN', state: 'start' });
+  const enterprise = AouthorizationManager.getCurrentEnterprise();
+  try {
+    const found = await messageManager.getAllChannelUnreadMsgs();
+    if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return;
+    const channelList = merge(found, getState().chat.channelList);
+    dispatch({ type: 'INIT_CHANNELLIST_SUCCESS', state: 'success', channelList });
+    await dispatch(loadMissed());
+  } catch (error) {
+    logger.error('initChannelList', error);
+    ExceptionReporter.sendException({ errorUrl: '/action/chat/initChannelList', errorInfo: error });
+    dispatch({ type: 'INIT_CHANNELLIST_ERROR', state: 'error', errorCode: toChatErrorCode(error) });
+  }
+};
+
+/** Shows what was missed in the open conversation, where that doesn't take the reader away. */
+const loadMissed = (): Work => async (dispatch, getState) => {
+  const changed = await messageManager.saveOfflineMsgs();
+  const { activeChannel, contentScreenBottom } = getState().chat;
+  if (!activeChannel || !changed.includes(activeChannel.id)) return;
+  if (contentScreenBottom) await dispatch(loadNewest(activeChannel.id));
+  else dispatch({ type: 'INIT_CARD_OFF_MSG', hasNewer: true });
+};
