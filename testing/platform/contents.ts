@@ -61,7 +61,6 @@ export interface Scene {
   file(name: string, wanted?: number): { name: string; size: number; media: string };
 }
 const line = ({ random, site }: Pick<Scene, 'random' | 'site'>) => random.pick(LINES).replace('SITE', site);
-const secondsOf = (at: number) => Math.round(at / 1000);
 
 type StoredAs = ReturnType<Scene['file']>;
 export const picture = ({ name, size, media }: StoredAs) => {
@@ -77,6 +76,25 @@ export const video = (file: StoredAs) => {
   const [width, height] = file.name.includes('upright') ? [360, 640] : [640, 360];
   return { ...regularFile(file), duration: 6, thumbnail: { media: file.media, width, height }, cover: '' };
 };
+
+/** A message as it stands in a merged forward or among the favorites. */
+export function quoted({ id, type, from, at, channel, content }: Message, { from: writer, others, earlier }: Scene) {
+  const original = earlier.find(one => one.id === content.message);
+  return {
+    ...content,
+    ...(content.raw !== undefined && { status: 3, thumbnail: content.raw, preview: content.raw }),
+    ...(original && {
+      content: { message: original.id, text: content.text },
+      originalOfCommentMsg: { content: original.content, type: original.type, from_user: original.from },
+    }),
+    parentCid: channel.id,
+    type,
+    sendUserId: from,
+    sendUserName: [writer, ...others].find(one => one.id === from)?.name ?? '',
+    sendTime: Math.round(at / 1000),
+    tmpId: id,
+  };
+}
 
 /** The content of each message type as clients send it. */
 export const CONTENTS: Record<string, (scene: Scene) => Record<string, unknown>> = {
@@ -143,21 +161,9 @@ export const CONTENTS: Record<string, (scene: Scene) => Record<string, unknown>>
       ),
     };
   },
-  'extended/complex-message': ({ random, site, earlier, others, at }) => ({
+  'extended/complex-message': scene => ({
     title: '聊天记录',
-    messageList: Array.from({ length: 4 }, (_, index) => {
-      const sender = random.pick(others);
-      return {
-        parentCid: earlier[0].channel.id,
-        type: 'text/plain',
-        text: line({ random, site }),
-        mentions: {},
-        sendUserId: sender.id,
-        sendUserName: sender.name,
-        sendTime: secondsOf(at) - 600 + index * 60,
-        tmpId: `${at}.${index}`,
-      };
-    }),
+    messageList: scene.random.some(scene.earlier, 4).map(message => quoted(message, scene)),
   }),
 };
 

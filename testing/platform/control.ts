@@ -1,5 +1,5 @@
 import type { Account, QrState } from './accounts';
-import type { Conversations } from './conversations';
+import type { Content, Conversations } from './conversations';
 import type { DeviceState } from './devices';
 import type { CallRecord, Fault } from './dispatcher';
 import type { House } from './house';
@@ -69,7 +69,6 @@ export interface LinkControl {
   setEcho(echo: Conversations['settings']['echo']): Promise<void>;
 }
 
-type Content = { type: string } & Record<string, unknown>;
 type Written = ReturnType<Conversations['describeMessage']>;
 type Listed = ReturnType<Conversations['describe']>;
 

@@ -17,6 +17,8 @@ const MESSAGE_TYPES = [
   'extended/complex-message',
 ];
 
+export type Content = { type: string } & Record<string, unknown>;
+
 /** A person or a bot. */
 export type Author = Pick<Person, 'id' | 'name'>;
 
@@ -113,13 +115,7 @@ export function makeConversations(world: World, clients: Clients) {
     return count;
   }
 
-  function add(
-    channel: Channel,
-    from: Author,
-    { type, ...content }: { type: string } & Record<string, unknown>,
-    readers?: string[],
-    date?: number,
-  ) {
+  function add(channel: Channel, from: Author, { type, ...content }: Content, readers?: string[], date?: number) {
     const { messages, enterprise, members } = channel;
     const place = world.now();
     const at = date ?? place;
@@ -192,9 +188,13 @@ export function makeConversations(world: World, clients: Clients) {
   }
 
   /** What clients may send, and where. */
-  function mustTake({ takesInput, name }: Channel, type: string) {
+  function mustTake(channel: Channel, from: Author, { type, text }: Content) {
     if (!MESSAGE_TYPES.includes(type)) throw new Refusal(400, `no messages of the type "${type}"`);
-    if (!takesInput) throw new Refusal(400, `"${name}" takes no messages from its readers`);
+    if (!channel.takesInput) throw new Refusal(400, `"${channel.name}" takes no messages from its readers`);
+    if (channel.isSilent && !leads(channel, from))
+      throw new Refusal(400, 'the group is muted', { errorCode: 'ChannelSilentError' });
+    if (settings.sensitiveWords.some(word => String(text ?? '').includes(word)))
+      throw new Refusal(400, 'the message has a forbidden word', { errorCode: 'SensitiveWordsMatchedError' });
   }
 
   return {
@@ -233,18 +233,8 @@ export function makeConversations(world: World, clients: Clients) {
       return found.sort((a, b) => a.place - b.place).slice(0, limit);
     },
 
-    /** Somebody writes; returns the stored message and what delivers it to the sender's own clients. */
-    write(
-      channel: Channel,
-      from: Author,
-      sent: { type: string } & Record<string, unknown>,
-      readers?: string[],
-      date?: number,
-    ) {
-      if (channel.isSilent && !leads(channel, from))
-        throw new Refusal(400, 'the group is muted', { errorCode: 'ChannelSilentError' });
-      if (settings.sensitiveWords.some(word => String(sent.text ?? '').includes(word)))
-        throw new Refusal(400, 'the message has a forbidden word', { errorCode: 'SensitiveWordsMatchedError' });
+    /** Somebody writes, allowed or not; returns the stored message and what delivers it to the sender's own clients. */
+    write(channel: Channel, from: Author, sent: Content, readers?: string[], date?: number) {
       const message = add(channel, from, sent, readers, date);
       const { sent: others = [] } = statesOf(message);
       deliver(message, others);

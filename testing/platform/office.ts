@@ -70,7 +70,7 @@ export function openOffice(
     const owner = random.chance(0.3) ? hero : members[1];
     const ids = members.map(({ id }) => id);
     const group = make(enterprise, 'GROUP', owner, ids, { name: groupName(index) });
-    if (members.length > 4) group.administrators.add(members[2].id);
+    if (members.length > 4) group.administrators.add(members[owner === hero || index % 2 ? 2 : 0].id);
     fill(group, members.slice(0, 9), perChannel);
     const memberUsers = members.filter(one => one !== owner).map(({ id, name }) => ({ id, name }));
     const extra = { fromName: owner.name, fromid: owner.id, members: memberUsers.map(one => one.name), memberUsers };
@@ -84,9 +84,9 @@ export function openOffice(
     fill(make(enterprise, 'DIRECT', random.chance(0.5) ? hero : mate, [hero.id, mate.id]), [hero, mate], perChannel);
 
   for (const service of enterprise.services) {
-    const staff = [friends[friends.length - 1], ...random.some(colleagues, 4)];
+    const staff = [hero, friends[friends.length - 1], ...random.some(colleagues, 4)];
     const members = staff.map(({ id }) => id);
-    const group = make(enterprise, 'GROUP', staff[1], members, { name: `${service.name}值班` });
+    const group = make(enterprise, 'GROUP', staff[1], members, { name: `${service.name}值班`, serviceId: service.id });
     service.group = fill(group, staff, 10).id;
   }
   for (const { id, botId } of enterprise.services.slice(0, 2))

@@ -58,6 +58,9 @@ function readingOf(text: string, mode: 'normal' | 'surname' = 'normal') {
 }
 const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
+/** One in 25 people lacks a detail: who, differs by the detail. */
+const lacks = (index: number, detail: number) => index % 25 === detail;
+
 function makePerson(random: Random, index: number): Person {
   const isForeign = index > 3 && random.chance(0.12);
   const surname = random.pick(isForeign ? LAST_NAMES : SURNAMES);
@@ -73,7 +76,7 @@ function makePerson(random: Random, index: number): Person {
     name: isForeign ? `${givenName} ${surname}` : surname + givenName,
     nameGlobal: `${capital(first)} ${capital(last)}`,
     pinyin: isForeign ? `${first}${last}`.toLowerCase() : last + first,
-    phone: String(14_000_000_000 + index * 7919 + 137),
+    phone: lacks(index, 9) ? '' : String(14_000_000_000 + index * 7919 + 137),
     mail: '',
     picture: random.chance(0.7) ? id : '',
     enterprises: [],
@@ -168,14 +171,14 @@ function makeEnterprise(
   const heads = [...enterprise.orgs.values()].filter(({ level }) => level < 4);
   for (const [index, person] of people.entries()) {
     person.enterprises.push(enterprise);
-    person.mail ||= `${person.code}@${enterprise.mailDomain}`;
+    if (!lacks(index, 10)) person.mail ||= `${person.code}@${enterprise.mailDomain}`;
     const isHead = index % 12 === 7;
     enterprise.positions.set(person.id, {
       person,
       orgId: (isHead ? random.pick(heads) : teams[Math.floor(index / 12) % teams.length]).id,
-      otherOrgIds: random.chance(0.06) ? [random.pick(teams).id] : [],
-      office: isHead ? '负责人' : random.pick(OFFICES),
-      tel: `010-${6_000_0000 + index}`,
+      otherOrgIds: random.chance(0.06) ? random.some(teams, 1 + (index % 2)).map(({ id }) => id) : [],
+      office: isHead ? '负责人' : lacks(index, 11) ? '' : random.pick(OFFICES),
+      tel: lacks(index, 12) ? '' : `010-${6_000_0000 + index}`,
       sortOrder: index,
       joinTime: `${2012 + random.whole(13)}${String(1 + random.whole(12)).padStart(2, '0')}${String(1 + random.whole(28)).padStart(2, '0')}`,
       changedAt,

@@ -262,6 +262,17 @@ test('a message reaches everybody it is for, and its fate comes back', async () 
   expect(await theirs.ask(`get /message/${whisper.id}`)).toMatchObject({ status: 404 });
   expect(await post('这是机密代号')).toMatchObject({ status: 400, errorCode: 'SensitiveWordsMatchedError' });
 
+  // Several forwarded at once arrive all, or none.
+  const forward = (...texts: string[]) =>
+    call('PUT', `${mine.session.route.chat?.base_url}/rest/packet/message/batch/dispatch`, headersOf(mine.session), {
+      messageList: texts.map(text => ({ messageBody: { type: 'text/plain', text } })),
+      ...{ enterprise: '12', channel: group, fromUserId: platform.accounts[0].id, to: [] },
+    });
+  expect((await forward('one', '机密代号')).status).toBe(400);
+  expect((await forward('two', 'three')).status).toBe(204);
+  const newest = await platform.control.messages(group, 3);
+  expect(newest.map(({ content }) => (content as { text: string }).text)).toEqual(['psst', 'two', 'three']);
+
   // Whoever was away hears of a recall when back, until the command is acknowledged.
   theirs.close();
   const recall = { action: 'server.chat.message.recall', params: { channelId: group, messageId: sent.id } };

@@ -1,7 +1,7 @@
-import { picture, regularFile, type Scene, video, voice } from './contents';
-import type { Conversations } from './conversations';
+import { CONTENTS, picture, quoted, regularFile, type Scene, video, voice } from './contents';
+import type { Content, Conversations } from './conversations';
 import type { Writer } from './history';
-import { type Channel, deskOf, type Enterprise, type Person } from './world';
+import { type Channel, deskOf, type Enterprise, type Message, type Person } from './world';
 
 const EMOJIS =
   '微笑 撇嘴 色 得意 流泪 害羞 瞌睡 发怒 惊恐 调皮 呲牙 略尴尬 偷笑 了然于胸 奋斗 疑问 晕 再见 抠鼻 鼓掌 坏笑 鄙视 笑哭 嘿哈 捂脸 斜眼笑 机智 咖啡 吃饭 抱抱 玫瑰 玫瑰凋谢 爱心 蛋糕 月亮 太阳 庆祝 欢庆 礼物 面包 强 NO OK 666 爱你 拍手 拳头 握手 耶';
@@ -18,7 +18,7 @@ const announcement = (site: string) =>
   `本周五 18:00 发布 3.5 版本。\n1. 周四中午之后不再合并新功能\n2. 步骤见 ${site}/apps/wiki\n3. 有事请找组长`;
 
 /** Messages that come seldom, and that a client has to show all the same. */
-export const RARITIES: ((scene: Scene) => { type: string } & Record<string, unknown>)[] = [
+export const RARITIES: ((scene: Scene) => Content)[] = [
   () => text(Array.from({ length: 2000 }, (_, line) => `${line + 1}. 这一行来自一份很长的日志 ok`).join('\n')),
   ({ site }) => text(announcement(site), { messageType: 'text/announce' }),
   () => text(EMOJIS.replace(/\S+/g, '[$&]')),
@@ -49,7 +49,7 @@ export const RARITIES: ((scene: Scene) => { type: string } & Record<string, unkn
 
 const MIB = 2 ** 20;
 /** Files of every kind, with sizes and names at the edges of what is allowed. */
-const FILES: ((scene: Scene) => { type: string } & Record<string, unknown>)[] = [
+const FILES: ((scene: Scene) => Content)[] = [
   ...[
     '空.txt|10M.log|10M 多一个字节.log|21M.log|120M.log',
     'page.html|script.js|照片.jpg|动图.gif|照片.webp|归档.7z|录音.mp3|录像.webm|程序.exe|设计.psd',
@@ -78,6 +78,36 @@ const FILES: ((scene: Scene) => { type: string } & Record<string, unknown>)[] = 
   ({ file }) => ({ type: 'media/video', ...video(file('演示.mp4')), thumbnail: undefined }),
 ];
 
+const reply = (message: string) => ({ type: 'comment/text-plain', message, text: '看过了，没问题', mentions: {} });
+const find = ({ earlier }: Scene, type: string) => earlier.find(one => one.type === type) ?? earlier[0];
+const QUOTABLE = ['text/plain', 'media/image', 'file/regular-file', 'media/video'];
+/** Replies of all kinds, replies that were forwarded, and merged forwards: each quotes what stands before it. */
+const REPLIES: ((scene: Scene) => Content)[] = [
+  ...[...QUOTABLE, 'media/voice', 'extended/links'].map(type => (scene: Scene) => ({ type, ...CONTENTS[type](scene) })),
+  ...QUOTABLE.map(type => (scene: Scene) => reply(find(scene, type).id)),
+  () => reply('never-stored'),
+  ...QUOTABLE.map(type => (scene: Scene) => {
+    const { id, from, content } = find(scene, type);
+    const said = '转给大家看看';
+    const payload = { message: id, parentMsgSender: from, msgType: type, text: said, isTransmitMsg: true, tmpId: id };
+    const parentCid = scene.earlier[0].channel.id;
+    return text(said, {
+      message: JSON.stringify({ ...payload, parentCid, parentLinkContent: JSON.stringify(content) }),
+    });
+  }),
+  ...[1, 2].map(() => (scene: Scene) => ({
+    type: 'extended/complex-message',
+    title: '全部消息',
+    messageList: scene.earlier.map(message => quoted(message, scene)),
+  })),
+  // The last one answers a message that was taken back.
+  scene => {
+    const recalled = scene.earlier.findLast(({ type }) => type === 'comment/text-plain') ?? scene.earlier[0];
+    recalled.isRecalled = true;
+    return reply(recalled.id);
+  },
+];
+
 /** Conversations of the first person in states that come seldom. */
 export function addRarities(
   enterprise: Enterprise,
@@ -96,13 +126,15 @@ export function addRarities(
   for (const [name, makers, days] of [
     ['消息样例', RARITIES, 3],
     ['文件样例', FILES, 0.1],
+    ['回复样例', REPLIES, 2],
   ] as const) {
     const group = groupOf(name, 2);
+    const earlier: Message[] = [];
     for (const [index, make] of makers.entries()) {
       const at = now - days * 86_400_000 + index * 60_000;
-      const scene = sceneOf(group, friend, [hero, friend], at);
+      const scene = sceneOf(group, friend, [hero, friend], at, earlier);
       const { type, ...content } = make(scene);
-      write(group, friend, at, type, content);
+      earlier.push(write(group, friend, at, type, content));
       group.announcement ??= { text: announcement(scene.site), at };
     }
   }
@@ -117,6 +149,12 @@ export function addRarities(
     });
   groupOf('跨部门协作与客户成功联合推进会'.repeat(14).slice(0, 200), 5);
   groupOf('只读公告群', 5, { isSilent: true });
+  groupOf('只有管理员能邀请', 5, { onlyAdminsInvite: true });
+  const everybody = [...enterprise.positions.keys()];
+  // Full to its limit, partly by people who have left; and as large as the enterprise allows.
+  const left = Array.from({ length: 500 }, (_, index) => String(2_000_001 + index));
+  groupOf('满员的群', 5).members = new Set([hero.id, ...everybody, ...left].slice(0, 500));
+  groupOf('全体员工', 5).members = new Set(everybody.slice(0, 10_000));
   const talks = [...enterprise.channels.values()].filter(({ type }) => type === 'DIRECT');
   const strangers = colleagues.filter(({ id }) => !talks.some(({ members }) => members.has(id)));
   // One that the user began and one that somebody else did, both without a message.

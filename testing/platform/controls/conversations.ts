@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Colleagues } from '../colleagues';
 import { CONTENTS, TEXT_FORMS } from '../contents';
 import type { ConversationControl, GroupChanges } from '../control';
-import type { Author } from '../conversations';
+import type { Author, Content } from '../conversations';
 import type { Writer } from '../history';
 import type { House } from '../house';
 import { addGroups } from '../office';
@@ -11,7 +11,7 @@ import type { Channel } from '../world';
 import type { Names } from './names';
 
 const DAY_MS = 86_400_000;
-const asContent = (message: string | ({ type: string } & Record<string, unknown>)) =>
+const asContent = (message: string | Content) =>
   typeof message === 'string' ? { type: 'text/plain', text: message, mentions: {} } : message;
 
 export function conversationControl(

@@ -1,3 +1,4 @@
+import type { Content } from '../conversations';
 import { on, Refusal } from '../endpoints';
 import type { House } from '../house';
 import { badgesOf, deskOf } from '../world';
@@ -33,11 +34,11 @@ export const channels = ({ clients, conversations, world }: House) => {
       { who: 'member', json: { messageList: 'list', enterprise: 'id', channel: 'id', fromUserId: 'id', to: 'list' } },
       ({ enterprise, person, body }) => {
         const target = find(enterprise, String(body.channel), person);
-        for (const { messageBody } of body.messageList as { messageBody?: { type?: string } }[])
-          if (messageBody?.type) {
-            conversations.mustTake(target, messageBody.type);
-            conversations.write(target, person, { ...messageBody, type: messageBody.type }).echo();
-          }
+        const sent = (body.messageList as { messageBody?: Partial<Content> }[]).flatMap(({ messageBody }) =>
+          messageBody?.type ? { ...messageBody, type: messageBody.type } : [],
+        );
+        for (const content of sent) conversations.mustTake(target, person, content); // all or nothing
+        for (const content of sent) conversations.write(target, person, content).echo();
       },
     ),
     on(
@@ -60,7 +61,7 @@ export const channels = ({ clients, conversations, world }: House) => {
       ({ enterprise, query }) =>
         [query.users].flat().map(id => {
           const person = world.people.get(String(id));
-          const isOnPhone = Number(id) % 3 > 0;
+          const isOnPhone = (Number(id) + Math.floor(Date.now() / 60_000)) % 3 > 0; // people come and go
           const isAtDesk = !!person && (clients.isOnline(person, enterprise) || Number(id) % 4 === 0);
           return {
             userId: id,

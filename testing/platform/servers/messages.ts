@@ -71,7 +71,7 @@ export const messages = ({ clients, conversations }: House) => {
         const readers = query.to?.map(String);
         if (readers && !readers.includes(person.id)) throw new Refusal(400, 'a whisper goes to its sender too');
         const channel = find(enterprise, path.id, person);
-        conversations.mustTake(channel, body.type);
+        conversations.mustTake(channel, person, body);
         const { message, echo } = conversations.write(channel, person, body, readers);
         if (conversations.settings.echo === 'before') echo();
         if (conversations.settings.echo === 'after') setImmediate(echo);

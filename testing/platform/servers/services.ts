@@ -5,7 +5,7 @@ import type { Enterprise, Person, Service } from '../world';
 /** Accounts that people follow. */
 export const services = ({ conversations }: House) => {
   const castOf = (enterprise: Enterprise, person: Person, service: Service) =>
-    conversations.of(enterprise, person).find(({ serviceId }) => serviceId === service.id);
+    conversations.of(enterprise, person).find(({ type, serviceId }) => type === 'CAST' && serviceId === service.id);
   const describeService = (enterprise: Enterprise, person: Person, service: Service) => {
     const fiber = castOf(enterprise, person, service)?.id;
     const { id, name, description, group } = service;

@@ -172,16 +172,17 @@ export const tilo = (house: House) => {
       },
     ),
     on('POST /api/sys/v3.0/contacts/userMultiOrgs', { who: 'member', json: {} }, ({ enterprise }) =>
-      [...enterprise.positions.values()].flatMap(({ person, otherOrgIds, office }) =>
-        otherOrgIds.map(org_id => ({
+      [...enterprise.positions.values()].flatMap(({ person, orgId, otherOrgIds, office }) =>
+        // Whoever has two further departments is listed in the main one too.
+        (otherOrgIds.length > 1 ? [orgId, ...otherOrgIds] : otherOrgIds).map(org_id => ({
           norvale_id: Number(person.id),
           org_id,
           entry_time: 0,
           separation_time: 0,
           subsidiary_org: '0',
           office_type: office,
-          office_name: '兼任',
-          is_main: '0',
+          office_name: org_id === orgId ? '' : '兼任',
+          is_main: org_id === orgId ? '1' : '0',
           visible: 1,
         })),
       ),
