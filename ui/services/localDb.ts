@@ -38,6 +38,7 @@ const STORES = {
 /** The records of the stores in use. */
 interface Records {
   avatar: ImageCacheEntry;
+  chat_img: ImageCacheEntry;
   client_pv: PvRecord;
   bexa_bot: BotProfile;
 }

@@ -1,10 +1,11 @@
 import { useEffect } from 'react';
-import { desktop, drawable } from '../../desktop/page';
-import { database } from './database';
+import { drawable } from '../../desktop/page';
 import { Live, LiveValue, useLive, useLiveValue } from './live';
 import { LocalDb } from './localDb';
 import { logger } from './logger';
+import { findPerson, loadPeople, usePerson } from './people/people';
 import { PlatformBridge } from './platformBridge';
+import { files } from './servers/files';
 import { getRoute } from './session/route';
 import { useSession } from './session/useSession';
 
@@ -12,11 +13,27 @@ import { useSession } from './session/useSession';
 export interface ImageCacheEntry {
   /** "file:///" and the path. */
   local: string;
-  /** The key that it was asked for: its address, a question mark and its version. */
+  /** The key that it was asked for. */
   remote: string;
   creationDate: number;
   expires_in?: number;
 }
+
+/** By the store that remembers them. A key leads to the address that the picture is fetched from. */
+const kinds = {
+  /** The address, a question mark and the picture's version. */
+  avatar: { folder: 'Avatar', expires_in: 86_400_000, addressOf: async (key: string) => key },
+  /** The message's id, the conversation's and the path of the file there, joined by "|". */
+  chat_img: {
+    folder: 'ChatImage',
+    expires_in: undefined,
+    addressOf(key: string) {
+      const [, channel = '', path = ''] = key.split('|');
+      return files.requestFileUrl(channel, path);
+    },
+  },
+} as const;
+type Kind = keyof typeof kinds;
 
 const NO_VERSION = '0000000000000';
 const MOST_AT_ONCE = 7;
@@ -24,14 +41,12 @@ const MOST_HELD = 500;
 /** Who has no picture is asked for one again after this time. */
 const RETRY_MS = 300_000;
 
-/** By its address without the version: the picture to show, null where there is none. */
+/** What to show: avatars by their address without the version, others by their key. Null where there is none. */
 const shown = new Live<ImageCacheEntry | null>();
 /** By its key. */
 const kept = new Map<string, ImageCacheEntry>();
 const fetching = new Map<string, Promise<ImageCacheEntry | null>>();
 const missing = new Map<string, number>();
-/** By the person's id. */
-const versions = new Map<string, Promise<string>>();
 /** Every avatar looks again when it changes. */
 const rounds = new LiveValue(0);
 let stored: Promise<void> | undefined;
@@ -40,8 +55,6 @@ let stored: Promise<void> | undefined;
 export const addressOf = ({ local, creationDate }: ImageCacheEntry) => `${drawable(local)}?${creationDate}`;
 
 const sourceOf = (key: string) => key.slice(0, key.lastIndexOf('?'));
-/** The server didn't say what it is: better shown than not, and asked for once more at the next start. */
-const isUntyped = ({ local }: ImageCacheEntry) => /\.octet-stream$/i.test(local);
 
 /** All at once, before the first avatar is drawn: so none of them shows an initial for a moment. */
 async function loadStored() {
@@ -49,29 +62,12 @@ async function loadStored() {
     const entries = await (await LocalDb.getDb()).getAll('avatar');
     for (const entry of entries.sort((a, b) => a.creationDate - b.creationDate)) {
       shown.set(sourceOf(entry.remote), entry);
-      if (!isUntyped(entry)) kept.set(entry.remote, entry);
+      // The server didn't say what it is: better shown than not, and fetched once more.
+      if (!/\.octet-stream$/i.test(entry.local)) kept.set(entry.remote, entry);
     }
   } catch (error) {
     logger.error('the stored avatars could not be read', error);
   }
-}
-
-let askedIds: string[] = [];
-let askedVersions: Promise<Map<string, string | null>> | undefined;
-/** The directory is asked once for all avatars that are drawn together. */
-function askVersion(id: string) {
-  askedIds.push(id);
-  askedVersions ??= Promise.resolve().then(async () => {
-    const uids = askedIds;
-    askedIds = [];
-    askedVersions = undefined;
-    const people = await database.query('findContactsByIds', { uids });
-    return new Map(people.map(person => [String(person.id), person.update_time]));
-  });
-  const version = askedVersions.then(found => found.get(id) || NO_VERSION);
-  versions.set(id, version);
-  version.catch(() => versions.delete(id));
-  return version;
 }
 
 let running = 0;
@@ -99,43 +95,54 @@ function hold(entry: ImageCacheEntry) {
   return image;
 }
 
-async function download(key: string) {
+async function download(key: string, kind: Kind) {
+  const { folder, expires_in, addressOf } = kinds[kind];
   try {
-    const local = await inTurn(() => PlatformBridge.cacheImage(key, 'Avatar'));
+    const local = await inTurn(async () => PlatformBridge.cacheImage(await addressOf(key), folder));
     if (!local) return null;
-    const entry = { local, remote: key, creationDate: Date.now(), expires_in: 86_400_000 };
+    const entry = { local, remote: key, creationDate: Date.now(), expires_in };
     kept.set(key, entry);
-    // It takes the initial's place in one frame; a broken one shows itself where it is drawn.
-    await hold(entry)
-      .decode()
-      .catch(() => {});
-    await (await LocalDb.getDb()).write([['avatar', 'put', entry]]);
+    await (await LocalDb.getDb()).write([[kind, 'put', entry]]);
   } catch (error) {
-    logger.error(`error in cache type: avatar, key: ${key}, cause:`, error);
+    logger.error(`error in cache type: ${kind}, key: ${key}, cause:`, error);
   }
   return kept.get(key) ?? null;
 }
 
 /** Fetches a picture, once however many ask for it. */
-function fetchOnce(key: string) {
-  const entry = fetching.get(key) ?? download(key).finally(() => fetching.delete(key));
+function refresh(key: string, kind: Kind) {
+  const entry = fetching.get(key) ?? download(key, kind).finally(() => fetching.delete(key));
   fetching.set(key, entry);
   return entry;
 }
 
-async function show(source: string, userId?: string, lastUpdate?: string | number) {
+async function versionOf(userId: string) {
+  if (!findPerson(userId)) await loadPeople([userId]);
+  return findPerson(userId)?.update_time;
+}
+
+async function findNewest(source: string, userId?: string, lastUpdate?: string | number) {
   await (stored ??= loadStored());
   if (shown.get(source) === undefined) shown.set(source, null);
-  const key = `${source}?${userId ? await (versions.get(userId) ?? askVersion(userId)) : lastUpdate || NO_VERSION}`;
-  let entry = kept.get(key) ?? null;
-  if (!entry && Date.now() - (missing.get(key) ?? 0) > RETRY_MS) {
-    entry = await fetchOnce(key);
-    if (entry) missing.delete(key);
-    else missing.set(key, Date.now());
-  }
-  if (entry) hold(entry);
-  shown.set(source, entry);
+  const key = `${source}?${(userId ? await versionOf(userId) : lastUpdate) || NO_VERSION}`;
+  const known = kept.get(key);
+  if (known || Date.now() - (missing.get(key) ?? 0) < RETRY_MS) return known ?? null;
+  const entry = await refresh(key, 'avatar');
+  if (!entry) missing.set(key, Date.now());
+  return entry;
 }
+
+async function showNewest(...avatar: Parameters<typeof findNewest>) {
+  const entry = await findNewest(...avatar);
+  // It takes the initial's place in one frame; a broken one shows itself where it is drawn.
+  if (entry)
+    await hold(entry)
+      .decode()
+      .catch(() => {});
+  shown.set(avatar[0], entry);
+}
+
+const headOf = (userId: string, base = getRoute().tilo?.base_url) => (base ? `${base}/img/userhead/${userId}` : '');
 
 /**
  * The picture of a person, a bot or an account: null where there is none, undefined until that is known. A stored one is
@@ -143,48 +150,57 @@ async function show(source: string, userId?: string, lastUpdate?: string | numbe
  */
 export function useAvatarPicture(userId?: string, url?: string, lastUpdate?: string | number) {
   const base = useSession(({ route }) => route.tilo?.base_url);
-  const source = url || (userId && base ? `${base}/img/userhead/${userId}` : '');
+  const source = url || (userId ? headOf(userId, base) : '');
+  const version = usePerson(userId)?.update_time;
   const round = useLiveValue(rounds);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round looks again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another version and another round look again
   useEffect(() => {
-    if (source) show(source, userId, lastUpdate).catch(error => logger.error('no avatar', error));
-  }, [source, userId, lastUpdate, round]);
+    if (source) showNewest(source, userId, lastUpdate).catch(error => logger.error('no avatar', error));
+  }, [source, userId, lastUpdate, version, round]);
   const picture = useLive(shown, source);
   return source ? picture : null;
 }
 
+/** The picture of a message: null where it can't be had, undefined until that is known. */
+export function useChatPicture(messageId: string, channel: string, path: string) {
+  const key = [messageId, channel, path].join('|');
+  useEffect(() => {
+    if (!shown.get(key)) void ImageCache.get(key, 'chat_img').then(entry => shown.set(key, entry));
+  }, [key]);
+  return useLive(shown, key);
+}
+
 export const ImageCache = {
   /** Where somebody's picture lies on this machine, for those outside the page; it is fetched where it must be. */
-  async findAvatar(userId: string) {
-    const source = `${getRoute().tilo?.base_url}/img/userhead/${userId}`;
-    await show(source, userId);
-    return shown.get(source)?.local;
+  findAvatar: async (userId: string) => (await findNewest(headOf(userId), userId))?.local,
+
+  /** The kept picture, else a fetched one, else null. */
+  async get(key: string, kind: Kind) {
+    const db = await LocalDb.getDb().catch(() => undefined);
+    return (await db?.get(kind, key).catch(() => undefined)) ?? refresh(key, kind);
   },
 
   /** Its file is gone or can't be drawn: it is fetched once more. */
-  async lose({ remote }: ImageCacheEntry) {
-    const source = sourceOf(remote);
-    shown.set(source, null);
+  async lose({ remote }: ImageCacheEntry, kind: Kind) {
+    const place = kind === 'avatar' ? sourceOf(remote) : remote;
+    shown.set(place, null);
     kept.delete(remote);
     if (missing.has(remote)) return;
     missing.set(remote, Date.now());
-    shown.set(source, await fetchOnce(remote));
+    shown.set(place, await refresh(remote, kind));
   },
 
   /** Another enterprise has other people. */
   reInitData() {
     stored = undefined;
-    for (const known of [kept, missing, versions]) known.clear();
+    for (const known of [kept, missing, held]) known.clear();
     shown.clear();
     rounds.set(rounds.get() + 1);
   },
 };
 
-/** Something may have come that wasn't there before. */
-function lookAgain() {
+// What couldn't be fetched may come now.
+addEventListener('online', () => {
   missing.clear();
-  versions.clear();
   rounds.set(rounds.get() + 1);
-}
-addEventListener('online', lookAgain);
-desktop.on('res_contacts_init', ({ contacts_status }) => contacts_status === 'initSuccess' && lookAgain());
+});

@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory';
+import { forgetPeople } from '../services/people/people';
 import { ImageCache } from '../services/pictures';
 import { setSession } from '../services/session/state';
 import { Avatar } from './Avatar';
@@ -25,6 +26,7 @@ beforeEach(() => {
   localStorage.setItem('currentEnterprise', crypto.randomUUID());
   setSession({ profile: { id: 7, enterprises: [{ id: 1, name: 'Acme', clusters }] }, currentEnterprise: 1 });
   ImageCache.reInitData();
+  forgetPeople();
   directory.clear();
   fetched.length = 0;
   ends = [];
@@ -60,6 +62,7 @@ test('the next start shows the stored picture, and a newer one only when it has 
   cleanup();
 
   ImageCache.reInitData();
+  forgetPeople();
   directory.set('5', '2');
   draw('5');
   await waitFor(() => expect(fetched).toEqual(['5?1', '5?2']));

@@ -36,7 +36,7 @@ export function Avatar({ userId, username, url, lastUpdate, onClick }: AvatarPro
       name={username}
       isPending={picture === undefined}
       src={picture ? addressOf(picture) : undefined}
-      onError={() => picture && void ImageCache.lose(picture)}
+      onError={() => picture && void ImageCache.lose(picture, 'avatar')}
     />
   );
   if (onClick === null || (!onClick && !picture)) return face;
