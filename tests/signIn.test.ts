@@ -46,8 +46,8 @@ test('a person signs in, is known at the next start, signs out, and leaves no se
   await page.getByLabel('请输入密码').press('Enter');
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).press('Enter');
   await page.getByRole('button', { name: enterprises[1].name }).click();
-  await page.getByRole('heading', { name }).waitFor();
-  await page.getByText(enterprises[1].name).waitFor();
+  await page.getByRole('button', { name, exact: true }).waitFor();
+  await page.getByRole('button', { name: enterprises[1].name, pressed: true }).waitFor();
 
   const { access_token = '', refresh_token = '' } = (await page.evaluate(() => tessaly.call('oauth'))) ?? {};
   expect(refresh_token).toBeTruthy();
@@ -58,8 +58,8 @@ test('a person signs in, is known at the next start, signs out, and leaves no se
 
   program.start();
   page = await program.page('main');
-  await page.getByRole('heading', { name }).waitFor();
-  await page.getByRole('button', { name: '退出登录' }).click();
+  await page.getByRole('button', { name, exact: true }).click();
+  await page.getByRole('menuitem', { name: '退出登录' }).click();
   await waitFor('the end of the session', () => !page.context().browser()?.isConnected());
   page = await program.page('main');
   await expect.poll(() => page.getByLabel('请输入密码').inputValue()).toBe(password);

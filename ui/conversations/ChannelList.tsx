@@ -1,27 +1,61 @@
-import { memo } from 'react';
-import type { ChannelListItem } from '../../shared/records';
+import { useEffect, useMemo, useRef } from 'react';
+import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
+import { eventBus } from '../services/eventBus';
 import { useAppDispatch, useAppState } from '../store';
-import { openChannel } from '../store/chat/openChannel';
+import { initChannelList } from '../store/chat/loadChannels';
+import { isListed } from '../store/chat/unread';
+import { ListFaces } from '../widgets/ListFaces';
+import { ChannelRow } from './ChannelRow';
+import { useConversationText } from './texts';
+import { useHeldOrder } from './useHeldOrder';
+import './ChannelList.css';
 
-/** One conversation: drawn again when its record changes, and when it is opened or left. */
-export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
-  const dispatch = useAppDispatch();
-  const isOpen = useAppState(state => state.chat.activeChannel?.id === channel.id);
-  return (
-    <li aria-current={isOpen}>
-      <button type="button" onClick={() => void dispatch(openChannel(channel))}>
-        {channel.title ?? channel.name} {channel.unReadNums || ''}
-      </button>
-    </li>
-  );
-});
+const ROW_HEIGHT = 68;
 
-/** Plainly, all conversations. */
+/** The conversations that aren't hidden, pinned ones and the newest first. */
 export function ChannelList() {
+  const text = useConversationText();
+  const dispatch = useAppDispatch();
+  const state = useAppState(state => state.chat.channelListState);
   const channels = useAppState(state => state.chat.channelList);
+  const focusId = useAppState(state => state.chat.focusChannel?.id);
+  const { items, ...holdOrder } = useHeldOrder(useMemo(() => channels.filter(isListed), [channels]));
+  const list = useRef<VirtuosoHandle>(null);
+  const shown = useRef(items);
+  shown.current = items;
+
+  useEffect(() => {
+    const index = shown.current.findIndex(({ id }) => id === focusId);
+    if (index >= 0) list.current?.scrollIntoView({ index });
+  }, [focusId]);
+
+  useEffect(() => {
+    let last = -1;
+    return eventBus.addListener('scrollToNextUnread', () => {
+      const unread = shown.current.flatMap(({ unReadNums }, index) => (unReadNums ? index : []));
+      last = unread.find(index => index > last) ?? unread[0] ?? 0;
+      list.current?.scrollToIndex({ index: last });
+    });
+  }, []);
+
   return (
-    <ul style={{ width: 272, height: '100%', margin: 0, padding: 8, overflow: 'auto', listStyle: 'none' }}>
-      {channels.map(channel => !channel.hide && <ChannelRow key={channel.id} channel={channel} />)}
-    </ul>
+    <div className="channel-list" {...holdOrder}>
+      <ListFaces
+        state={state}
+        isEmpty={!items.length}
+        emptyText={text('noConversations')}
+        onRetry={() => void dispatch(initChannelList())}
+        height={ROW_HEIGHT}
+      >
+        <Virtuoso
+          ref={list}
+          data={items}
+          fixedItemHeight={ROW_HEIGHT}
+          increaseViewportBy={10 * ROW_HEIGHT}
+          computeItemKey={(_, { id }) => id}
+          itemContent={(_, channel) => <ChannelRow channel={channel} />}
+        />
+      </ListFaces>
+    </div>
   );
 }

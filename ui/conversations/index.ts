@@ -1,1 +1,1 @@
-export { ChannelList } from './ChannelList';
+export { Master } from './Master';

@@ -1,9 +1,11 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import type { PropsWithChildren } from 'react';
 import { Provider } from 'react-redux';
+import { VirtuosoMockContext } from 'react-virtuoso';
 import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory';
 import type { ChannelListItem, Message } from '../../shared/records';
+import '../messages'; // ready when its tab is shown, however busy the machine is
 import { eventBus } from '../services/eventBus';
 import { AouthorizationManager } from '../services/session';
 import '../messages'; // ready when the window asks for it, however busy the machine is
@@ -16,7 +18,9 @@ afterEach(cleanup);
 
 const wrapper = ({ children }: PropsWithChildren) => (
   <Surroundings>
-    <Provider store={RootStore}>{children}</Provider>
+    <VirtuosoMockContext.Provider value={{ viewportHeight: 680, itemHeight: 68 }}>
+      <Provider store={RootStore}>{children}</Provider>
+    </VirtuosoMockContext.Provider>
   </Surroundings>
 );
 
@@ -27,9 +31,10 @@ test('the window names the enterprise that the user is in now', async () => {
   ];
   AouthorizationManager.setSession({ profile: { id: 7, enterprise: enterprises[0], enterprises } });
   render(<MainWindowRoot />, { wrapper });
-  expect(screen.getByText('Norvale')).toBeTruthy();
+  const current = () => screen.getByRole('button', { pressed: true }).getAttribute('aria-label');
+  expect(current()).toBe('Norvale');
   await act(() => AouthorizationManager.changeCurrentEnterprise(enterprises[1]));
-  expect(screen.getByText('Reedmere')).toBeTruthy();
+  expect(current()).toBe('Reedmere');
 });
 
 test('a session that was ended says why, once, and starts the program anew when that is read', async () => {
@@ -98,6 +103,6 @@ test('a push about one of many conversations and one of many messages draws one 
     return [...drawn];
   };
   expect(await push('ravo.chat', messageOf('new', 'c900', 20_000))).toEqual(['c900']);
-  expect(screen.getAllByText(/^group/)[0]?.textContent).toBe('group 900 1');
+  expect(screen.getAllByText(/^group/)[0]?.textContent).toBe('group 900');
   expect(await push('updateViewAfterSend', { msgId: 'm7', channelId: 'c5', states: { read: ['8'] } })).toEqual(['m7']);
 });

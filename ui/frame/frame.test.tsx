@@ -31,7 +31,7 @@ test('a window shows the view of its type with its data, and another one once so
   memoryPage.answer('config', () => ({ profile }));
   open({ type: 'main', props: { machineId: 'm', isSignedIn: true } });
   act(() => memoryPage.emit('initIndexPageData'));
-  expect(await screen.findByText('林夏')).toBeTruthy();
+  expect(await screen.findByRole('button', { name: '林夏' })).toBeTruthy();
   expect(AouthorizationManager).toMatchObject({ profile, udid: 'm' });
 });
 

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import type { Message } from '../../shared/records';
-import { ChannelList } from '../conversations';
+import { Master } from '../conversations';
 import { useAppState } from '../store';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
 import { cardOf } from './cards';
@@ -31,7 +31,7 @@ function Messages() {
 /** Plainly, the conversations and the messages of the open one. */
 export const ChatTabView = () => (
   <div style={{ display: 'flex', height: '100%' }}>
-    <ChannelList />
+    <Master />
     <Messages />
   </div>
 );

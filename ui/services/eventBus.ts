@@ -12,6 +12,10 @@ export interface PageEvents {
   /** Any click in the main frame: open pop-ups close themselves. */
   wrapBoxOnClick: unknown;
   wrapBoxOnMouseDown: unknown;
+  /** The tab of the conversations was clicked twice. */
+  scrollToNextUnread: object;
+  /** The tab of the apps was clicked. */
+  appTabClicked: object;
   'close-ai-agent': object;
   'close-ai-agent-finish': object;
 }

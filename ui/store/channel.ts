@@ -13,6 +13,11 @@ export interface NavTab {
   /** Shown now. */
   active: boolean;
   properties?: Record<string, unknown>;
+  /** Addresses of pictures in place of the built-in ones. */
+  ico?: string;
+  icoSelected?: string;
+  /** Where the script for a web page is asked for. */
+  script?: string;
 }
 
 const chatTab: NavTab = {

@@ -8,11 +8,12 @@ import { compareChannels } from './channels';
 import type { ChannelListErrorCode } from './list';
 import { loadNewest } from './openChannel';
 
-/** The conversations as they were stored last. */
+/** The conversations as they are stored. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
-  const channelList = await ChannelService.getAllLocalChannels();
-  if (getState().chat.channelList.length) return; // the server was faster
-  dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: channelList.sort(compareChannels) });
+  const enterprise = AouthorizationManager.getCurrentEnterprise();
+  const stored = await ChannelService.getAllLocalChannels();
+  if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return;
+  dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: merge(stored, getState().chat.channelList) });
 };
 
 /** What the user is told of a failure, by what the error says. */
@@ -37,22 +38,24 @@ function merge(found: readonly ChannelListItem[], shown: readonly ChannelListIte
     .sort(compareChannels);
 }
 
-/** Brings the list up to date; what was missed follows behind it. */
-export const initChannelList = (): Work => async (dispatch, getState) => {
+/** Brings the list up to date; what was missed follows behind it. False where it doesn't come. */
+export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, getState) => {
   const { chat } = getState();
-  if (chat.channelListState === 'start') return;
+  if (chat.channelListState === 'start') return true;
   if (!chat.channelList.length) dispatch({ type: 'INIT_CHANNELLIST_BEGIN', state: 'start' });
   const enterprise = AouthorizationManager.getCurrentEnterprise();
   try {
     const found = await messageManager.getAllChannelUnreadMsgs();
-    if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return;
+    if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return true;
     const channelList = merge(found, getState().chat.channelList);
     dispatch({ type: 'INIT_CHANNELLIST_SUCCESS', state: 'success', channelList });
     await dispatch(loadMissed());
+    return true;
   } catch (error) {
     logger.error('initChannelList', error);
     ExceptionReporter.sendException({ errorUrl: '/action/chat/initChannelList', errorInfo: error });
     dispatch({ type: 'INIT_CHANNELLIST_ERROR', state: 'error', errorCode: toChatErrorCode(error) });
+    return false;
   }
 };
 

@@ -1,0 +1,121 @@
+import { memo } from 'react';
+import type { ChannelListItem } from '../../shared/records';
+import { Emoji, highlightText } from '../emoji';
+import { openMenu } from '../services/menu';
+import { useMessageSummary } from '../services/messages';
+import { usePerson } from '../services/people';
+import { getUid } from '../services/session/identity';
+import { UsageStatistics } from '../services/usageStatistics';
+import { plainText } from '../services/utils/pieces';
+import { useAppDispatch, useAppState } from '../store';
+import { hideChannel, muteChannel, stickChannel } from '../store/chat/channelActions';
+import { openChannel } from '../store/chat/openChannel';
+import { countUnread, isServiceChannel } from '../store/chat/unread';
+import { useLocale, useText } from '../texts';
+import { ChannelAvatar } from '../widgets/ChannelAvatar';
+import { CountBadge } from '../widgets/CountBadge';
+import { useChannelTitle } from '../widgets/channelTitle';
+import { ListTime } from './ListTime';
+import { useConversationText } from './texts';
+
+function useMenu(channel: ChannelListItem) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const { type, stick, dnd } = channel;
+  return () => [
+    { text: text(stick ? 'removeStick' : 'stick'), run: () => void dispatch(stickChannel(channel, !stick)) },
+    ...(type === 'ServiceNumberList'
+      ? []
+      : [
+          { text: text(dnd ? 'removeMuteNotice' : 'muteNotice'), run: () => void dispatch(muteChannel(channel, !dnd)) },
+          { text: text('deleteChat'), run: () => void dispatch(hideChannel(channel)) },
+        ]),
+  ];
+}
+
+/** Who wrote it, in a group where it wasn't the user. */
+function Sender({ channel: { type, msg, draftMsg } }: { channel: ChannelListItem }) {
+  const isNamed = type === 'GROUP' && !draftMsg && msg && msg.type !== 'text/system' && !msg.isRecalled;
+  const id = msg?.from.user ?? '';
+  const sender = usePerson(isNamed && id !== String(getUid()) ? id : undefined);
+  return sender?.name && `${sender.name}：`;
+}
+
+/** What stands under the name: marks, who wrote last, and what. */
+function LastLine({ channel }: { channel: ChannelListItem }) {
+  const text = useText();
+  const { type, hasAtMe, draftMsg, msg } = channel;
+  const summary = useMessageSummary(msg);
+  if (type === 'ServiceNumberList') return text('service_number_sub_title');
+  const line = draftMsg ? plainText(draftMsg.pieces, `[${text('image')}]`) : summary;
+  return (
+    <>
+      {hasAtMe && <em>{text('hasAtMe')}</em>}
+      {draftMsg && !hasAtMe && <em className="is-draft">{text('draft')}</em>}
+      <Sender channel={channel} />
+      {highlightText(line, { renderEmoji: true }).map((piece, index) =>
+        // biome-ignore lint/suspicious/noArrayIndexKey: pieces of one text
+        piece.kind === 'emoji' ? <Emoji key={index} code={piece.text} size="sm" /> : piece.text,
+      )}
+    </>
+  );
+}
+
+const MutedMark = ({ label }: { label: string }) => (
+  <svg viewBox="0 0 16 16" role="img" aria-label={label}>
+    <path d="M8 2.2a3.9 3.9 0 0 0-3.9 3.9v2.8L2.8 11h10.4l-1.3-2.1V6.1A3.9 3.9 0 0 0 8 2.2zM6.6 13.2a1.6 1.6 0 0 0 2.8 0M2.5 2l11 12" />
+  </svg>
+);
+
+/** Unread messages; of all service accounts together there is a dot alone. */
+function UnreadMark({ channel }: { channel: ChannelListItem }) {
+  const hasServiceNews = useAppState(
+    state => channel.type === 'ServiceNumberList' && countUnread(state.chat.channelList.filter(isServiceChannel)) > 0,
+  );
+  return hasServiceNews ? <i className="channel-row-dot" /> : <CountBadge count={channel.unReadNums} />;
+}
+
+/** One conversation: drawn again when its record changes, and when it is opened or left. */
+export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
+  const locale = useLocale();
+  const dispatch = useAppDispatch();
+  const makeMenu = useMenu(channel);
+  const title = useChannelTitle(channel);
+  const ownText = useConversationText();
+  const isOpen = useAppState(({ chat: { activeChannel: open } }) =>
+    channel.type === 'ServiceNumberList' ? Boolean(open && isServiceChannel(open)) : open?.id === channel.id,
+  );
+  const open = () => {
+    void dispatch(openChannel(channel));
+    UsageStatistics.sendPv({
+      functionID: 'openChannel',
+      functionType: `native://communicate:nextActiveChannelId:${channel.id}`,
+    });
+  };
+  return (
+    <button
+      type="button"
+      id={`channellist_${channel.id}`}
+      className={`channel-row ${isOpen ? 'active' : ''} ${channel.stick ? 'stick-channel' : ''}`}
+      aria-current={isOpen}
+      title={title}
+      onClick={open}
+      onContextMenu={event => openMenu(event.nativeEvent, makeMenu())}
+    >
+      <span className="channel-row-face">
+        <ChannelAvatar channel={channel} />
+      </span>
+      <span className="channel-row-name">{title}</span>
+      <span className="channel-row-time">
+        <ListTime time={channel.msg?.creationDate ?? channel.creationDate} locale={locale} />
+      </span>
+      <span className="channel-row-line">
+        <LastLine channel={channel} />
+      </span>
+      <span className="channel-row-marks">
+        {channel.dnd && <MutedMark label={ownText('muted')} />}
+        <UnreadMark channel={channel} />
+      </span>
+    </button>
+  );
+});

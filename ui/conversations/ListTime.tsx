@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'react';
+import type { AppLocale } from '../../shared/records';
+import { dateInterval, formatDate } from '../services/utils/dates';
+
+const DAY_MS = 86_400_000;
+
+/** Today as a time, yesterday in a word, older as a date. */
+export function listTime(time: number, locale: AppLocale, now = new Date()) {
+  const date = new Date(time);
+  const age = dateInterval(now, date);
+  if (age === 'Today') return formatDate(date, 'HH:mm');
+  if (age === 'Yesterday') return new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day');
+  return formatDate(date, date.getFullYear() === now.getFullYear() ? 'MM/dd' : 'yyyy/MM/dd');
+}
+
+/** The day begins anew for all rows at once. */
+function useToday() {
+  const [today, setToday] = useState(() => new Date().toDateString());
+  useEffect(() => {
+    const now = new Date();
+    const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1).getTime();
+    const timer = setTimeout(
+      () => setToday(new Date().toDateString()),
+      Math.min(midnight - now.getTime() + 500, DAY_MS),
+    );
+    return () => clearTimeout(timer);
+  });
+  return today;
+}
+
+export function ListTime({ time, locale }: { time: number; locale: AppLocale }) {
+  useToday();
+  return listTime(time, locale);
+}

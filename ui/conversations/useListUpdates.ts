@@ -1,0 +1,60 @@
+import { useEffect } from 'react';
+import { desktop } from '../../desktop/page';
+import { ExceptionReporter } from '../services/exceptionReporter';
+import { logger } from '../services/logger';
+import { onPushes } from '../services/messages';
+import { useAppDispatch, useAppState } from '../store';
+import { getDefaultChannelList, initChannelList } from '../store/chat/loadChannels';
+import { takePushes } from '../store/chat/takePushes';
+import { checkSocketStatus, reconnect } from '../store/link';
+
+/** Waits before the second, third and fourth attempt at loading the list. */
+const RETRIES_MS = [30_000, 60_000, 120_000];
+
+/** Keeps the conversations current: the stored ones at once, the server's whenever the link is there, then every push. */
+export function useListUpdates() {
+  const dispatch = useAppDispatch();
+  const isConnected = useAppState(state => state.channel.socketStatus === 'connected');
+
+  useEffect(() => {
+    void dispatch(checkSocketStatus());
+    const showStored = () =>
+      void dispatch(getDefaultChannelList()).catch(error => logger.error('initDefaultChannels error:', error));
+    showStored();
+    const online = () => {
+      ExceptionReporter.sendException({ errorUrl: 'master/online', errorInfo: { msg: '设备连入网络' } });
+      void dispatch(reconnect());
+    };
+    addEventListener('online', online);
+    const ends = [
+      onPushes(pushes => dispatch(takePushes(pushes))),
+      () => removeEventListener('online', online),
+      // The directory knows names and pictures that the list may have been without.
+      desktop.on('res_contacts_init', ({ contacts_status }) => {
+        if (contacts_status === 'initSuccess') showStored();
+      }),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [dispatch]);
+
+  useEffect(() => {
+    if (!isConnected) return undefined;
+    let timer: ReturnType<typeof setTimeout>;
+    let isOver = false;
+    const load = async (failCount: number) => {
+      const isLoaded = await dispatch(initChannelList());
+      const waitMs = RETRIES_MS[failCount];
+      if (isLoaded || isOver || waitMs === undefined) return;
+      const errorUrl = 'Master/requestAllChannel/requestAllChannelFailCount';
+      ExceptionReporter.sendException({ errorUrl, errorInfo: { failCount: failCount + 1 } });
+      timer = setTimeout(() => void load(failCount + 1), waitMs);
+    };
+    void load(0);
+    return () => {
+      isOver = true;
+      clearTimeout(timer);
+    };
+  }, [isConnected, dispatch]);
+}

@@ -1,0 +1,33 @@
+import type { Enterprise } from '../../shared/records';
+import { useSession } from '../services/session';
+import { EnterpriseSwitcher } from '../widgets/EnterpriseSwitcher';
+import { LeftAvatar } from './LeftAvatar';
+import { NavTabs } from './NavTabs';
+import { useBarWidth } from './useBarWidth';
+import './LeftTabBar.css';
+
+interface LeftTabBarProps {
+  /** While the enterprise changes. */
+  isDisabled: boolean;
+  didSelectedEnterprise: (enterprise: Enterprise) => void;
+}
+
+/** The column at the window's left edge: the user, the tabs, the enterprises. */
+export function LeftTabBar({ isDisabled, didSelectedEnterprise }: LeftTabBarProps) {
+  const { isSlim, width, startDrawing } = useBarWidth();
+  const enterprises = useSession(session => session.profile?.enterprises);
+  const current = useSession(session => session.enterprise?.id);
+  return (
+    <nav className={`left-tab-bar ${isDisabled ? 'left-tab-bar-disabled' : ''}`} style={{ width }} data-title-strip>
+      <LeftAvatar />
+      <NavTabs isWide={!isSlim} />
+      <EnterpriseSwitcher
+        enterprises={enterprises ?? []}
+        currentEnterprise={current ?? ''}
+        width={width - 12}
+        didSelectedEnterprise={didSelectedEnterprise}
+      />
+      <div className="left-tab-bar-edge" data-no-drag onPointerDown={startDrawing} />
+    </nav>
+  );
+}

@@ -1,0 +1,75 @@
+import { useEffect, useRef } from 'react';
+import { eventBus } from '../services/eventBus';
+import { AouthorizationManager } from '../services/session';
+import { closeSettingPage, type NavTab, useAppDispatch, useAppState } from '../store';
+import { clearUnreadNum } from '../store/chat/channelActions';
+import { unreadTotal } from '../store/chat/unread';
+import { changeTab } from '../store/tabs';
+import { useLocale } from '../texts';
+import { CountBadge } from '../widgets/CountBadge';
+import { NavTabPicture } from '../widgets/NavTabPicture';
+import './NavTabs.css';
+
+/** A second click within this time makes one double click of both. */
+const DOUBLE_CLICK_MS = 300;
+
+/** The server's own picture, where it gives an address. */
+const pictureOf = ({ ico, icoSelected }: NavTab, isShown: boolean) =>
+  [isShown ? icoSelected : undefined, ico].find(address => address?.includes('http'));
+
+/** What each tab does beside showing its page when it is clicked. */
+function useTabClick() {
+  const dispatch = useAppDispatch();
+  const clicks = useRef(0);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  return ({ uri }: NavTab) => {
+    clicks.current += 1;
+    if (clicks.current === 1) {
+      dispatch(changeTab(uri)); // at once: waiting for a second click would be felt
+      dispatch(closeSettingPage());
+      if (uri === 'native://communicate') dispatch(clearUnreadNum());
+      if (uri === 'native://application') eventBus.emit('appTabClicked', {});
+      if (uri === 'native://application' || uri.includes('http')) AouthorizationManager.checkSetQuickAuthFilter();
+    } else if (clicks.current === 2 && uri === 'native://communicate') eventBus.emit('scrollToNextUnread', {});
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => (clicks.current = 0), DOUBLE_CLICK_MS);
+  };
+}
+
+/** The tabs of the program's pages with what waits behind them. */
+export function NavTabs({ isWide }: { isWide: boolean }) {
+  const locale = useLocale();
+  const tabs = useAppState(state => state.channel.navList);
+  const areSettingsShown = useAppState(state => state.appPageManager.settingPageDisplay);
+  const badges: Record<string, number | undefined> = {
+    'native://communicate': useAppState(state => unreadTotal(state.chat.channelList)),
+    'native://application': useAppState(state => state.appCenterModel.totalAppBadge),
+  };
+  const choose = useTabClick();
+
+  return (
+    <div className={`nav-tabs ${isWide ? 'nav-tabs-wide' : ''}`} role="tablist" aria-orientation="vertical">
+      {tabs.map(tab => {
+        const title = tab.title[locale === 'zh-CN' ? 'zh-Hans' : 'en-US'];
+        const isShown = tab.active && !areSettingsShown;
+        return (
+          <button
+            key={tab.uri}
+            type="button"
+            role="tab"
+            aria-selected={isShown}
+            className="nav-tab"
+            title={title}
+            onClick={() => choose(tab)}
+          >
+            <NavTabPicture uri={tab.uri} isSelected={isShown} src={pictureOf(tab, isShown)} />
+            <span className="nav-tab-title">{title}</span>
+            <CountBadge className="nav-tab-badge" count={badges[tab.uri]} />
+          </button>
+        );
+      })}
+    </div>
+  );
+}

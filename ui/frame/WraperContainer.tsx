@@ -1,0 +1,70 @@
+import { Spin } from 'antd';
+import { Suspense, useEffect, useState } from 'react';
+import { eventBus } from '../services/eventBus';
+import { useSession } from '../services/session';
+import { useAppState } from '../store';
+import { GuardedPart } from '../widgets/Guarded';
+import { LeftTabBar } from './LeftTabBar';
+import { pageOf } from './tabs';
+import { useEnterpriseData } from './useEnterpriseData';
+import { useEnterpriseSwitch } from './useEnterpriseSwitch';
+import { useNetworkStatus } from './useNetworkStatus';
+import './WraperContainer.css';
+
+/** The pages of the tabs. Each is made when it is first shown, and stays as it is behind the others. */
+function TabPages() {
+  const tabs = useAppState(state => state.channel.navList);
+  const shown = useAppState(state => state.channel.activeTabId ?? state.channel.defaultActiveTabId);
+  const areSettingsShown = useAppState(state => state.appPageManager.settingPageDisplay);
+  // Files that go up become messages there, whatever is shown.
+  const [visited, setVisited] = useState<ReadonlySet<string>>(new Set(['native://communicate']));
+  if (!visited.has(shown)) setVisited(new Set([...visited, shown]));
+  return tabs
+    .filter(({ uri }) => visited.has(uri))
+    .map(tab => {
+      const Page = pageOf(tab);
+      const isShow = tab.uri === shown && !areSettingsShown;
+      return (
+        <section key={tab.uri} hidden={!isShow}>
+          <GuardedPart>
+            <Suspense>
+              <Page tab={tab} isShow={isShow} />
+            </Suspense>
+          </GuardedPart>
+        </section>
+      );
+    });
+}
+
+/** What a signed-in user sees: the bar, the page of the chosen tab, and what lies over them. */
+export function WraperContainer() {
+  const enterprise = useSession(session => session.enterprise?.id);
+  const { isSwitching, didSelectedEnterprise } = useEnterpriseSwitch();
+  useNetworkStatus();
+  useEnterpriseData(isSwitching ? undefined : enterprise);
+  useEffect(() => {
+    const tellClick = (event: MouseEvent) => eventBus.emit('wrapBoxOnClick', event);
+    const tellMouseDown = (event: MouseEvent) => eventBus.emit('wrapBoxOnMouseDown', event);
+    document.addEventListener('click', tellClick);
+    document.addEventListener('mousedown', tellMouseDown);
+    return () => {
+      document.removeEventListener('click', tellClick);
+      document.removeEventListener('mousedown', tellMouseDown);
+    };
+  }, []);
+
+  return (
+    <div className="main-frame">
+      <LeftTabBar isDisabled={isSwitching} didSelectedEnterprise={didSelectedEnterprise} />
+      <main className="main-frame-pages">
+        {isSwitching ? (
+          <div className="main-frame-busy">
+            <Spin size="large" />
+          </div>
+        ) : (
+          <TabPages key={enterprise} />
+        )}
+      </main>
+    </div>
+  );
+}

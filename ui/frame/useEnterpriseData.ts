@@ -1,0 +1,52 @@
+import { useEffect } from 'react';
+import { desktop } from '../../desktop/page';
+import { database } from '../services/database';
+import { logger } from '../services/logger';
+import { AouthorizationManager } from '../services/session';
+import { ShortcutKeyManager } from '../services/shortcutKeys';
+import { UsageStatistics } from '../services/usageStatistics';
+import { useAppDispatch, type Work } from '../store';
+import { checkTab } from '../store/tabs';
+
+/** Tabs that were loaded longer ago are loaded again when the user comes back. */
+const TABS_AGE_MS = 2 * 3600_000;
+
+/** What the enterprise allows, as it is stored. */
+const readSysConfig = (): Work => async dispatch => {
+  const enterprise = AouthorizationManager.currentEnterprise;
+  const config = await database.query('getSysConfig').catch(error => logger.warn('readSysConfig', error));
+  if (config && enterprise === AouthorizationManager.currentEnterprise) dispatch({ type: 'UPDATE_CONFIG', config });
+};
+
+const checkOldTabs = (): Work => async (dispatch, getState) => {
+  const isOld = Date.now() - AouthorizationManager.getPcMainTabLastTime() > TABS_AGE_MS;
+  if (isOld || getState().channel.navTabsState === 'error') await dispatch(checkTab());
+};
+
+/** Loads what belongs to the current enterprise, none while it changes, and looks for news when the user comes back to the window. */
+export function useEnterpriseData(enterprise?: string | number) {
+  const dispatch = useAppDispatch();
+  useEffect(() => {
+    if (!enterprise) return;
+    void dispatch(checkTab());
+    void dispatch(readSysConfig());
+    void ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
+    void ShortcutKeyManager.registerScreenshotShortcutKey();
+  }, [enterprise, dispatch]);
+
+  useEffect(() => {
+    const ends = [
+      desktop.on('sys_config_request_success', () => void dispatch(readSysConfig())),
+      desktop.on('main-win-back', () => {
+        void dispatch(checkOldTabs());
+        void dispatch(readSysConfig());
+        AouthorizationManager.checkSetQuickAuthFilter();
+        UsageStatistics.sendPv({ functionID: 'main-win-focus', functionType: 'win-focus' });
+        void UsageStatistics.sendLocalPv();
+      }),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [dispatch]);
+}

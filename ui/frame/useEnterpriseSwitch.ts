@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { desktop } from '../../desktop/page';
+import type { Enterprise } from '../../shared/records';
+import { openDialog } from '../services/dialogs';
+import { logger } from '../services/logger';
+import { AouthorizationManager } from '../services/session';
+import { LocalStoreManager } from '../services/stores/localStoreManager';
+import { Toast } from '../services/toast';
+import { useAppDispatch } from '../store';
+import { type MessageKey, storedText } from '../texts';
+
+interface Refusal {
+  title: MessageKey | { text: string };
+  /** What the button says that leads to the sign-in page. */
+  leave: MessageKey;
+  /** The next sign-in asks for the enterprise again, unless it is to begin with this one. */
+  isRemembered?: boolean;
+}
+
+/** Why this machine can't be used for an enterprise, by the state that its server gives. */
+const REFUSALS: Readonly<Record<number, Refusal>> = {
+  0: { title: 'deviceNoReregister', leave: 'relogin', isRemembered: true },
+  2: { title: 'deviceDisableMessage2', leave: 'logout' },
+  3: { title: 'deviceInReviewMessage2', leave: 'logout' },
+  4: { title: 'deviceRejected2', leave: 'reregister' },
+  5: { title: 'deviceRejected2', leave: 'logout' },
+};
+const UNKNOWN: Refusal = { title: { text: '设备不可用' }, leave: 'logout' };
+
+async function explain(state: number, enterprise: Enterprise) {
+  const { title, leave, isRemembered } = REFUSALS[state] ?? UNKNOWN;
+  const isLeaving = await openDialog('confirm', {
+    title: typeof title === 'string' ? storedText(title) : title.text,
+    confirmTitle: storedText(leave),
+  });
+  if (!isLeaving) return;
+  if (isRemembered) LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprise.id);
+  else LocalStoreManager.clearUserLastSelectedEnterpriseId();
+  await AouthorizationManager.signOut();
+}
+
+/** Takes the user to another enterprise: everything that the window shows is that one's afterwards. */
+export function useEnterpriseSwitch() {
+  const dispatch = useAppDispatch();
+  const [isSwitching, setSwitching] = useState(false);
+
+  const didSelectedEnterprise = async (enterprise: Enterprise) => {
+    if (isSwitching || String(enterprise.id) === String(AouthorizationManager.currentEnterprise)) return;
+    setSwitching(true);
+    desktop.tell('will-change-enterprise');
+    try {
+      const state = ((await AouthorizationManager.deviceManagement(enterprise)) || undefined)?.state;
+      if (state !== 1) return await explain(Number(state), enterprise);
+      await AouthorizationManager.changeCurrentEnterprise(enterprise);
+      LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprise.id);
+      dispatch({ type: 'RESET' });
+      dispatch({ type: 'Change_Setting_Page_Display', display: false });
+    } catch (error) {
+      logger.error('切换租户失败:selectedEnterprise', error);
+      Toast.showTextWithKey('changeEnterpriseError');
+    } finally {
+      setSwitching(false);
+    }
+  };
+  return { isSwitching, didSelectedEnterprise };
+}

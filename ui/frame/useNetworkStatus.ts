@@ -1,0 +1,40 @@
+import { useEffect } from 'react';
+import { desktop } from '../../desktop/page';
+import { useAppDispatch, useAppState } from '../store';
+import { changeNetworkStatus } from '../store/link';
+
+/** While something is missing, so often somebody looks whether it is back. */
+const LOOK_AGAIN_MS = 2000;
+const check = () => desktop.tell('check_network_status');
+
+/** Keeps the store told whether this machine is online, and whether the service answers. */
+export function useNetworkStatus() {
+  const dispatch = useAppDispatch();
+  const isMissing = useAppState(state => state.chat.clientNetworkStatus !== 111);
+
+  useEffect(() => {
+    const online = () => {
+      dispatch(changeNetworkStatus(navigator.onLine ? 111 : 100));
+      check();
+    };
+    const offline = () => dispatch(changeNetworkStatus(100));
+    online();
+    addEventListener('online', online);
+    addEventListener('offline', offline);
+    const stopListening = desktop.on('client_network_status_changed', ({ isNetworkAvailable }) => {
+      const status = isNetworkAvailable ? 111 : 110;
+      dispatch(changeNetworkStatus(navigator.onLine ? status : 100));
+    });
+    return () => {
+      removeEventListener('online', online);
+      removeEventListener('offline', offline);
+      stopListening();
+    };
+  }, [dispatch]);
+
+  useEffect(() => {
+    if (!isMissing) return undefined;
+    const timer = setInterval(check, LOOK_AGAIN_MS);
+    return () => clearInterval(timer);
+  }, [isMissing]);
+}

@@ -1,0 +1,52 @@
+import { desktop } from '../../desktop/page';
+import type { LinkState } from '../../shared/records';
+import { ExceptionReporter } from '../services/exceptionReporter';
+import { AouthorizationManager } from '../services/session';
+import type { Work } from '.';
+import type { ClientNetworkStatus } from './chat';
+
+const renewOldToken = async () => {
+  if (AouthorizationManager.isExpired()) await AouthorizationManager.refresh();
+};
+const linkFields = ({ status, socketError }: LinkState) => ({ socketStatus: status, socketError });
+
+let isFollowing = false;
+
+/** Learns how the link to the chat server is, and from then on of every change. */
+export const checkSocketStatus = (): Work => async dispatch => {
+  if (!isFollowing) {
+    isFollowing = true;
+    desktop.on('ws_status', link => {
+      if (link.status === 'unconnected')
+        ExceptionReporter.sendException({
+          errorUrl: 'action/channel/checkSocketStatus',
+          errorInfo: `socket disconnected ${link.socketError}`,
+        });
+      dispatch({ type: 'WS_STATUS_CHANGED', ...linkFields(link) });
+    });
+    desktop.on('online_logger', ({ errorUrl, errorInfo }) =>
+      ExceptionReporter.sendException({ errorUrl, errorInfo: JSON.stringify(errorInfo) }),
+    );
+  }
+  await renewOldToken();
+  const link = await desktop.call('ws_get_status');
+  if (link) dispatch({ type: 'WS_STATUS_INIT', ...linkFields(link) });
+};
+
+/** Has the back end connect again; what the user asked for is counted there. */
+export const reconnect =
+  (isUserReconnect = false): Work =>
+  async (dispatch, getState) => {
+    await renewOldToken();
+    desktop.tell('ws_reconnect', { isUserReconnect });
+    if (getState().channel.isConnecting) return;
+    dispatch({ type: 'WS_RECONNECT', isConnecting: true });
+    setTimeout(() => dispatch({ type: 'WS_RECONNECT', isConnecting: false }), 3000);
+  };
+
+export const changeNetworkStatus =
+  (clientNetworkStatus: ClientNetworkStatus): Work<void> =>
+  (dispatch, getState) => {
+    if (getState().chat.clientNetworkStatus !== clientNetworkStatus)
+      dispatch({ type: 'Change_Network_Status', clientNetworkStatus });
+  };

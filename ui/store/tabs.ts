@@ -1,0 +1,76 @@
+import { logger } from '../services/logger';
+import { AouthorizationManager } from '../services/session';
+import { UsageStatistics } from '../services/usageStatistics';
+import type { Work } from '.';
+import type { NavTab } from './channel';
+import { findSelectedNavTab } from './helpers';
+import type { RequestState } from './slice';
+
+const native = (name: string, english: string, simplified: string, traditional = simplified): NavTab => ({
+  uri: `native://${name}`,
+  name,
+  type: 'native',
+  title: { 'en-US': english, 'zh-Hans': simplified, 'zh-Hant': traditional },
+  selected: false,
+  active: false,
+});
+const builtIn = [native('communicate', 'Chat', '沟通', '溝通'), native('application', 'Apps', '应用', '應用')];
+const favorites = native('favorites', 'Favorites', '收藏');
+
+const withActive = (tabs: readonly NavTab[], uri: string | undefined) =>
+  tabs.map(tab => ({ ...tab, active: tab.uri === uri }));
+
+/** The server's tabs without those that the enterprise has switched off; what was there before stays where it fails. */
+async function loadTabs(before: readonly NavTab[], setConfig: (config: NonNullable<Config>) => void) {
+  let navTabsState: RequestState = 'error';
+  let tabs = before;
+  try {
+    const menus = await AouthorizationManager.getTabMenus();
+    if (menus?.payload?.tabs) {
+      tabs = menus.payload.tabs as NavTab[];
+      navTabsState = 'success';
+    } else logger.warn('checkTab: payload.tabs null');
+    const config = await AouthorizationManager.checkClientConfig();
+    setConfig(config);
+    if (config.enable_contacts !== 1) tabs = tabs.filter(({ uri }) => uri !== 'native://contact');
+  } catch (error) {
+    logger.error('checkTab', error);
+    navTabsState = 'error';
+  }
+  return { tabs, navTabsState };
+}
+type Config = Awaited<ReturnType<typeof AouthorizationManager.checkClientConfig>>;
+
+/** Shows the stored tabs at once, and the server's when they are there. */
+export const checkTab = (): Work => async (dispatch, getState) => {
+  const enterprise = AouthorizationManager.currentEnterprise;
+  const stored = ((await AouthorizationManager.getLocalTabMenus()) as NavTab[] | undefined) ?? builtIn;
+  if (enterprise !== AouthorizationManager.currentEnterprise) return;
+  const { activeTabId, defaultActiveTabId } = getState().channel;
+  const first = findSelectedNavTab(stored)?.uri ?? defaultActiveTabId;
+  dispatch({
+    type: 'SHOW_MAIN_TAB',
+    navList: withActive(stored, activeTabId ?? first),
+    activeTabId,
+    navTabsState: 'start',
+    defaultActiveTabId: first,
+  });
+
+  const { tabs, navTabsState } = await loadTabs(stored, clientConfig =>
+    dispatch({ type: 'LOAD_CLIENT_CONFIG', clientConfig }),
+  );
+  if (enterprise !== AouthorizationManager.currentEnterprise) return;
+  const navList = tabs.some(({ uri }) => uri === favorites.uri) ? tabs : [...tabs, favorites];
+  const wanted = getState().channel.activeTabId ?? findSelectedNavTab(tabs)?.uri;
+  const uri = (navList.find(tab => tab.uri === wanted) ?? navList[0])?.uri as string;
+  dispatch({ type: 'SHOW_MAIN_TAB', navList: withActive(navList, uri), activeTabId: uri, navTabsState });
+};
+
+/** Shows the page of a tab. */
+export const changeTab =
+  (uri: string): Work<void> =>
+  (dispatch, getState) => {
+    UsageStatistics.sendPv({ functionID: 'changeTab', functionType: 'native://communicate' });
+    void UsageStatistics.sendLocalPv();
+    dispatch({ type: 'CHANGE_MAIN_TAB', navList: withActive(getState().channel.navList, uri), activeTabId: uri });
+  };

@@ -1,0 +1,128 @@
+import { Button } from 'antd';
+import { useEffect, useRef, useState } from 'react';
+import { ExceptionReporter } from '../services/exceptionReporter';
+import { AouthorizationManager } from '../services/session';
+import { type MessageKey, type TextLookup, useLocale, useText } from '../texts';
+import './NRVNetWorkAlert.css';
+
+/** What goes wrong and what helps, one after the other in one sentence; one text alone stands as it is. */
+const SENTENCES: Readonly<Record<string, MessageKey[]>> = {
+  client_network_disconnect: ['client_network_disconnect'],
+  client_network_unavailable: ['client_network_unavailable'],
+  client_network_instability: ['client_network_instability'],
+
+  socket_connected_fail: ['service_disconnected', 'try_again'],
+  'connected_fail_try_again_later ': ['service_disconnected', 'try_again_later'],
+  connected_fail_login_again: ['service_connect_fail', 'again_login_or_contact_admin'],
+  socket_connected_timeout: ['service_connect_timeout', 'try_again'],
+  socket_service_not_available: ['service_connect_fail'],
+  chat_service_not_instability: ['service_unstable', 'try_again_later'],
+  socket_login_info_invalid: ['identity_invalid', 'try_again'],
+  socket_login_info_invalid_login_again: ['identity_invalid', 'again_login'],
+
+  chat_service_not_available: ['service_access_fail', 'try_again_later'],
+  chat_service_busy: ['service_busy', 'try_again_later'],
+  chat_request_timeout: ['request_timeout', 'try_again_later'],
+  chat_request_fail: ['request_fail', 'try_again_later'],
+
+  address_book_service_not_available: ['service_access_fail', 'try_again_later'],
+  address_book_request_all_timeout: ['request_timeout', 'try_again'],
+  address_book_request_all_fail: ['request_fail', 'try_again'],
+  address_book_request_all_save_fail: ['local_save_fail', 'try_again'],
+  address_book_request_update_timeout: ['update_request_timeout'],
+  address_book_request_update_fail: ['update_request_fail'],
+  address_book_request_update_save_fail: ['local_save_fail'],
+};
+
+/** Of what the failure tells, where it isn't the network or the link. */
+const SUBJECTS: readonly [code: string, api: string, subject: MessageKey][] = [
+  ['address_book_request', '', 'contacts'],
+  ['chat_', 'api_chat_all_channel_list', 'chat_list'],
+  ['chat_', 'api_chat_all_channel_list_msgs', 'chat_msg_list'],
+];
+
+/** Who has reconnected by hand without success waits so long. */
+const WAIT_S = 30;
+const SHORT_MS = 2000;
+const BETWEEN_CLICKS_MS = 1000;
+
+function sentenceOf(errorCode: string, apiType: string, isShort: boolean, text: TextLookup, isEnglish: boolean) {
+  const keys = SENTENCES[errorCode];
+  if (!keys) return '';
+  if (keys.length === 1 && !errorCode.includes('address_book')) return text(keys[0] as MessageKey);
+  const subject = SUBJECTS.find(([code, api]) => errorCode.startsWith(code) && (!api || api === apiType))?.[2];
+  const [what, help] = keys.map(key => text(key));
+  const said = `${subject ? text(subject) : ''}${subject && isEnglish ? ' ' : ''}${what}`;
+  const hasHelp = help && !(isShort && errorCode.startsWith('chat_'));
+  return `${said}${hasHelp ? (isEnglish ? ', ' : '，') + help : ''}${isEnglish ? '.' : '。'}`;
+}
+
+function useCountdown(isDue: boolean) {
+  const [left, setLeft] = useState(-1);
+  useEffect(() => {
+    if (!isDue) return setLeft(-1);
+    setLeft(WAIT_S);
+    const timer = setInterval(() => setLeft(left => (left < 0 ? left : left - 1)), 1000);
+    return () => clearInterval(timer);
+  }, [isDue]);
+  return left;
+}
+
+export interface NetworkAlertProps {
+  errorCode?: string;
+  /** Which request failed: it names the subject. */
+  apiType?: string;
+  /** Milliseconds; without it the banner stays. */
+  displayTimeout?: number;
+  onClick?: () => void;
+}
+
+function Alert({ errorCode = '', apiType = '', displayTimeout, onClick }: NetworkAlertProps) {
+  const text = useText();
+  const isEnglish = useLocale() === 'en-US';
+  const timeout = errorCode.startsWith('address_book_request_update') ? SHORT_MS : displayTimeout;
+  const [isShown, setShown] = useState(true);
+  const countdown = useCountdown(errorCode === 'connected_fail_try_again_later ');
+  const lastClick = useRef(0);
+  useEffect(() => {
+    if (timeout === undefined) return undefined;
+    const timer = setTimeout(() => setShown(false), timeout);
+    return () => clearTimeout(timer);
+  }, [timeout]);
+
+  const message = sentenceOf(errorCode, apiType, timeout !== undefined, text, isEnglish);
+  if (!isShown || !message) return null;
+  const report = (errorUrl: string) => ExceptionReporter.sendException({ errorUrl, errorInfo: { errorCode } });
+  const retry = () => {
+    if (Date.now() - lastClick.current < BETWEEN_CLICKS_MS) return;
+    lastClick.current = Date.now();
+    onClick?.();
+    report('NRVNetWorkAlert/onClick');
+  };
+  const isLeaving = errorCode.includes('_login_again');
+  const canRetry = timeout === undefined && !/^client_network_(disconnect|unavailable)$/.test(errorCode);
+  return (
+    <div className="network-alert" role="alert">
+      <span>{message}</span>
+      {isLeaving && (
+        <Button
+          size="small"
+          onClick={() => {
+            report('NRVNetWorkAlert/onSignOut');
+            void AouthorizationManager.signOut();
+          }}
+        >
+          {text('relogin')}
+        </Button>
+      )}
+      {!isLeaving && canRetry && (
+        <Button size="small" disabled={countdown > 0} onClick={retry}>
+          {countdown >= 0 ? `${countdown}s` : text('retry')}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+/** Says across a page what is wrong with the network, the link or a request, and offers what helps. */
+export const NRVNetWorkAlert = (props: NetworkAlertProps) => <Alert key={props.errorCode} {...props} />;

@@ -1,0 +1,13 @@
+import type { ChannelListItem } from '../../shared/records';
+import { useLocale, useText } from '../texts';
+
+type Titled = Pick<ChannelListItem, 'type' | 'title' | 'title_en' | 'name'>;
+
+/** What a conversation is called, the same in every list. */
+export function useChannelTitle({ type, title, title_en, name }: Titled) {
+  const text = useText();
+  const isEnglish = useLocale() === 'en-US';
+  if (type === 'FILE_TRANSFER') return text('fileTransferAssistant');
+  if (type === 'ServiceNumberList') return text('service_number_title');
+  return (type === 'DIRECT' && isEnglish && title_en) || title || name;
+}
