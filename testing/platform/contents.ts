@@ -57,6 +57,7 @@ export interface Scene {
   others: Author[];
   earlier: Message[];
   at: number;
+  nameOf(id: string): string;
   /** Puts a file into the conversation; `wanted` is the size of a picture or text. */
   file(name: string, wanted?: number): { name: string; size: number; media: string };
 }
@@ -78,7 +79,7 @@ export const video = (file: StoredAs) => {
 };
 
 /** A message as it stands in a merged forward or among the favorites. */
-export function quoted({ id, type, from, at, channel, content }: Message, { from: writer, others, earlier }: Scene) {
+export function quoted({ id, type, from, at, channel, content }: Message, { earlier, nameOf }: Scene) {
   const original = earlier.find(one => one.id === content.message);
   return {
     ...content,
@@ -90,7 +91,7 @@ export function quoted({ id, type, from, at, channel, content }: Message, { from
     parentCid: channel.id,
     type,
     sendUserId: from,
-    sendUserName: [writer, ...others].find(one => one.id === from)?.name ?? '',
+    sendUserName: nameOf(from),
     sendTime: Math.round(at / 1000),
     tmpId: id,
   };

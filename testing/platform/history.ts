@@ -22,6 +22,7 @@ export function makeWriter({ world, files, address }: House, random: Random) {
       others: writers.filter(one => one !== from),
       earlier,
       at,
+      nameOf: id => world.people.get(id)?.name ?? '',
       file: (name, wanted) => files.addSample(channel, name, at, wanted),
     };
   }

@@ -8,6 +8,7 @@ import { makeConversations } from './conversations';
 import { makeDevices } from './devices';
 import { makeDispatcher } from './dispatcher';
 import type { Endpoint } from './endpoints';
+import { addFavorites } from './favorites';
 import { makeFiles } from './files';
 import { makeGroups } from './groups';
 import { makeWriter } from './history';
@@ -171,6 +172,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     const count = Math.max(40, people / 10) / (index ? 4 : 1);
     openOffice(enterprise, conversations, writer, { people: known, count });
     addRarities(enterprise, conversations, writer, known);
+    addFavorites(world, enterprise, writer, { people: known, limit: conversations.settings.favoriteLimit });
     enterprise.tabs.tabs?.push(portalTab(house.address('apps')));
   }
   const [first] = world.enterprises;

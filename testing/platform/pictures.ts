@@ -18,11 +18,17 @@ function drawPng(width: number, height: number, colorAt: (x: number, y: number) 
   header.writeUInt32BE(width);
   header.writeUInt32BE(height, 4);
   header.set([8, 2], 8); // eight bits for each of red, green and blue
-  const pixels = Buffer.alloc((width * 3 + 1) * height);
-  let place = 0;
+  const row = width * 3 + 1; // each begins with its filter, 0
+  const pixels = Buffer.alloc(row * height);
+  const grain = Math.ceil(Math.sqrt((width * height) / 1_000_000)); // large pictures are coarse, or they take seconds
   for (let y = 0; y < height; y++) {
-    place++; // each line begins with its filter, 0
-    for (let x = 0; x < width; x++) for (const part of colorAt(x / width, y / height)) pixels[place++] = part;
+    const start = y * row;
+    if (y % grain) pixels.copyWithin(start, start - row, start);
+    else
+      for (let x = 0; x < width; x += grain) {
+        const color = colorAt(x / width, y / height);
+        for (let place = x; place < Math.min(x + grain, width); place++) pixels.set(color, start + 1 + place * 3);
+      }
   }
   return Buffer.concat([
     Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'),

@@ -61,10 +61,13 @@ const FILES: ((scene: Scene) => Content)[] = [
       const wanted = [0, 10 * MIB, 10 * MIB + 1, 21 * MIB, 120 * MIB][index];
       return ({ file }: Scene) => ({ type: 'file/regular-file', ...regularFile(file(name, wanted)) });
     }),
-  ...['很高的截图 300x4000.png', '照片.jpg'].map(name => ({ file }: Scene) => ({
-    type: 'media/image',
-    ...picture(file(name, 300_000)),
-  })),
+  ...['小图 100x100.png', '大图 4000x3000.png', '长截图 300x6000.png', '照片.jpg', '动图.gif'].map(
+    name =>
+      ({ file }: Scene) => ({
+        type: 'media/image',
+        ...picture(file(name, 300_000)),
+      }),
+  ),
   ({ file }) => ({
     type: 'media/image',
     name: '没有尺寸.png',
@@ -138,6 +141,14 @@ export function addRarities(
       group.announcement ??= { text: announcement(scene.site), at };
     }
   }
+  // Pictures of three years: two in most months, but also five, six and many.
+  const album = groupOf('团队相册', 0);
+  for (let month = 0; month < 36; month++)
+    for (let index = 0; index < ({ 3: 5, 4: 6, 7: 300 }[month] ?? 2); index++) {
+      const at = now - (month * 30 + 1) * 86_400_000 - index * 60_000;
+      const { file } = sceneOf(album, friend, [], at);
+      write(album, friend, at, 'media/image', picture(file(`活动 ${month}-${index} 640x480.png`, 60_000)));
+    }
   const busy = groupOf('告警转发', 160);
   const hidden = groupOf('旧项目', 10);
   const mention = groupOf('需求讨论', 20);
