@@ -31,11 +31,13 @@ export function makeManagers(desktop: Desktop, place: Place) {
   const appMgr = new AppManager({
     desktop,
     settings,
+    access,
     session: configMgr,
     files,
     transfers,
     mainWindow,
     storeOf,
+    rowsOf: enterprise => dbManager.rowsOf(enterprise),
     mainLoggerManager,
     networkCheckUtil,
   });

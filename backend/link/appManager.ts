@@ -1,6 +1,8 @@
 import type { Desktop, DesktopWindow } from '../../desktop/types';
-import type { Handlers, LinkMessages } from '../../shared/messages';
+import type { ConversationMessages, Handlers, LinkMessages } from '../../shared/messages';
 import type { DeploymentSettings, SignInPayload, SocketRequest } from '../../shared/records';
+import type { Access } from './access';
+import { Conversations } from './conversations';
 import type { FileManager } from './fileManager';
 import { tellOnlineLog } from './onlineLog';
 import type { LinkPartners } from './partners';
@@ -12,6 +14,7 @@ import type { Transfers } from './transfers/transfers';
 
 export interface AppPartners extends LinkPartners {
   desktop: Desktop;
+  access: Access;
   files: FileManager;
   transfers: Transfers;
   settings: Pick<DeploymentSettings, 'articleHost' | 'publicTiloHost' | 'pages'>;
@@ -21,9 +24,11 @@ export interface AppPartners extends LinkPartners {
 export class AppManager {
   /** None before the first sign-in and while the enterprise changes. */
   socket?: Socket;
+  #conversations?: Conversations;
 
   constructor(private readonly partners: AppPartners) {
     partners.desktop.answer<LinkMessages>(this.#handlers);
+    partners.desktop.answer<ConversationMessages>(this.#conversationHandlers);
     this.#followThePower();
   }
 
@@ -32,6 +37,14 @@ export class AppManager {
     const { session, files, transfers } = this.partners;
     session.init(payload);
     transfers.open(files.initDest(session));
+    this.#conversations?.close();
+    this.#conversations = new Conversations({
+      ...this.partners,
+      ask: async (...question) => {
+        if (!this.socket) throw new Error('There is no link.');
+        return this.socket.ask(...question);
+      },
+    });
     this.#openSocket();
     this.#signRequests();
     void this.setQuickAuthFilter();
@@ -46,7 +59,8 @@ export class AppManager {
   /** Puts a link for the session as it is now in the place of the present one. */
   #openSocket() {
     this.closeSocket();
-    this.socket = new Socket(this.getSocketConfig(), this.partners);
+    if (!this.#conversations) return;
+    this.socket = new Socket(this.getSocketConfig(), this.partners, this.#conversations);
     void this.socket.init();
   }
 
@@ -137,8 +151,19 @@ export class AppManager {
     callsNow: {},
   };
 
+  readonly #conversationHandlers: Handlers<ConversationMessages, DesktopWindow> = {
+    tells: {},
+    calls: {
+      getAllChannelUnreadMsgs: () => this.#conversations?.refresh(),
+      saveOfflineMsgs: () => this.#conversations?.finishCatchUp(),
+    },
+    callsNow: {},
+  };
+
   #send(request: SocketRequest) {
     const { socket } = this;
+    const [, read] = /^\/channel\/(.+)\/message\/state\/unread$/.exec(request.action.path ?? '') ?? [];
+    if (read) this.#conversations?.markRead(decodeURIComponent(read));
     if (socket?.isOpen) return socket.request(request, false);
     const failure = socket
       ? { message: 'appMgr.socket 连接断开', socketStatus: socket.socketStatus }

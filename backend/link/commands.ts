@@ -34,8 +34,8 @@ export interface Command {
 export interface CommandTools {
   ownId: string;
   store: MessageStore;
-  /** Resolves when the write is done; one that fails is logged, and the page is told all the same. */
-  done(write: Promise<unknown>): Promise<void>;
+  /** Resolves when the write is done, or has failed: the page is told all the same. */
+  write(run: () => Promise<unknown>): Promise<void>;
   /** To the main window. */
   tell: DesktopWindow['tell'];
   createSystemMsg(
@@ -55,8 +55,8 @@ type Handler = (command: Command, tools: CommandTools) => Promise<Message | unde
 const idsOf = (ids: (string | number)[] = []) => ids.map(String);
 const fromOf = ({ from }: Command) => ({ fromName: from.name, fromid: from.id });
 
-async function keep(message: Message, { store, done }: CommandTools) {
-  await done(store.saveMessage(message));
+async function keep(message: Message, { store, write }: CommandTools) {
+  await write(() => store.saveMessage(message));
   return message;
 }
 
@@ -72,22 +72,22 @@ async function nameMembers(kind: SystemMessageKind, members: ContactRow[], comma
 const mute =
   (silent: boolean): Handler =>
   async ({ channel, params: { channelId, operator } }, tools) => {
-    await tools.done(tools.store.changeChannelSlientStatus(channelId, silent));
+    await tools.write(() => tools.store.changeChannelSlientStatus(channelId, silent));
     tools.tell('command.client.silent', { channelId, silent });
     return keep(tools.createSystemMsg(channel, silent ? 'GROUP_SLIENT_ON' : 'GROUP_SLIENT_OFF', operator), tools);
   };
 
 const inviteOnlyByAdmins =
   (admin_invite_only: boolean): Handler =>
-  async ({ channel, params }, { store, done, tell }) => {
+  async ({ channel, params }, { store, write, tell }) => {
     const cid = channel || params.channelId;
-    await done(store.changeChannelAdminInviteOnly(cid, admin_invite_only));
+    await write(() => store.changeChannelAdminInviteOnly(cid, admin_invite_only));
     tell('group_member_admin_invite_changed', { cid, admin_invite_only });
   };
 
 export const commandHandlers: Record<string, Handler> = {
-  'client.chat.message.recall': async ({ params, from }, { store, done }) => {
-    await done(store.recallMessage(params.messageId, from.id, from.name));
+  'client.chat.message.recall': async ({ params, from }, { store, write }) => {
+    await write(() => store.recallMessage(params.messageId, from.id, from.name));
   },
 
   'client.chat.channel.group.create': async (command, { store, createSystemMsg }) => {
@@ -134,7 +134,7 @@ export const commandHandlers: Record<string, Handler> = {
   'client.chat.channel.group.member.quit': async (command, tools) => {
     const { channel, from } = command;
     const fromUser = await tools.store.getContactById(String(from.id), false);
-    if (String(from.id) === tools.ownId) await tools.done(tools.store.deleteChannel(channel));
+    if (String(from.id) === tools.ownId) await tools.write(() => tools.store.deleteChannel(channel));
     const content = { extra: { fromUser, ...fromOf(command) }, members: fromUser?.name || from.name };
     return keep(tools.createSystemMsg(channel, 'GROUP_MEMBER_QUIT', from.id, content), tools);
   },
@@ -142,20 +142,20 @@ export const commandHandlers: Record<string, Handler> = {
   'client.chat.channel.group.silent.open': mute(true),
   'client.chat.channel.group.silent.close': mute(false),
 
-  'client.chat.channel.group.administrator.add': async ({ params }, { store, done, tell }) => {
-    await done(store.addChannelAdmins(params.channelId, params.addedAdministrators));
+  'client.chat.channel.group.administrator.add': async ({ params }, { store, write, tell }) => {
+    await write(() => store.addChannelAdmins(params.channelId, params.addedAdministrators));
     tell('group_add_admin', { cid: params.channelId, list: params.addedAdministrators });
   },
-  'client.chat.channel.group.administrator.remove': async ({ params }, { store, done, tell }) => {
-    await done(store.deleteChannelAdmins(params.channelId, params.removedAdministrators));
+  'client.chat.channel.group.administrator.remove': async ({ params }, { store, write, tell }) => {
+    await write(() => store.deleteChannelAdmins(params.channelId, params.removedAdministrators));
     tell('group_delete_admin', { cid: params.channelId, list: params.removedAdministrators });
   },
-  'client.chat.channel.group.name.update': async ({ channel, params }, { store, done, tell }) => {
-    await done(store.changeChannelGroupName(channel, params.name));
+  'client.chat.channel.group.name.update': async ({ channel, params }, { store, write, tell }) => {
+    await write(() => store.changeChannelGroupName(channel, params.name));
     tell('group_name_changed', { cid: channel, name: params.name });
   },
-  'client.chat.channel.group.owner.transfer': async ({ channel, params }, { store, done, tell }) => {
-    await done(store.changeChannelOwner(channel, params.newOwner));
+  'client.chat.channel.group.owner.transfer': async ({ channel, params }, { store, write, tell }) => {
+    await write(() => store.changeChannelOwner(channel, params.newOwner));
     tell('group_owner_changed', { cid: channel, owner: params.newOwner });
   },
   'client.chat.channel.only-admin-invite.enable': inviteOnlyByAdmins(true),

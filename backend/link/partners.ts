@@ -1,5 +1,15 @@
 import type { DesktopWindow } from '../../desktop/types';
-import type { Channel, ChannelRecord, ContactRow, Message, SignInPayload, UserProfile } from '../../shared/records';
+import type { JsonText } from '../../shared/messages';
+import type {
+  Channel,
+  ChannelListItem,
+  ChannelRecord,
+  ChatMessage,
+  ContactRow,
+  Message,
+  SignInPayload,
+  UserProfile,
+} from '../../shared/records';
 
 /** What the link needs of the back end's other managers. */
 export interface LinkPartners {
@@ -8,6 +18,8 @@ export interface LinkPartners {
   session: Session;
   /** The database of this enterprise: it takes nothing any more once another one is open. */
   storeOf(enterprise: string | number): MessageStore;
+  /** The same, with its answers on their way to a page. */
+  rowsOf(enterprise: string | number): ConversationRows;
   transfers: {
     /** The network is back. */
     goOn(): void;
@@ -31,6 +43,7 @@ export interface Session {
   readonly currentEnterprise: string | number;
   readonly chatUrl?: string;
   readonly cloudDriveUrl?: string;
+  readonly botUrl?: string;
   readonly passportUrl?: string;
   readonly socketServer?: string;
   readonly clientRegistryServer?: string;
@@ -42,9 +55,25 @@ export type QuickAuthStatus = 'success' | 'notFound' | 'fail';
 
 type Id = string | number;
 
-/** The database of one user in one enterprise, as far as pushes change it. */
+/** Answers the reply's body; fails with the server's `status`, or without one where there is no link. */
+export type AskChatServer = (path: string, query: Record<string, unknown>) => Promise<object | undefined>;
+
+export interface ConversationRows {
+  findAllChannels(userId: string): Promise<JsonText<ChannelListItem[]> | undefined>;
+  findChannels(userId: string, ids: string[]): Promise<JsonText<ChannelListItem[]> | undefined>;
+}
+
+/** The database of one user in one enterprise, as far as the chat server changes it. */
 export interface MessageStore {
   saveMessage(message: Message): Promise<unknown>;
+  receiveMessage(message: Message, userId: string): Promise<unknown>;
+  markRead(channelIds: string[]): Promise<unknown>;
+  /** Up to this message all that the chat server said is stored. */
+  getPlace(): Promise<string | undefined>;
+  savePlace(messageId: string): Promise<unknown>;
+  saveMissedMessages(said: ChatMessage[], userId: string): Promise<string>;
+  saveChannelList(list: string, bots?: string): Promise<number>;
+  saveRecentMessages(recent: object, userId: string): Promise<string[]>;
   saveMsgLocalPath(msgId: string, localPath: string): Promise<unknown>;
   recallMessage(msgId: string, fromUserId?: Id, fromUsername?: string): Promise<unknown>;
   findContactsByIds(ids: string[]): Promise<ContactRow[]>;

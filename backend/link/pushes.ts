@@ -7,7 +7,7 @@ import {
   type MessageStates,
   toMessage,
 } from '../../shared/records';
-import { log } from '../log';
+import type { CatchUp } from './catchUp';
 import { type Command, type CommandTools, commandHandlers } from './commands';
 import type { LinkPartners, MessageStore } from './partners';
 
@@ -32,6 +32,7 @@ export class Pushes {
   constructor(
     private readonly ownId: string,
     private readonly store: MessageStore,
+    private readonly catchUp: Pick<CatchUp, 'receive' | 'write'>,
     private readonly mainWindow: LinkPartners['mainWindow'],
   ) {}
 
@@ -59,14 +60,11 @@ export class Pushes {
   }
 
   #tell: DesktopWindow['tell'] = (...event) => this.mainWindow()?.tell(...event);
-  #done = async (write: Promise<unknown>) => {
-    await write.catch(error => log.error('A push could not be stored in the database:', error));
-  };
 
   async #receive(envelope: ChatEnvelope<ChatMessage>) {
     const message = toMessage(envelope.body as ChatMessage, this.ownId);
     this.#tell('ravo.chat', message);
-    void this.#done(this.store.saveMessage(message));
+    void this.catchUp.receive(message);
     if (!this.mainWindow()?.isFocused) this.#tell('notification', message);
 
     const { method, path } = envelope.action;
@@ -80,6 +78,7 @@ export class Pushes {
 
   /** Devices that read the same conversation make the server repeat itself. */
   #tellRead(channelIds: string[]) {
+    void this.catchUp.write(() => this.store.markRead(channelIds));
     const now = performance.now();
     if (now - this.#lastChannelIdsAt < SAME_READ_LIST_MS && arraysAreEqual(channelIds, this.#lastChannelIds)) return;
     this.#lastChannelIds = channelIds;
@@ -104,7 +103,7 @@ export class Pushes {
     );
     await Promise.all(
       recalls.map(({ context, from }) =>
-        this.#done(this.store.recallMessage(String(context.params?.messageId), from?.id, from?.name)),
+        this.catchUp.write(() => this.store.recallMessage(String(context.params?.messageId), from?.id, from?.name)),
       ),
     );
     this.#tell('command.client.backlog', envelope);
@@ -116,7 +115,7 @@ export class Pushes {
     return {
       ownId: this.ownId,
       store: this.store,
-      done: this.#done,
+      write: run => this.catchUp.write(run),
       tell: this.#tell,
       createSystemMsg: (channel, kind, user, content) => ({
         id: `${channel}_${time}`,

@@ -20,6 +20,7 @@ export class ConfigManager {
   quickAuthFiltersStauts?: 'success' | 'notFound' | 'fail';
   chatUrl?: string;
   cloudDriveUrl?: string;
+  botUrl?: string;
   passportUrl?: string;
   /** Address of the chat link. */
   socketServer?: string;
@@ -44,8 +45,9 @@ export class ConfigManager {
     this.currentEnterprise = payload.currentEnterprise || (profile.enterprise?.id ?? '');
     this.quickAuthFilters = this.quickAuthFiltersStauts = undefined;
 
-    const { chat, passport, clientRegistry, cloudDrive } = payload.route;
+    const { chat, passport, clientRegistry, cloudDrive, bot } = payload.route;
     this.cloudDriveUrl = cloudDrive?.base_url;
+    this.botUrl = bot?.base_url;
     if (!chat) return;
     this.chatUrl = chat.base_url;
     this.passportUrl = passport.base_url;

@@ -115,6 +115,9 @@ export function listChannels(
 
 export const findAllChannels = (db: Connection, userId: string) => listChannels(db, userId);
 
+export const findChannels = (db: Connection, userId: string, ids: string[]) =>
+  listChannels(db, userId, 'id IN (SELECT value FROM json_each(?))', [ids]);
+
 /** With all its people whom the directory knows. */
 export function getChannel(db: Connection, userId: string, id: string): Channel | undefined {
   const [channel] = listChannels(db, userId, 'id = ?', [id]);

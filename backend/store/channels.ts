@@ -65,13 +65,19 @@ export function saveAllChannels(db: Connection, channels?: ChannelRecord[]) {
   const isService = (channel: ChannelRecord) => channel.type === 'ServiceNumberList';
   const hasServices = Boolean(getSysConfig(db).EnableServiceChannel);
   const stored = db.get<{ stick: number }>("SELECT stick FROM channel WHERE type = 'ServiceNumberList'");
+  const unread = new Map(
+    db
+      .all<{ id: string; unread_count: number }>('SELECT id, unread_count FROM channel WHERE unread_count > 0')
+      .map(({ id, unread_count }) => [id, unread_count]),
+  );
 
   for (const table of ['channel', ...Object.values(LISTS)]) db.run(`DELETE FROM ${table}`);
   for (const channel of channels) {
     if (isService(channel) && !hasServices) continue;
     try {
       db.transaction(() => {
-        insertChannel(db, isService(channel) ? { ...channel, hide: false, ...stored } : channel);
+        const unReadNums = unread.get(String(channel.id));
+        insertChannel(db, isService(channel) ? { ...channel, hide: false, ...stored } : { unReadNums, ...channel });
         insertPeople(db, channel);
       });
     } catch (error) {
@@ -124,6 +130,11 @@ export const changeChannelOwner = setColumn<string>('owner');
 export const changeChannelAdminInviteOnly = setColumn<boolean>('admin_invite_only');
 export const hideChannel = (db: Connection, id: string, isHidden = true) =>
   setColumn<boolean>('hide')(db, id, isHidden);
+
+/** On whatever device. */
+export function markRead(db: Connection, ids: string[]) {
+  for (const id of ids) db.run('UPDATE channel SET unread_count = 0 WHERE id = ?', [id]);
+}
 
 export function addChannelAdmins(db: Connection, id: string, people: string[]) {
   for (const person of people)

@@ -102,11 +102,11 @@ export class DBManager {
    * after a switch.
    */
   storeOf(enterprise: string | number) {
-    return makeStore<Store>(async (name, data) => {
-      if (String(enterprise) !== this.#enterprise)
-        throw new Error(`The database of enterprise ${enterprise} is closed.`);
-      return (await this.#ask(name, data))?.toJSON();
-    });
+    return makeStore<Store>(async (name, data) => (await this.#askFor(enterprise, name, data))?.toJSON());
+  }
+  /** The same, with its answers as texts for a page. */
+  rowsOf(enterprise: string | number) {
+    return makeStore<TextStore>((name, data) => this.#askFor(enterprise, name, data));
   }
 
   /** Brings the directory of the enterprise that was opened last up to date. It never fails: the main window is told. */
@@ -154,11 +154,6 @@ export class DBManager {
     calls: {
       db_query: request => this.#query(request),
       db_execute: request => this.#execute(request),
-      saveLatestChannels: async ({ channels }) => {
-        // The page waits without a limit: when the new list can't be saved, it gets the one that is stored.
-        await this.store.saveAllChannels(channels).catch(error => log.error('the conversations are not saved', error));
-        return this.#textStore.findAllChannels(this.#userId);
-      },
       ask_default_channels: async () => {
         const channels = await this.#textStore.findAllChannels(this.#userId).catch(error => {
           log.error('the conversations can not be read', error);
@@ -181,6 +176,10 @@ export class DBManager {
     },
   };
 
+  async #askFor(enterprise: string | number, name: string, data: unknown[]) {
+    if (String(enterprise) !== this.#enterprise) throw new Error(`The database of enterprise ${enterprise} is closed.`);
+    return this.#ask(name, data);
+  }
   async #ask(name: string, data: unknown[]) {
     if (!this.#file) throw new Error('No database is open.');
     try {

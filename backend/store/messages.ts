@@ -98,6 +98,14 @@ export function saveMessage(db: Connection, message: Message) {
   if (message.localPath?.trim()) saveMsgLocalPath(db, message.id, message.localPath);
 }
 
+/** A new message of the chat server: unread until the user sees it. */
+export function receiveMessage(db: Connection, message: Message, userId: string) {
+  const isKnown = db.get('SELECT 1 FROM message WHERE id = ?', [message.id]);
+  saveMessage(db, message);
+  if (isKnown || message.from.user === userId || message.type === 'text/system') return;
+  db.run('UPDATE channel SET unread_count = ifnull(unread_count, 0) + 1 WHERE id = ?', [message.channel]);
+}
+
 /** Keeps messages as the chat server said them; what isn't one is left out. */
 export function bulkSaveMessage(db: Connection, said: ChatMessage[], ownId: string) {
   const messages = said.flatMap(one => {

@@ -5,8 +5,9 @@
  * A new query: write its function, name it in one of these tables, and call it from `requests.ts` when pages ask for it.
  * The back end's own code calls it as `DBManager.store.NAME(…)`.
  */
-import { findAllChannels, getChannel } from './channelList';
+import { findAllChannels, findChannels, getChannel } from './channelList';
 import { findGroupChannel, findNotGroupChannel, findUtilityChannelByKeyword } from './channelSearches';
+import { saveChannelList, saveRecentMessages } from './channelSync';
 import {
   addChannelAdmins,
   changeChannelAdminInviteOnly,
@@ -17,7 +18,7 @@ import {
   deleteChannelAdmins,
   findGroupAnnouncement,
   hideChannel,
-  saveAllChannels,
+  markRead,
   saveAndLoadChannel,
   saveChannel,
   saveGroupAnnouncement,
@@ -79,10 +80,12 @@ import {
   deleteChannelMessages,
   deleteMessage,
   recallMessage,
+  receiveMessage,
   saveMessage,
   saveMsgProgress,
   updateMessageReadStatusExt,
 } from './messages';
+import { getPlace, saveMissedMessages, savePlace } from './missedMessages';
 import { clearAllTables, upgradeSchema } from './schema';
 
 /** Only read: they never wait for a write, and see what is committed. */
@@ -94,6 +97,7 @@ export const reading = {
   findChannelMsgCountByKeyword,
   findChannelMsgs,
   findChannelMsgsAfterTargetMsg,
+  findChannels,
   findCommonLightApplications,
   findContacts,
   findContactsByIds,
@@ -124,6 +128,7 @@ export const reading = {
   getLatestMsgs,
   getMsgById,
   getMultiOrgInfoById,
+  getPlace,
   getRootDept,
   getSysConfig,
 };
@@ -146,10 +151,12 @@ export const writing = {
   getQueryConf,
   hideChannel,
   increaseContactClickCount,
+  markRead,
+  receiveMessage,
   recallMessage,
-  saveAllChannels,
   saveAndLoadChannel,
   saveChannel,
+  saveChannelList,
   saveChannelMsgDraft,
   saveCommonLightApplications,
   saveFileLocalPath,
@@ -157,8 +164,11 @@ export const writing = {
   saveLightAppCenterData,
   saveMainTabMenus,
   saveMessage,
+  saveMissedMessages,
   saveMsgLocalPath,
   saveMsgProgress,
+  savePlace,
+  saveRecentMessages,
   saveVideoMsgCoverFileName,
   updateMessageReadStatusExt,
 };

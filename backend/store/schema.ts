@@ -214,6 +214,8 @@ export const tables = {
     later: ['content_name', 'content_title', 'content_subtitle', 'content_messagetype'],
     indexes: { idx_channel_creation_date: 'channel, creation_date' },
   },
+  /** One row. */
+  complete_up_to: { columns: { message_id: 'TEXT' } },
   message_ext: { columns: { msg_id: 'TEXT PRIMARY KEY', local_path: 'TEXT' } },
   files: { columns: { file_key: 'TEXT PRIMARY KEY', local_path: 'TEXT' } },
   video_message_cover_ext: { columns: { msg_id: 'TEXT PRIMARY KEY', cover: 'TEXT' } },

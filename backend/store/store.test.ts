@@ -57,7 +57,6 @@ test('pages reach the database by their requests and by calls on the manager', a
   expect(await page.call('dbManager.getChannel', '12')).toEqual(stored);
   await page.call('db_execute', { method: 'deleteChannel', data: { cid: '12' } });
   expect(await page.call('dbManager.getChannel', '12')).toMatchObject({ hide: true });
-  expect(await page.call('saveLatestChannels', { channels: [{ id: '13' }] })).toMatchObject([{ id: '13' }]);
 
   for (const name of ['db_query', 'db_execute'] as const)
     expect(await page.call(name, { method: 'toString' } as never)).toMatchObject({ errCode: 404 });

@@ -8,9 +8,9 @@ export type ConversationMessages = {
     getAllChannelUnreadMsgs: { answer: ChannelListItem[] };
     /**
      * Resolves once everything that was missed is stored, however much it is and however often the link is cut meanwhile:
-     * with the ids of the conversations that have got messages.
+     * with the conversations that have got messages.
      */
-    saveOfflineMsgs: { answer: string[] };
+    saveOfflineMsgs: { answer: ChannelListItem[] };
   };
   callsNow: object;
   events: object;

@@ -172,8 +172,6 @@ export type StoreMessages = {
   calls: {
     db_query: { data: DbRequest<DbQueries>; answer: DbQueryReply<keyof DbQueries> };
     db_execute: { data: DbRequest<DbExecutes>; answer: DbExecuteReply<keyof DbExecutes> };
-    /** Replaces the stored list of conversations and answers what is stored then. */
-    saveLatestChannels: { data: { channels: ChannelRecord[] }; answer: ChannelListItem[] };
     /** The stored conversations, or null when they can't be read. */
     ask_default_channels: { answer: ChannelListItem[] | null };
     /** Loads the directory anew. */

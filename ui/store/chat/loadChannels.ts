@@ -31,7 +31,9 @@ function merge(found: readonly ChannelListItem[], shown: readonly ChannelListIte
   return found
     .map(channel => {
       const before = known.get(channel.id);
-      if (!before?.msg || before.msg.creationDate <= (channel.msg?.creationDate ?? 0)) return channel;
+      // A conversation shows a mention in place of what came after it.
+      if (channel.hasAtMe || !before?.msg || before.msg.creationDate <= (channel.msg?.creationDate ?? 0))
+        return channel;
       const { msg, unReadNums, hasAtMe } = before;
       return { ...channel, msg, unReadNums, hasAtMe };
     })
@@ -59,11 +61,17 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
   }
 };
 
-/** Shows what was missed in the open conversation, where that doesn't take the reader away. */
+/** Shows what was missed: in the list, and in the open conversation where that doesn't take the reader away. */
 const loadMissed = (): Work => async (dispatch, getState) => {
-  const changed = await messageManager.saveOfflineMsgs();
-  const { activeChannel, contentScreenBottom } = getState().chat;
-  if (!activeChannel || !changed.includes(activeChannel.id)) return;
+  const found = await messageManager.saveOfflineMsgs();
+  const { channelList, activeChannel, contentScreenBottom } = getState().chat;
+  const changed = new Map(merge(found, channelList).map(channel => [channel.id, channel]));
+  if (changed.size)
+    dispatch({
+      type: 'UPDATE_CHANNELLIST',
+      channelList: channelList.map(channel => changed.get(channel.id) ?? channel).sort(compareChannels),
+    });
+  if (!activeChannel || !changed.has(activeChannel.id)) return;
   if (contentScreenBottom) await dispatch(loadNewest(activeChannel.id));
   else dispatch({ type: 'INIT_CARD_OFF_MSG', hasNewer: true });
 };

@@ -169,13 +169,13 @@ test('the list is replaced by the server’s, but not what pushes have brought m
     RootStore.dispatch(takePushes([said('m9')]));
     return [channel('c1', { title: 'new', unReadNums: 4 }), channel('c2', { msg: message('m5'), unReadNums: 1 })];
   });
-  memoryPage.answer('saveOfflineMsgs', () => ['open']);
+  memoryPage.answer('saveOfflineMsgs', () => [channel('open'), channel('c2', { hasAtMe: true, unReadNums: 5 })]);
   memoryPage.answer('db_query', () => [message('m4', { channel: 'open' })]);
   await take([], [channel('c1'), channel('open')]);
   await RootStore.dispatch(initChannelList());
   expect(list()).toMatchObject([
     { id: 'c1', title: 'new', unReadNums: 1, msg: { id: 'm9' } },
-    { id: 'c2', unReadNums: 1 },
+    { id: 'c2', unReadNums: 5, hasAtMe: true },
   ]);
   expect(RootStore.getState().chat.msgList).toMatchObject([{ id: 'm4' }]);
 });

@@ -1,0 +1,81 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import type { ChannelListItem } from '../../shared/records';
+import { type Platform, startPlatform } from '../../testing/platform';
+import { type BackEnd, openBackEnd } from '../../tests/backEnd';
+import { soon } from '../../tests/soon';
+
+let platform: Platform;
+let backEnd: BackEnd;
+let me: string;
+let enterprise: string;
+/** Conversations with somebody who can write there. */
+let conversations: { id: string; colleague: string }[];
+
+beforeAll(async () => {
+  platform = await startPlatform({ people: 200 });
+  const [account] = platform.accounts;
+  me = account.id;
+  enterprise = account.enterprises[0].id;
+  conversations = (await platform.control.conversations(me, enterprise)).flatMap(({ id, type, members }) => {
+    const colleague = members.find(member => member !== me);
+    return colleague && ['DIRECT', 'GROUP'].includes(type) ? { id, colleague } : [];
+  });
+  backEnd = openBackEnd(platform);
+  await backEnd.signIn();
+});
+afterAll(async () => {
+  await backEnd.close();
+  await platform.close();
+});
+afterEach(() => platform.control.behave());
+
+const PAGES = 'get /message';
+const pages = async () => (await platform.control.calls(PAGES)).length;
+const stored = (text: string) =>
+  backEnd.rows<{ channel: string; count: number }>(
+    enterprise,
+    `SELECT channel, count(*) AS count FROM message WHERE display LIKE ? GROUP BY channel`,
+    text,
+  );
+
+test('2,500 messages that were missed in 30 conversations are all stored, though the link is cut twice', async () => {
+  const { page, desktop } = backEnd;
+  const { control } = platform;
+  await page.call('getAllChannelUnreadMsgs');
+  await page.call('saveOfflineMsgs');
+  desktop.emit('lock');
+  const missed = conversations.slice(0, 30);
+  for (const { id, colleague } of missed) await control.flood(colleague, id, 84);
+
+  await control.misbehave(PAGES, { delayMs: 20 });
+  const before = await pages();
+  desktop.emit('unlock');
+  const caughtUp = page.call('saveOfflineMsgs');
+  for (const count of [4, 12]) {
+    await soon(async () => expect(await pages()).toBeGreaterThanOrEqual(before + count));
+    await control.cutLink(me);
+    await control.write(missed[0].colleague, missed[0].id, `after ${count}`); // pushed to nobody
+  }
+  const changed = (await caughtUp) as ChannelListItem[];
+  expect(changed.map(({ id }) => id).sort()).toEqual(missed.map(({ id }) => id).sort());
+  expect(stored('% / 84')).toHaveLength(30);
+  expect(stored('% / 84').every(({ count }) => count === 84)).toBe(true);
+  expect(stored('after %')).toEqual([{ channel: missed[0].id, count: 2 }]);
+});
+
+test('messages that came while nothing could be stored are there once there is room again', async () => {
+  const { control } = platform;
+  const [{ id, colleague }] = conversations;
+  await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  backEnd.withFile(enterprise, file =>
+    file.run(`CREATE TRIGGER full BEFORE INSERT ON message BEGIN SELECT RAISE(ABORT, 'no room'); END`),
+  );
+  await control.flood(colleague, id, 500);
+  await control.write(colleague, id, 'the last one');
+  await soon(() => expect(JSON.stringify(backEnd.told('ravo.chat').at(-1))).toContain('the last one'));
+  await backEnd.stored();
+  expect(stored('% / 500')).toEqual([]);
+  backEnd.withFile(enterprise, file => file.run('DROP TRIGGER full'));
+  await soon(() => expect(stored('the last one')).toHaveLength(1));
+  expect(stored('% / 500')).toEqual([{ channel: id, count: 500 }]);
+});

@@ -1,0 +1,83 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { ChannelListItem } from '../../shared/records';
+import { type Platform, startPlatform } from '../../testing/platform';
+import { type BackEnd, openBackEnd } from '../../tests/backEnd';
+import { soon } from '../../tests/soon';
+import { askAsUser } from './access';
+
+let platform: Platform;
+let backEnd: BackEnd;
+let me: string;
+let group: string;
+let colleague: string;
+let direct: string;
+
+beforeAll(async () => {
+  platform = await startPlatform({ people: 50 });
+  me = platform.accounts[0].id;
+  const list = await platform.control.conversations(me);
+  const found = list.find(({ type }) => type === 'GROUP');
+  group = found?.id ?? '';
+  colleague = found?.members.find(id => id !== me) ?? '';
+  direct = list.find(({ type, members }) => type === 'DIRECT' && members.length === 2)?.id ?? '';
+  backEnd = openBackEnd(platform);
+  await backEnd.signIn();
+  await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+});
+afterAll(async () => {
+  await backEnd.close();
+  await platform.close();
+});
+
+const refresh = () => backEnd.page.call('getAllChannelUnreadMsgs') as Promise<ChannelListItem[]>;
+const find = (list: ChannelListItem[], id: string) => list.find(channel => channel.id === id) as ChannelListItem;
+const storedGroup = async () =>
+  find((await backEnd.page.call('db_query', { method: 'findAllChannels' })) as ChannelListItem[], group);
+
+test('the list comes as the server has it, with what is new, unread and meant for the user', async () => {
+  const { control } = platform;
+  const { configMgr, desktop } = backEnd;
+  const access = { session: configMgr, renewToken() {} };
+  await askAsUser(access, 'PUT', `${configMgr.chatUrl}/rest/v1/channel/${direct}/visuality`, { hide: true });
+  expect(find(await refresh(), direct)).toMatchObject({ hide: true });
+
+  desktop.emit('lock');
+  const partner =
+    (await control.conversations(me)).find(({ id }) => id === direct)?.members.find(id => id !== me) ?? '';
+  await control.write(partner, direct, '你好');
+  const mention = await control.write(colleague, group, { type: 'text/plain', text: '@5 看', mentions: { 5: me } });
+  await control.write(colleague, group, '好');
+  desktop.emit('unlock');
+  await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  const list = await refresh();
+  expect(list).toHaveLength((await control.conversations(me)).length);
+  expect(find(list, direct)).toMatchObject({ hide: false, msg: { content: { text: '你好' } } });
+  expect(find(list, group)).toMatchObject({ hasAtMe: true, msg: { id: mention.id } });
+  expect(find(list, group).unReadNums).toBeGreaterThanOrEqual(2);
+  const shown = async () => (await control.conversations(me)).find(({ id }) => id === direct)?.hide;
+  await soon(async () => expect(await shown()).toBe(false));
+
+  await control.misbehave('GET /rest/v1/channel/all', { status: 500, times: 1 });
+  await expect(refresh()).rejects.toThrow();
+  expect(await storedGroup()).toEqual(find(list, group));
+});
+
+test.each<[where: string, read: () => Promise<unknown>]>([
+  [
+    'here',
+    () => {
+      const action = { method: 'delete', path: `/channel/${group}/message/state/unread` } as const;
+      return backEnd.page.call('ws_send', { tracer: 'read', action });
+    },
+  ],
+  ['on another device', () => platform.control.read(me, group)],
+])('messages are unread until the user has seen them %s', async (where, read) => {
+  const { control } = platform;
+  await read();
+  await soon(async () => expect((await storedGroup()).unReadNums).toBe(0));
+  await control.write(colleague, group, 'one');
+  await control.pushAgain((await control.write(colleague, group, 'two')).id);
+  await control.write(me, group, where);
+  await soon(async () => expect((await storedGroup()).msg?.content.text).toBe(where));
+  expect((await storedGroup()).unReadNums).toBe(2);
+});

@@ -1,0 +1,94 @@
+import type { JsonText } from '../../shared/messages';
+import type { ChannelListItem, ChatEnvelope } from '../../shared/records';
+import { log } from '../log';
+import { type Access, askAsUser } from './access';
+import { CatchUp } from './catchUp';
+import type { AskChatServer, LinkPartners, MessageStore } from './partners';
+import { Pushes } from './pushes';
+
+/** The newest messages of each conversation say whether the user is mentioned; so many in all hold up nobody. */
+const RECENT = { perConversation: 10, inAll: 10_000 };
+
+export interface ConversationPartners extends Pick<LinkPartners, 'mainWindow' | 'storeOf' | 'rowsOf'> {
+  access: Access;
+  /** Asks over the link. */
+  ask: AskChatServer;
+}
+
+/** The user's conversations in one enterprise, stored as the chat server has them. They outlive links and tokens. */
+export class Conversations {
+  readonly #store: MessageStore;
+  readonly #catchUp: CatchUp;
+  readonly #pushes: Pushes;
+  readonly #enterprise: string | number;
+  readonly #ownId: string;
+  #refreshing?: Promise<void>;
+
+  constructor(private readonly partners: ConversationPartners) {
+    const { session } = partners.access;
+    this.#enterprise = session.currentEnterprise;
+    this.#ownId = String(session.profile?.id ?? '');
+    this.#store = partners.storeOf(this.#enterprise);
+    this.#catchUp = new CatchUp(this.#store, this.#ownId, partners.ask);
+    this.#pushes = new Pushes(this.#ownId, this.#store, this.#catchUp, partners.mainWindow);
+  }
+
+  /** A new link is there. */
+  connected() {
+    this.#catchUp.start();
+  }
+  async push(envelope: ChatEnvelope) {
+    try {
+      await this.#pushes.handle(envelope);
+    } catch (error) {
+      log.error(`A push to ${envelope.action.path} failed:`, error);
+    }
+  }
+  close() {
+    this.#catchUp.close();
+  }
+
+  /** Brings list, newest messages and unread counts up to date; who asks meanwhile gets the same. */
+  async refresh(): Promise<JsonText<ChannelListItem[]> | undefined> {
+    this.#refreshing ??= this.#refresh().finally(() => (this.#refreshing = undefined));
+    await this.#refreshing;
+    return this.partners.rowsOf(this.#enterprise).findAllChannels(this.#ownId);
+  }
+  /** Waits for all that was missed, and answers the conversations that have got messages. */
+  async finishCatchUp(): Promise<JsonText<ChannelListItem[]> | undefined> {
+    const ids = await this.#catchUp.finish();
+    return this.partners.rowsOf(this.#enterprise).findChannels(this.#ownId, ids);
+  }
+  markRead(id: string) {
+    void this.#catchUp.write(() => this.#store.markRead([id]));
+  }
+
+  async #refresh() {
+    const { access, ask } = this.partners;
+    const { chatUrl, botUrl } = access.session;
+    const [list, bots] = await Promise.all([
+      fetchText(access, `${chatUrl}/rest/v1/channel/all`),
+      fetchText(access, botUrl ?? '').catch(error => log.warn('The names of bots are missing:', error)),
+    ]);
+    const count = await this.#store.saveChannelList(list, bots || undefined);
+    const limit = Math.max(1, Math.min(RECENT.perConversation, Math.floor(RECENT.inAll / count)));
+    const recent = await ask('/channel/message-with-unread-count', { limit, withStateOfOwnMessages: true });
+    const hidden = await this.#store.saveRecentMessages(recent ?? {}, this.#ownId);
+    for (const id of hidden) void this.#show(id);
+  }
+
+  /** A hidden conversation comes back with its next message, on every device. */
+  async #show(id: string) {
+    const { access } = this.partners;
+    const url = `${access.session.chatUrl}/rest/v1/channel/${encodeURIComponent(id)}/visuality`;
+    await askAsUser(access, 'PUT', url, { hide: false });
+  }
+}
+
+/** The failure's text says what a person is told of it. */
+async function fetchText(access: Access, url: string) {
+  const reply = await askAsUser(access, 'GET', url);
+  if (reply.failure) throw new Error(reply.failure === 'timeout' ? 'timeout' : `Failed to fetch: ${reply.message}`);
+  if (reply.status < 200 || reply.status > 299) throw new Error(reply.body || `status ${reply.status}`);
+  return reply.body;
+}
