@@ -1,26 +1,27 @@
-import { openMenu } from '../services/menu';
-import { AouthorizationManager, useSession } from '../services/session';
-import { useText } from '../texts';
+import { useState } from 'react';
+import type { Place } from '../services/dialogs';
+import { useSession } from '../services/session';
 import { Avatar } from '../widgets/Avatar';
+import { PersonalMenu } from './PersonalMenu';
 import './LeftAvatar.css';
 
 /** The user's own picture, with what concerns the user behind it. */
 export function LeftAvatar() {
-  const text = useText();
   const profile = useSession(session => session.profile);
   const name = `${profile?.first_name ?? ''}${profile?.last_name ?? ''}`;
+  const [menu, setMenu] = useState<Place>();
   return (
-    <button
-      type="button"
-      className="left-avatar"
-      aria-label={name}
-      onClick={event => {
-        event.stopPropagation();
-        const { right, top } = event.currentTarget.getBoundingClientRect();
-        openMenu({ x: right + 8, y: top }, [{ text: text('logout'), run: () => void AouthorizationManager.signOut() }]);
-      }}
-    >
-      <Avatar userId={String(profile?.id ?? '')} username={name} onClick={null} />
-    </button>
+    <div className="left-avatar">
+      <Avatar
+        userId={String(profile?.id ?? '')}
+        username={name}
+        onClick={event => {
+          event.stopPropagation(); // the frame closes what is open
+          const { right, top } = event.currentTarget.getBoundingClientRect();
+          setMenu({ x: right + 12, y: top });
+        }}
+      />
+      {menu && <PersonalMenu {...menu} close={() => setMenu(undefined)} />}
+    </div>
   );
 }

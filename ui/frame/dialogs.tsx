@@ -2,12 +2,13 @@ import { type ComponentType, lazy, Suspense, useEffect, useState } from 'react';
 import { type DialogName, type OpenDialog, openDialogs } from '../services/dialogs';
 import { useLiveValue } from '../services/live';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
+import Confirm from './dialogs/confirm';
 
 type View<Name extends DialogName> = ComponentType<OpenDialog<Name>>;
 
 /** Who draws each dialog. One that isn't built yet says so; whoever builds it changes its file alone. */
 const views: { readonly [Name in DialogName]: View<Name> } = {
-  confirm: lazy(() => import('./dialogs/confirm')),
+  confirm: Confirm,
 
   visitCard: lazy(() => import('./dialogs/visitCard')),
   choosePeople: lazy(() => import('./dialogs/choosePeople')),

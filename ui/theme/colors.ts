@@ -94,7 +94,7 @@ const dark: Colors = {
   '--ground-field': '#232936',
   '--ground-bar': '#232733',
   '--ground-bar-selected': '#363c4b',
-  '--hover': '#1f2531',
+  '--hover': '#2a3140',
   '--selected': '#20385a',
   '--bubble': '#252b38',
   '--bubble-own': '#1f3d66',

@@ -1,0 +1,45 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { expect, test } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory';
+import { refreshPeople } from '../services/people/people';
+import { setSession } from '../services/session/state';
+import { RootStore } from '../store';
+import { Surroundings } from '../widgets/Surroundings';
+import { LeftAvatar } from './LeftAvatar';
+
+test('the own card shows the profile until the directory is there, and closes before the menu', async () => {
+  let people: object[] = [];
+  memoryPage.answer('db_query', request => {
+    const { method } = request as { method: string };
+    return method === 'findContactsByIds' ? people : { id: '9', name: '产品部' };
+  });
+  localStorage.setItem('usernamezh', '林夏');
+  setSession({
+    profile: { id: 7, mail: 'own@acme.test', phone: '139', enterprises: [{ id: 1, name: 'Acme' }] },
+    currentEnterprise: 1,
+  });
+  render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <LeftAvatar />
+      </Surroundings>
+    </Provider>,
+  );
+  const rows = () => [...document.querySelectorAll('.personal-menu-card p')].map(row => row.textContent);
+  fireEvent.click(screen.getByRole('button'));
+  fireEvent.click(screen.getByRole('button', { name: '我的名片' }));
+  await act(async () => {});
+  expect(rows()).toEqual(['Acme', 'own@acme.test', '139']);
+
+  people = [{ id: '7', name: '林夏', office: '设计师', email: 'xia@acme.test', tel: '010', org_id: '9' }];
+  await act(async () => refreshPeople());
+  await screen.findByText('产品部');
+  expect(rows()).toEqual(['设计师', '产品部', 'xia@acme.test', '139', '010']);
+
+  const ground = screen.getByRole('dialog').parentElement as Element;
+  fireEvent.click(ground);
+  expect([rows().length, screen.queryAllByRole('dialog').length]).toEqual([0, 1]);
+  fireEvent.click(ground);
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
