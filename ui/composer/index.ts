@@ -1,1 +1,2 @@
 export { ScreenCaptureView } from './capture/ScreenCaptureView';
+export { ChatFooter, type ChatFooterView } from './footer/ChatFooter';

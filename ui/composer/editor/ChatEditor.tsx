@@ -4,8 +4,9 @@ import './ChatEditor.css';
 import { createEditor, type Editor, type EditorOptions } from './createEditor';
 import { SuggestList } from './SuggestList';
 import { useMentions } from './useMentions';
+import { useSendKey } from './useSendKey';
 
-interface ChatEditorProps extends Omit<EditorOptions, 'onMentionTyped'> {
+interface ChatEditorProps extends Omit<EditorOptions, 'onMentionTyped' | 'sendKey'> {
   ref?: Ref<Editor>;
   placeholder?: string;
   /** Whom "@" offers; without them it is a character like any other. */
@@ -17,11 +18,12 @@ export function ChatEditor({ ref, placeholder, mentions, onKey, ...options }: Ch
   const place = useRef<HTMLDivElement>(null);
   const editor = useRef<Editor>(null);
   const suggestions = useMentions(mentions, editor);
-  const latest = useRef<EditorOptions>(options);
+  const current = { ...options, sendKey: useSendKey() };
+  const latest = useRef<EditorOptions>(current);
 
   useLayoutEffect(() => {
     latest.current = {
-      ...options,
+      ...current,
       onKey: event => suggestions.onKey(event) || Boolean(onKey?.(event)),
       onMentionTyped: suggestions.onMentionTyped,
     };

@@ -6,7 +6,7 @@ import { useText } from '../../texts';
 import './EmojiSelector.css';
 
 /** The tool that opens the emojis, and they above it. */
-export function EmojiSelector({ onSelect }: { onSelect(name: string): void }) {
+export function EmojiSelector({ isDisabled, onSelect }: { isDisabled?: boolean; onSelect(name: string): void }) {
   const text = useText();
   const [isOpen, setOpen] = useState(false);
   const pick = (name: string) => {
@@ -24,7 +24,13 @@ export function EmojiSelector({ onSelect }: { onSelect(name: string): void }) {
   );
   return (
     <Popover content={grid} trigger="click" placement="topLeft" open={isOpen} onOpenChange={setOpen}>
-      <Button type="text" title={text('sendEmoji')} icon={<EmojiIcon width={20} height={20} color="--Ic04" />} />
+      <Button
+        type="text"
+        title={text('sendEmoji')}
+        aria-label={text('sendEmoji')}
+        disabled={isDisabled}
+        icon={<EmojiIcon width={20} height={20} color={isDisabled ? '--Ic09' : '--Ic04'} />}
+      />
     </Popover>
   );
 }

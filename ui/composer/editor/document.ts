@@ -35,7 +35,10 @@ const schema = new Schema({
       ...chip,
       attrs: { id: { validate: 'string' }, name: { validate: 'string' } },
       // To the browser an input is one thing, while a span's text belongs to the word beside it and confuses input methods.
-      toDOM: ({ attrs: { name } }) => ['input', { value: `@${name}`, readonly: '', tabindex: '-1' }],
+      toDOM: ({ attrs: { name } }) => {
+        const value = `@${name}`;
+        return ['input', { value, readonly: '', tabindex: '-1', role: 'img', 'aria-label': value }];
+      },
       parseDOM: [
         {
           tag: 'span[data-mention]',

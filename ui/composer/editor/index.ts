@@ -3,3 +3,4 @@ export type { Editor } from './createEditor';
 export { EmojiSelector } from './EmojiSelector';
 export { SuggestList } from './SuggestList';
 export { useChoice } from './useChoice';
+export { useSendKey } from './useSendKey';

@@ -1,7 +1,10 @@
 import { useRef } from 'react';
+import { Provider } from 'react-redux';
+import { ChatFooter } from '../../composer';
 import { ChatEditor, type Editor, EmojiSelector } from '../../composer/editor';
 import { Toast } from '../../services/toast';
 import { plainText } from '../../services/utils/pieces';
+import { RootStore } from '../../store';
 import { useText } from '../../texts';
 
 const mentions = ['all', '张伟', '王芳（财务部）12', 'Lin Chen', '欧阳娜娜', 'Bo', '李雷', 'Bob'].map(
@@ -31,3 +34,22 @@ export function ChatEditors() {
     </div>
   );
 }
+
+const group = {
+  ...{ id: 'c1', type: 'GROUP', name: '项目组', title: '项目组', owner: '13', creationDate: 0, unReadNums: 0 },
+  ...{ stick: false, hide: false, dnd: false, silent: false, admin_invite_only: false, input: true, hasAtMe: false },
+} as const;
+RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: group });
+RootStore.dispatch({ type: 'INIT_CHAT_MEMBER', membersDisplay: mentions });
+RootStore.dispatch({
+  type: 'UPDATE_CONFIG',
+  config: { CommandPanel: { all: { commands: [{ name: '写日报', command: 'create_daily' }] } } },
+});
+
+export const ChatFooters = () => (
+  <Provider store={RootStore}>
+    <div style={{ width: 640, border: '1px solid var(--line)' }}>
+      <ChatFooter handleSubmit={message => Toast.show(JSON.stringify(message))} />
+    </div>
+  </Provider>
+);

@@ -1,0 +1,39 @@
+import type { ChannelListItem } from '../../../shared/records';
+import { getFileCategory, transferFileSize } from '../../services/utils/files';
+import { useText } from '../../texts';
+import { DialogBox } from '../../widgets/DialogBox';
+import { FilePicture } from '../../widgets/FilePicture';
+import './dialogs.css';
+
+interface FileSendDialogProps {
+  files: readonly File[];
+  receiver: Pick<ChannelListItem, 'title' | 'name'>;
+  onConfirm(): void;
+  onClose(): void;
+}
+
+/** Asks before pasted files are sent. */
+export function FileSendDialog({ files, receiver, onConfirm, onClose }: FileSendDialogProps) {
+  const text = useText();
+  return (
+    <DialogBox title={text('sendFile')} confirmTitle={text('sendBtn')} onConfirm={onConfirm} onClose={onClose}>
+      <p className="filesend-receiver">
+        {text('sendTo')} <b>{receiver.title || receiver.name}</b>
+      </p>
+      <ul className="filesend-list">
+        {files.map((file, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two files may have one name, and the list never changes
+          <li key={place}>
+            <span className="filesend-picture">
+              <FilePicture kind={getFileCategory(file.name)} />
+            </span>
+            <span className="filesend-name" title={file.name}>
+              {file.name}
+            </span>
+            <span className="filesend-size">{transferFileSize(file.size)}</span>
+          </li>
+        ))}
+      </ul>
+    </DialogBox>
+  );
+}

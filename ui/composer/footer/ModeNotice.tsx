@@ -1,0 +1,34 @@
+import type { ComposerMode } from '../../../shared/records';
+import { DeleteIcon } from '../../icons';
+import { useMessageSummary } from '../../services/messages';
+import { useSender } from '../../services/people';
+import { useText } from '../../texts';
+import { HighlightText } from '../../widgets/HighlightText';
+
+function useNotice(mode: ComposerMode) {
+  const text = useText();
+  const message = mode.kind === 'reply' ? mode.message : undefined;
+  const sender = useSender(message?.from.user);
+  const summary = useMessageSummary(message);
+  if (mode.kind === 'reply') {
+    const file = mode.message.type === 'file/regular-file' ? mode.message.content.name : '';
+    return `${sender?.name ?? ''}：${summary}${file}`;
+  }
+  const names = mode.users.map(({ name }) => name).join('；');
+  return text(mode.kind === 'whisper' ? 'Whisper_to' : 'burn_after_message_send_to') + names;
+}
+
+/** Says above the text how it is meant. */
+export function ModeNotice({ mode, onClose }: { mode: ComposerMode; onClose(): void }) {
+  const notice = useNotice(mode);
+  return (
+    <div className="mode-notice">
+      <span title={notice}>
+        <HighlightText text={notice} renderEmoji />
+      </span>
+      <button type="button" aria-label={useText()('cancel')} onClick={onClose}>
+        <DeleteIcon width={16} height={16} color="--Ic10" />
+      </button>
+    </div>
+  );
+}

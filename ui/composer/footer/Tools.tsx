@@ -1,0 +1,92 @@
+import { Button } from 'antd';
+import { useRef } from 'react';
+import type { ChannelType } from '../../../shared/records';
+import { FileIcon, FindChatContentIcon, ImageIcon } from '../../icons';
+import { useSession } from '../../services/session';
+import { Toast } from '../../services/toast';
+import { WindowManager } from '../../services/windowManager';
+import type { ActiveChannel } from '../../store';
+import { useText } from '../../texts';
+import { EmojiSelector } from '../editor';
+
+type TakeFiles = (files: readonly File[]) => void;
+
+interface ToolProps {
+  title: string;
+  icon: typeof FileIcon;
+  isDisabled?: boolean;
+  onClick(): void;
+}
+
+const Tool = ({ title, icon: Icon, isDisabled, onClick }: ToolProps) => (
+  <Button
+    type="text"
+    title={title}
+    aria-label={title}
+    disabled={isDisabled}
+    icon={<Icon width={20} height={20} color={isDisabled ? '--Ic09' : '--Ic04'} />}
+    onClick={onClick}
+  />
+);
+
+/** Asks for a file of this machine. */
+function FileTool({ accept, onPick, ...tool }: Omit<ToolProps, 'onClick'> & { accept?: string; onPick: TakeFiles }) {
+  const input = useRef<HTMLInputElement>(null);
+  return (
+    <>
+      <Tool {...tool} onClick={() => input.current?.click()} />
+      <input
+        ref={input}
+        type="file"
+        hidden
+        accept={accept}
+        onChange={({ target }) => {
+          onPick([...(target.files ?? [])]);
+          target.value = ''; // the same file can be chosen again
+        }}
+      />
+    </>
+  );
+}
+
+interface ToolsProps {
+  channel: ActiveChannel;
+  isMuted: boolean;
+  onEmoji(name: string): void;
+  onPicture: TakeFiles;
+  onFile: TakeFiles;
+  /** Whispers in groups, and texts to be burnt between two people. */
+  onMode(): void;
+}
+
+/** What can be put into the conversation beside text, and how a text can be meant. */
+export function Tools({ channel, isMuted, onEmoji, onPicture, onFile, onMode }: ToolsProps) {
+  const text = useText();
+  const { enable_image_send, enable_file_send } = useSession(({ config }) => config);
+  const modes: Partial<Record<ChannelType, string>> = {
+    GROUP: text('whisper_msg'),
+    DIRECT: text('burn_after_reading_msg'),
+  };
+  const mode = modes[channel.type];
+  return (
+    <div className="composer-tools">
+      <EmojiSelector isDisabled={isMuted} onSelect={onEmoji} />
+      {enable_image_send !== 0 && (
+        <FileTool title={text('sendImg')} icon={ImageIcon} accept="image/*" isDisabled={isMuted} onPick={onPicture} />
+      )}
+      {enable_file_send !== 0 && (
+        <FileTool title={text('sendFile')} icon={FileIcon} isDisabled={isMuted} onPick={onFile} />
+      )}
+      <Tool
+        title={text('chatRecords')}
+        icon={FindChatContentIcon}
+        onClick={() => void WindowManager.open('chatHistory', channel)}
+      />
+      {mode && (
+        <Button type="text" onClick={() => (isMuted ? Toast.showTextWithKey('chatInputTipOnGroupSilent') : onMode())}>
+          {mode}
+        </Button>
+      )}
+    </div>
+  );
+}

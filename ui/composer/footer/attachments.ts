@@ -1,0 +1,98 @@
+import { desktop, drawable } from '../../../desktop/page';
+import { type ComposerMode, transferApps } from '../../../shared/records';
+import { alertManager } from '../../services/alertManager';
+import { AouthorizationManager } from '../../services/session';
+import { Toast } from '../../services/toast';
+import {
+  measurePicture,
+  pathFor,
+  sendChatFile,
+  sendChatImage,
+  sendChatVideo,
+  UploadTask,
+  uploadDownloadManager,
+} from '../../services/transfers';
+import { formatDate } from '../../services/utils/dates';
+import { format, type MessageKey, storedText } from '../../texts';
+
+/** Larger pictures go as files. */
+const MOST_BYTES = 10 * 1024 * 1024;
+const LONGEST_SIDE = 2560;
+const PICTURE = /\.(?:png|jpe?g|bmp|gif)$/;
+const VIDEO = /\.(?:mp4|MP4|[Oo]gg|web[mM])$/;
+
+const refusals: Record<ComposerMode['kind'], MessageKey> = {
+  whisper: 'whisper_not_support_image',
+  burn: 'burn_not_support_image',
+  reply: 'reply_not_support_image',
+};
+/** Whispers, texts to be burnt and replies hold nothing but text: says so, and answers whether it had to. */
+export function refuse(kind?: ComposerMode['kind']) {
+  if (kind) Toast.showTextWithKey(refusals[kind]);
+  return Boolean(kind);
+}
+
+export function tellTooLarge() {
+  const size = uploadDownloadManager.getUpFileSizeMaxStr();
+  alertManager.alert(format(storedText('dataLengthExceed') ?? '', { size }), 'warning');
+}
+
+/** Sends a picked, dropped or confirmed file as what its ending says, where the enterprise allows that. */
+export async function sendFile(file: File, channel: string) {
+  const { enable_image_send, enable_file_send } = AouthorizationManager.getMyLocalTenantConfig();
+  const isPicture = PICTURE.test(file.name);
+  if ((isPicture ? enable_image_send : enable_file_send) === 0) return;
+  if (file.size > uploadDownloadManager.upFileSizeMax) return tellTooLarge();
+  if (isPicture && file.size <= MOST_BYTES) return sendChatImage(file, channel);
+  return VIDEO.test(file.name) ? sendChatVideo(file, channel) : sendChatFile(file, channel);
+}
+
+const isSmall = async (picture: File) => {
+  const size = await measurePicture(picture);
+  return picture.size <= MOST_BYTES && !(size && Math.max(size.width, size.height) > LONGEST_SIDE);
+};
+
+/** Sends what was picked as a picture. */
+export async function sendPicture(file: File, channel: string) {
+  if (await isSmall(file)) return sendChatImage(file, channel);
+  return file.size > uploadDownloadManager.upFileSizeMax ? tellTooLarge() : sendChatFile(file, channel);
+}
+
+/** Whether all can stand in the text: copied picture files that are small enough, and pictures that are no files. */
+export async function areForText(files: readonly File[]) {
+  const fits = async (file: File) =>
+    !desktop.pathOf(file) || (PICTURE.test(file.name.toLowerCase()) && (await isSmall(file)));
+  return (await Promise.all(files.map(fits))).every(Boolean);
+}
+
+export async function hasFolder(files: readonly File[]) {
+  const isFolder = async (file: File) => {
+    const path = desktop.pathOf(file);
+    return Boolean(path && (await desktop.call('path-facts', path))?.isFolder);
+  };
+  const found = (await Promise.all(files.map(isFolder))).some(Boolean);
+  if (found) Toast.showTextWithKey('not_support_folder');
+  return found;
+}
+
+const LOCAL = 'file:///';
+/** What stands for the picture in a text. */
+export const sourceOf = async (picture: File) => LOCAL + (await pathFor(picture));
+
+/** The names that a page gives never repeat, and go with the time. */
+function getSendImageName(ending: string) {
+  const time = Math.max(Date.now(), uploadDownloadManager.lastTimestamp + 1);
+  uploadDownloadManager.lastTimestamp = time;
+  return `IMG_${formatDate(new Date(time), 'yyyyMMddHHmmss')}${time % 1000}${ending}`;
+}
+
+/** Sends a picture of a text as a message of its own. */
+export async function sendWrittenPicture(source: string, volume: string) {
+  const path = source.slice(LOCAL.length);
+  const name = getSendImageName(/\.\w+$/.exec(path)?.[0] ?? '.png');
+  const picture = await fetch(drawable(source)).then(reply => (reply.ok ? reply.blob() : undefined));
+  if (!picture) return Toast.showTextWithKey('sendedFileNotFound');
+  if (picture.size > uploadDownloadManager.upFileSizeMax) return tellTooLarge();
+  const file = { name, size: picture.size, type: picture.type, path };
+  uploadDownloadManager.upload(UploadTask(file, transferApps.chat, { volume, ...(await measurePicture(picture)) }));
+}

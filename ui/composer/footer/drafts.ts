@@ -1,0 +1,43 @@
+import type { ChannelListItem, Draft } from '../../../shared/records';
+import { database } from '../../services/database';
+import { logger } from '../../services/logger';
+import { outgoingOf } from '../../services/utils/pieces';
+import type { Work } from '../../store';
+
+const isBlank = ({ pieces }: Draft) => !outgoingOf(pieces).length;
+
+/** Keeps what is written in a conversation, so that it is there after a sudden end; a blank draft is none. */
+export function saveDraftMsg(channelId: string, draft: Draft) {
+  const saving = isBlank(draft)
+    ? database.execute('deleteChannelMsgDraft', { channelId })
+    : database.execute('saveChannelMsgDraft', { channelId, draft });
+  saving.catch(error => logger.error('a draft could not be kept', error));
+}
+
+/** The editor goes away: the draft waits in the list of conversations, or for the editor of the one that stays open. */
+export const leaveDraftMsg =
+  (id: string, draft: Draft): Work<void> =>
+  (dispatch, getState) => {
+    const { activeChannel, channelList } = getState().chat;
+    if (!channelList.some(channel => channel.id === id)) return; // left, or of another enterprise
+    saveDraftMsg(id, draft);
+    const draftMsg = isBlank(draft) ? undefined : draft;
+    if (activeChannel?.id === id) return draftMsg && void dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg });
+    dispatch({
+      type: 'UPDATE_CHANNELLIST',
+      channelList: channelList.map(channel => (channel.id === id ? { ...channel, draftMsg } : channel)),
+    });
+  };
+
+/** The editor has taken the open conversation's draft. */
+export const clearDraftMsg = (): Work<void> => (dispatch, getState) => {
+  const { activeChannel, channelList } = getState().chat;
+  const clear = <Item extends ChannelListItem>(channel: Item): Item =>
+    channel.draftMsg && channel.id === activeChannel?.id ? { ...channel, draftMsg: undefined } : channel;
+  dispatch({
+    type: 'CLEAR_DRAFT_MSG',
+    draftMsg: null,
+    activeChannel: activeChannel && clear(activeChannel),
+    channelList: channelList.map(clear),
+  });
+};

@@ -1,0 +1,63 @@
+import { type RefObject, useEffect, useState } from 'react';
+import type { Piece } from '../../../shared/records';
+import { CreateDailyCommandIcon, CreateSuperviseCommandIcon, KnowledgeCommandIcon } from '../../icons';
+import { logger } from '../../services/logger';
+import { ContactsService } from '../../services/people';
+import { plainText } from '../../services/utils/pieces';
+import { useAppState } from '../../store';
+import { type Editor, SuggestList, useChoice } from '../editor';
+
+const icons: Record<string, typeof CreateDailyCommandIcon> = {
+  create_daily: CreateDailyCommandIcon,
+  knowleadge: KnowledgeCommandIcon,
+  create_supervise: CreateSuperviseCommandIcon,
+};
+const pictureOf = (command: unknown) => {
+  const Icon = icons[String(command)];
+  return Icon ? (
+    <Icon width={16} height={16} color="--Th01" />
+  ) : (
+    <CreateDailyCommandIcon width={16} height={16} color="--Ic08" />
+  );
+};
+
+function useAssistantId() {
+  const code = useAppState(({ chat }) => chat.configInfo?.SuperAssistantCode);
+  const [id, setId] = useState<string>();
+  useEffect(() => {
+    if (!code) return;
+    ContactsService.findByCode(code, false)
+      .then(assistant => setId(assistant?.id))
+      .catch(error => logger.warn('the assistant isn’t known', error));
+  }, [code]);
+  return id;
+}
+
+/** What was written to the assistant: a mention of it comes first, and behind that only text. */
+function commandIn([first, ...rest]: readonly Piece[], assistant?: string) {
+  if (!assistant || first?.type !== 'mention' || first.id !== assistant) return undefined;
+  return rest.every(({ type }) => type === 'text') ? plainText(rest).replace(/\n/g, '').trimStart() : undefined;
+}
+
+/** Offers what the assistant can do, once a text begins with its mention. */
+export function useAICommands(editor: RefObject<Editor | null>) {
+  const commands = useAppState(({ chat }) => chat.configInfo?.CommandPanel?.all?.commands) ?? [];
+  const assistant = useAssistantId();
+  const [query, setQuery] = useState<string>();
+
+  const found = query === undefined ? [] : commands.filter(({ name }) => name.includes(query));
+  const isComplete = found.length === 1 && found[0]?.name === query;
+  const items = isComplete ? [] : found.map(({ name, command }) => ({ id: name, name, picture: pictureOf(command) }));
+  const leave = () => setQuery(undefined);
+  const pick = ({ name }: { name: string }) => {
+    const [mention] = editor.current?.getPieces() ?? [];
+    if (mention) editor.current?.setPieces([mention, { type: 'text', text: `${name} ` }]);
+  };
+  const choice = useChoice(items, query, pick, leave);
+  return {
+    onWritten: (pieces: readonly Piece[]) => setQuery(commandIn(pieces, assistant)),
+    onKey: choice.onKey,
+    leave,
+    panel: items.length > 0 && <SuggestList {...choice.list} title="推荐操作" style={{ left: 12, bottom: '100%' }} />,
+  };
+}

@@ -1,0 +1,83 @@
+import { type DragEvent, type RefObject, useState } from 'react';
+import type { ComposerMode } from '../../../shared/records';
+import { alertManager } from '../../services/alertManager';
+import { logger } from '../../services/logger';
+import { useSession } from '../../services/session';
+import type { ActiveChannel } from '../../store';
+import { useText } from '../../texts';
+import { FileSendDialog } from '../dialogs/FileSendDialog';
+import type { Editor } from '../editor';
+import { areForText, hasFolder, refuse, sendFile, sendPicture, sendWrittenPicture, sourceOf } from './attachments';
+
+/** Pictures and files on their way into a conversation: pasted, dropped, picked. */
+export function useAttachments(
+  channel: ActiveChannel,
+  editor: RefObject<Editor | null>,
+  mode: ComposerMode['kind'] | undefined,
+) {
+  const text = useText();
+  const { enable_image_send, enable_file_send } = useSession(({ config }) => config);
+  const [pasted, setPasted] = useState<readonly File[]>([]);
+  const [isDropping, setDropping] = useState(false);
+
+  const attempt = (work: Promise<unknown>) =>
+    void work.catch(error => {
+      logger.error('a file could not be sent', error);
+      alertManager.alert(text('sendFailedAndTryLater'), 'warning');
+    });
+  const isRefused = async (files: readonly File[]) => refuse(mode) || (await hasFolder(files));
+
+  async function sendAll(files: readonly File[], sendOne = sendFile) {
+    if (await isRefused(files)) return;
+    for (const file of files) await sendOne(file, channel.id);
+  }
+  async function takePasted(files: readonly File[]) {
+    if (await isRefused(files)) return;
+    if (await areForText(files)) {
+      if (enable_image_send === 0) return;
+      for (const file of files) editor.current?.insert({ type: 'picture', source: await sourceOf(file) });
+    } else if (enable_file_send !== 0) {
+      setPasted(files);
+    }
+  }
+
+  const close = () => setPasted([]);
+  const holdsFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
+  return {
+    send: (files: readonly File[]) => attempt(sendAll(files)),
+    /** From the tool for pictures. */
+    sendPicked: (files: readonly File[]) => attempt(sendAll(files, sendPicture)),
+    /** A picture that stands in the text. */
+    sendWritten: (source: string) => attempt(sendWrittenPicture(source, channel.id)),
+    paste: (files: readonly File[]) => attempt(takePasted(files)),
+    isDropping,
+    dropArea: {
+      onDragOver: (event: DragEvent) => {
+        if (!holdsFiles(event) || (enable_image_send === 0 && enable_file_send === 0)) return;
+        event.preventDefault();
+        setDropping(true);
+      },
+      onDragLeave: ({ currentTarget, relatedTarget }: DragEvent) => {
+        if (!currentTarget.contains(relatedTarget as Node | null)) setDropping(false);
+      },
+      onDropCapture: (event: DragEvent) => {
+        if (!isDropping) return;
+        event.preventDefault();
+        event.stopPropagation();
+        setDropping(false);
+        attempt(sendAll([...event.dataTransfer.files]));
+      },
+    },
+    dialog: pasted.length > 0 && (
+      <FileSendDialog
+        files={pasted}
+        receiver={channel}
+        onClose={close}
+        onConfirm={() => {
+          close();
+          attempt(sendAll(pasted));
+        }}
+      />
+    ),
+  };
+}

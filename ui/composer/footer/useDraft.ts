@@ -1,0 +1,54 @@
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import type { ComposerMode, Draft, Piece } from '../../../shared/records';
+import { useAppDispatch, useAppState } from '../../store';
+import type { Editor } from '../editor';
+import { clearDraftMsg, leaveDraftMsg, saveDraftMsg } from './drafts';
+
+/** So long after the last key the draft is stored. */
+const PAUSE_MS = 500;
+
+/** Brings a conversation's draft into its editor, keeps it while somebody writes, and leaves it behind at the end. */
+export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
+  const dispatch = useAppDispatch();
+  const waiting = useAppState(({ chat }) => chat.draftMsg);
+  const [mode, setModeState] = useState<ComposerMode>();
+  const draft = useRef<Draft>({ pieces: [] });
+  const timer = useRef<number>(undefined);
+
+  const change = (part: Partial<Draft>) => {
+    draft.current = { ...draft.current, ...part };
+    clearTimeout(timer.current);
+    timer.current = window.setTimeout(() => saveDraftMsg(channelId, draft.current), PAUSE_MS);
+  };
+  const setMode = (mode?: ComposerMode) => {
+    setModeState(mode);
+    change({ mode });
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a draft is taken once, when it comes
+  useLayoutEffect(() => {
+    if (!waiting) return;
+    editor.current?.setPieces(waiting.pieces);
+    setMode(waiting.mode);
+    dispatch(clearDraftMsg());
+  }, [waiting]);
+  useEffect(
+    () => () => {
+      clearTimeout(timer.current);
+      dispatch(leaveDraftMsg(channelId, draft.current));
+    },
+    [channelId, dispatch],
+  );
+
+  return {
+    mode,
+    setMode,
+    onWritten: (pieces: Piece[]) => change({ pieces }),
+    /** It was sent: it must not be there again after a sudden end. */
+    clear() {
+      editor.current?.setPieces([]);
+      setMode();
+      saveDraftMsg(channelId, draft.current);
+    },
+  };
+}
