@@ -133,10 +133,14 @@ test.each<Case>([
   else expect(found).toMatchObject(group);
 });
 
-test('a new group is stored with its first message, and a repeated command makes no second one', async () => {
+test('a new group is stored with its first message, and a command that comes again on a new link makes no second one', async () => {
   const channel = { id: 'g2', type: 'GROUP', name: 'Beta', members: [me, 5, 6], creationDate: '2027-01-01T08:00:00Z' };
   const command = { context: { action: 'client.chat.channel.group.create', params: { channel } }, from: LI };
-  for (const _ of [1, 2]) await push('/command/client', command, 'post', 'command_1');
+  await push('/command/client', command, 'post', 'command_1');
+  await toldCommand();
+  backEnd.appMgr.reconnectSocket();
+  await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  await push('/command/client', command, 'post', 'command_1');
   await soon(() => expect(backEnd.told('command.client')).toHaveLength(2));
   const [first, second] = backEnd.told('command.client') as ChatEnvelope<ClientCommand>[];
   expect(first.body?.context.msg?.content).toMatchObject({
@@ -148,6 +152,26 @@ test('a new group is stored with its first message, and a repeated command makes
     { creation_date: Date.parse(channel.creationDate) },
   ]);
   expect(await backEnd.dbManager.store.getChannel(me, 'g2')).toMatchObject({ members: ['5', '6'] });
+});
+
+test('an event has its true date again once the clock is right again', async () => {
+  const command = { context: { action: 'client.chat.channel.group.dismiss' }, from: LI, channel: 'g1' };
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 });
+  await push('/command/client', command);
+  await toldCommand();
+  vi.useRealTimers();
+  backEnd.main.told.length = 0;
+  await push('/command/client', command);
+  expect((await toldCommand()).body?.context.msg?.creationDate).toBeLessThanOrEqual(Date.now());
+});
+
+test('what nobody can understand costs itself alone', async () => {
+  const { control } = platform;
+  for (const envelope of [null, 'text', { action: { status: 200 }, headers: { tracer: 5 } }, { action: { path: 7 } }])
+    await control.tellLink(me, 'com.norvale.ravo.chat', envelope);
+  await push('/channel/message', null);
+  await push('/channel/message/state/unread', { last: 1 });
+  await soon(() => expect(events()).toEqual([['change_channel_read_state', ['last']]]));
 });
 
 const states = { delivered: ['5'] };

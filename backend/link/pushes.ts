@@ -14,9 +14,9 @@ import type { LinkPartners, MessageStore } from './partners';
 /** For so long the same list of read conversations isn't told again. */
 const SAME_READ_LIST_MS = 1000;
 
-let lastTime = 0;
-/** The clock, but never the same twice: ids are made of it. */
-const newTime = () => (lastTime = Math.max(Date.now(), lastTime + 1));
+let lastNumber = 0;
+/** Ids are made of both: the clock may stand or go back. */
+const newStamp = () => ({ time: Date.now(), number: ++lastNumber });
 
 /** Only equal when the order is too. */
 const arraysAreEqual = (a: string[], b?: string[]) =>
@@ -27,7 +27,7 @@ export class Pushes {
   #lastChannelIds?: string[];
   #lastChannelIdsAt = 0;
   /** By the commands' tracers: one that comes again makes the same system message, not a second one. */
-  readonly #commandTimes = new Map<string, number>();
+  readonly #stamps = new Map<string, ReturnType<typeof newStamp>>();
 
   constructor(
     private readonly ownId: string,
@@ -110,17 +110,17 @@ export class Pushes {
   }
 
   #tools(tracer?: string): CommandTools {
-    const time = (tracer && this.#commandTimes.get(tracer)) || newTime();
-    if (tracer) this.#commandTimes.set(tracer, time);
+    const stamp = (tracer && this.#stamps.get(tracer)) || newStamp();
+    if (tracer) this.#stamps.set(tracer, stamp);
     return {
       ownId: this.ownId,
       store: this.store,
       write: run => this.catchUp.write(run),
       tell: this.#tell,
       createSystemMsg: (channel, kind, user, content) => ({
-        id: `${channel}_${time}`,
+        id: `${channel}_${stamp.time}_${stamp.number}`,
         type: 'text/system',
-        creationDate: time,
+        creationDate: stamp.time,
         channel,
         from: { user: String(user) },
         content: { text: kind, ...content },

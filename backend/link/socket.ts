@@ -35,6 +35,17 @@ const FAILURES = {
   other: [connectedFail, connectedFailTryAgainLater, connectedFailLoginAgain],
 } as const;
 
+/** What can't be understood costs itself alone: a failure in a listener would leave the connection deaf. */
+const outlive =
+  <Data extends unknown[]>(event: string, run: (...data: Data) => void) =>
+  (...data: Data) => {
+    try {
+      run(...data);
+    } catch (error) {
+      log.error(`The chat server's "${event}" can't be understood:`, error);
+    }
+  };
+
 const textOf = (error: unknown) => (error instanceof Error ? (error.stack ?? error.message) : String(error ?? ''));
 
 /** The link to the chat server with one token in one enterprise. */
@@ -91,7 +102,7 @@ export class Socket {
       query: { enterprise: currentEnterprise, channelVer: 1, messageVer: 1, client: clientId },
     };
     this.#connection = io(socketServer, options as object);
-    for (const [event, run] of Object.entries(this.#listeners)) this.#connection.on(event, run);
+    for (const [event, run] of Object.entries(this.#listeners)) this.#connection.on(event, outlive(event, run));
     for (const event of ['connect', 'connecting', 'reconnect', 'reconnecting', 'reconnect_failed', 'reconnect_error'])
       this.#connection.on(event, () => log.info(`The chat link's connection: ${event}`));
   }
@@ -174,29 +185,25 @@ export class Socket {
   }
 
   /** Messages of older servers: one character, then a JSON list. */
-  #onMessage = (text: string) => {
+  #onMessage = outlive('message', (text: string) => {
     if (text === '0' || text === '1') return;
     const json = text.slice(1);
     if (/^"?Not authorized"?$/.test(json)) return this.sendOnlineLogger('socket/_onOpen', { error: 'Not authorized' });
-    try {
-      const [, { mid, type, to, from, timestamp, body }] = JSON.parse(json) as [string, LegacyChatMessage];
-      const message = toMessage(
-        {
-          id: mid,
-          type,
-          channel: to,
-          from: from && { user: from.uid, userName: from.title },
-          creationDate: timestamp,
-          content: typeof body === 'string' ? { text: body } : body,
-        },
-        this.config.userId,
-      );
-      this.#tell('message', message);
-      if (!this.partners.mainWindow()?.isFocused) this.#tell('notification', message);
-    } catch {
-      log.warn('The chat server sent something else than a message.');
-    }
-  };
+    const [, { mid, type, to, from, timestamp, body }] = JSON.parse(json) as [string, LegacyChatMessage];
+    const message = toMessage(
+      {
+        id: mid,
+        type,
+        channel: to,
+        from: from && { user: from.uid, userName: from.title },
+        creationDate: timestamp,
+        content: typeof body === 'string' ? { text: body } : body,
+      },
+      this.config.userId,
+    );
+    this.#tell('message', message);
+    if (!this.partners.mainWindow()?.isFocused) this.#tell('notification', message);
+  });
 
   #tell: DesktopWindow['tell'] = (...event) => this.partners.mainWindow()?.tell(...event);
 
@@ -294,7 +301,7 @@ export class Socket {
   _onRavoChat(envelope: ChatEnvelope) {
     const { action, headers, body } = envelope;
     if (!action) return;
-    const tracer = headers?.tracer ?? '';
+    const tracer = String(headers?.tracer ?? '');
     if (tracer.includes('pc_ws_query_all_c_msg_') && action.status !== 200)
       this.sendOnlineLogger('pc_ws_query_all_c_msg', { status: action.status });
     if (action.path) {
