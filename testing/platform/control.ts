@@ -20,6 +20,7 @@ export type Control = CallControl &
   LinkControl &
   ConversationControl &
   FileControl &
+  DriveControl &
   PeopleControl &
   EnterpriseControl;
 
@@ -132,6 +133,20 @@ export interface FileControl {
   setStorage(changes: { [Name in keyof StorageSettings]?: StorageSettings[Name] | null }): Promise<void>;
   /** The object storage refuses all credentials given so far. */
   expireCredentials(): Promise<void>;
+}
+
+export interface DriveControl {
+  /** A person's volumes on the drive, by name. */
+  volumes(who: string): Promise<Record<string, string>>;
+  /**
+   * Somebody changes what lies in a volume, as far as they may: changeDrive('wei.dong', 'v1', { add: '/a/new.pdf' }).
+   * Paths to add that end with a slash are folders; `rename` names old paths and new names; `total` sets the room.
+   */
+  changeDrive(
+    who: string,
+    volume: string,
+    changes: { add?: string; rename?: Record<string, string>; remove?: string; total?: number },
+  ): Promise<void>;
 }
 
 export interface PeopleControl {

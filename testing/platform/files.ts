@@ -42,22 +42,29 @@ export function makeFiles(storage: Storage, now: () => number) {
   /** The digits keep files of one name apart. */
   const pathOf = (name: string, at: number) => `/${new Date(at).toISOString().slice(0, 7)}/${name}|${at}`;
 
+  /** A file whose bytes are made when first asked for; `wanted` is the size of a picture or text. */
+  function sample(name: string, wanted = 2000): StoredFile {
+    const size = sampleSize(name, wanted);
+    return { name, size, type: kindOf(name).type, object: storage.sampleKey(name, size) };
+  }
+
   return {
-    /** Puts a file into a conversation that nobody uploaded: its bytes are made when first asked for. */
-    addSample({ files }: Channel, name: string, at: number, wanted = 2000) {
-      const size = sampleSize(name, wanted);
+    sample,
+    /** Puts a file into a conversation that nobody uploaded. */
+    addSample({ files }: Channel, name: string, at: number, wanted?: number) {
+      const file = sample(name, wanted);
       const path = pathOf(name, at);
-      files.set(path, { name, size, type: kindOf(name).type, object: storage.sampleKey(name, size) });
-      return { name, size, media: path };
+      files.set(path, file);
+      return { name, size: file.size, media: path };
     },
     find({ files, id }: Channel, path: string) {
       const file = files.get(path);
       if (!file) throw new Refusal(404, `no file ${path} in ${id}`);
       return file;
     },
-    /** Answers the file's new path. */
+    /** Puts a copy into a conversation; clients show the end of its path as the name. */
     keep({ files }: Channel, file: StoredFile) {
-      const path = pathOf(file.name, now());
+      const path = `/${now()}/${file.name}`;
       files.set(path, file);
       return path;
     },

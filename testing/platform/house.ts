@@ -2,6 +2,7 @@ import type { Accounts } from './accounts';
 import type { Clients } from './clients';
 import type { Conversations } from './conversations';
 import type { Devices } from './devices';
+import type { Drive } from './drive';
 import type { Files } from './files';
 import type { Groups } from './groups';
 import type { Storage } from './storage';
@@ -42,6 +43,7 @@ export interface House {
   groups: Groups;
   files: Files;
   storage: Storage;
+  drive: Drive;
   /** What the version check answers while there is one. */
   newVersion?: { statusCode: number; latestVersion: string; changelog: string; upgradeUrl: string };
   address(server: CommonServer): string;

@@ -7,6 +7,7 @@ import { makeControl } from './controls';
 import { makeConversations } from './conversations';
 import { makeDevices } from './devices';
 import { makeDispatcher } from './dispatcher';
+import { makeDrive } from './drive';
 import type { Endpoint } from './endpoints';
 import { addFavorites } from './favorites';
 import { makeFiles } from './files';
@@ -33,6 +34,7 @@ import { services } from './servers/services';
 import { apps, binding, bot, distribution, policy, statistics, storage } from './servers/small';
 import { tilo } from './servers/tilo';
 import { portalTab } from './setup';
+import { fillDrive } from './shelves';
 import { makeStorage } from './storage';
 import type { Enterprise } from './world';
 
@@ -139,6 +141,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     groups: makeGroups(conversations, world.now),
     files: makeFiles(storage, world.now),
     storage,
+    drive: makeDrive(world, enterprise => fillDrive(enterprise, house, known)),
     devices,
     address: (server: string, enterprise?: Enterprise) => addresses[nameOf(server, enterprise)],
   };

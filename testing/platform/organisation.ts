@@ -149,6 +149,7 @@ function makeEnterprise(
     name,
     code,
     mailDomain: `${code}.example`,
+    hasDrive: !world.enterprises.length,
     orgs: new Map(),
     rootId: `${id}000000`,
     positions: new Map(),

@@ -1,4 +1,4 @@
-import { readFileSync, statSync } from 'node:fs';
+import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { drawLandscape, padPng } from './pictures';
 
 const WORD = 'application/vnd.openxmlformats-officedocument';
@@ -29,11 +29,10 @@ export function kindOf(name: string) {
   return { type, category };
 }
 
-/** A real file of the extension: `testing/platform/samples`, since programs start in the repository's folder. */
-function storedSample(name: string) {
-  const file = `testing/platform/samples/${/upright/.test(name) ? 'upright' : 'sample'}.${extensionOf(name)}`;
-  return statSync(file, { throwIfNoEntry: false }) && file;
-}
+/** Real files, found here since programs start in the repository's folder; with their sizes. */
+const FOLDER = 'testing/platform/samples';
+const SAMPLES = new Map(readdirSync(FOLDER).map(name => [name, statSync(`${FOLDER}/${name}`).size]));
+const storedSample = (name: string) => `${/upright/.test(name) ? 'upright' : 'sample'}.${extensionOf(name)}`;
 
 /** A quiet tone of some seconds. */
 function makeSound(seconds: number) {
@@ -63,8 +62,7 @@ const secondsOf = (name: string) => Number(/(\d+)s\./.exec(name)?.[1] ?? 0);
 /** How long a sample is; pictures and texts have the wanted length, all others their own. */
 export function sampleSize(name: string, wanted: number) {
   if (secondsOf(name)) return Math.round(secondsOf(name) * 8000) + 44;
-  const file = storedSample(name);
-  return file ? statSync(file).size : wanted;
+  return SAMPLES.get(storedSample(name)) ?? wanted;
 }
 
 /**
@@ -73,8 +71,7 @@ export function sampleSize(name: string, wanted: number) {
  */
 export function* makeSample(name: string, size: number) {
   const [, width, height] = /(\d+)x(\d+)/.exec(name) ?? [];
-  const file = storedSample(name);
-  if (file) yield readFileSync(file);
+  if (SAMPLES.has(storedSample(name))) yield readFileSync(`${FOLDER}/${storedSample(name)}`);
   else if (secondsOf(name)) yield makeSound(secondsOf(name));
   else if (width) yield padPng(drawLandscape(name, Number(width), Number(height)), size);
   else {

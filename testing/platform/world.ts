@@ -33,6 +33,7 @@ export interface Enterprise {
   /** Typed by who binds the client to the enterprise's own passport. */
   code: string;
   mailDomain: string;
+  hasDrive: boolean;
   orgs: Map<string, Org>;
   rootId: string;
   positions: Map<string, Position>;

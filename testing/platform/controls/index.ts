@@ -4,6 +4,7 @@ import type { Dispatcher } from '../dispatcher';
 import type { Writer } from '../history';
 import type { House } from '../house';
 import { conversationControl } from './conversations';
+import { driveControl } from './drive';
 import { enterpriseControl } from './enterprises';
 import { fileControl } from './files';
 import { linkControl } from './link';
@@ -26,6 +27,7 @@ export function makeControl(house: House, dispatcher: Dispatcher, colleagues: Co
     ...linkControl(house, names),
     ...conversationControl(house, names, colleagues, writer),
     ...fileControl(house),
+    ...driveControl(house, names),
     ...peopleControl(house, names),
     ...enterpriseControl(house, names),
   };

@@ -21,10 +21,9 @@ export function profileOf({ address }: House, person: Person): UserProfile {
   const describe = (enterprise: Enterprise) => ({
     id: Number(enterprise.id),
     name: enterprise.name,
-    clusters: Object.entries(SERVICES).map(([service_name, server]) => ({
-      service_name,
-      base_url: address(server, enterprise),
-    })),
+    clusters: Object.entries(SERVICES).flatMap(([service_name, server]) =>
+      server === 'drive' && !enterprise.hasDrive ? [] : { service_name, base_url: address(server, enterprise) },
+    ),
   });
   const enterprises = person.enterprises.map(describe);
   return {
