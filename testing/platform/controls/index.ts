@@ -26,7 +26,7 @@ export function makeControl(house: House, dispatcher: Dispatcher, colleagues: Co
     ...signInControl(house, names),
     ...linkControl(house, names),
     ...conversationControl(house, names, colleagues, writer),
-    ...fileControl(house),
+    ...fileControl(house, names),
     ...driveControl(house, names),
     ...peopleControl(house, names),
     ...enterpriseControl(house, names),

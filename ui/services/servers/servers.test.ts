@@ -44,8 +44,10 @@ test('files, service accounts, people and apps are found where their servers kee
   const [me, ann] = platform.accounts.map(({ id }) => id);
   const direct = await ChannelApi.createChannelV1({ mate: ann });
   expect(direct.type).toBe('DIRECT');
-  expect(await ChannelApi.requestFileUrl(direct.id, 'a b/c?.png')).toMatch(/^http.*a%20b%2Fc%3F\.png$/);
-  expect(await ChannelApi.shareToChannel(direct.id, direct.id, 'image', 'a b.png')).toEqual({ path: 'a b.png' });
+  const { media } = await platform.control.addFile(direct.id, 'a b&c?.png');
+  expect(await ChannelApi.requestFileUrl(direct.id, media)).toMatch(/^http.*a%20b%26c%3F\.png/);
+  const shared = await ChannelApi.shareToChannel(direct.id, direct.id, 'image', media);
+  expect(shared).toEqual({ path: expect.stringMatching(/a b&c\?\.png$/) });
   expect(ChannelApi.requestVideoUrl('c/1', 'a&b')).toMatch(/\/c%2F1\/file\/request\?path=a%26b&inlineContent=true$/);
   expect(await ChannelApi.getUserDeviceOnlineStatus([me, ann])).toMatchObject([{ userId: me }, { userId: ann }]);
   expect(await ChannelApi.getChatConfiguration()).toHaveProperty('profiles.0.name', 'groupChannelMemberLimit');
