@@ -1,5 +1,4 @@
-import { readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Platform, startPlatform } from '../../testing/platform';
@@ -39,14 +38,21 @@ test('a picture is kept for its user and enterprise, in the folder that the page
   expect(dirname((await keep()) ?? '')).not.toBe(folder);
 });
 
-test.each(['data:image/png;base64,SGVsbG8=', 'SGVsbG8='])('%s is written into the temporary folder', async stream => {
-  const name = `a/../${Math.random()}.png`;
-  const { file } = (await backEnd.page.call('saveTempImage', { stream, path: name })) ?? {};
-  expect(file).toMatchObject({ name, size: 5, type: 'image' });
-  expect(dirname(file?.path ?? '')).toBe(tmpdir());
-  expect(readFileSync(file?.path ?? '', 'utf8')).toBe('Hello');
-  rmSync(file?.path ?? '');
-});
+test.each(['data:image/png;base64,SGVsbG8=', 'SGVsbG8='])(
+  '%s is written where the user alone can read',
+  async stream => {
+    const name = 'a/../b.png';
+    const save = async () => (await backEnd.page.call('saveTempImage', { stream, path: name }))?.file;
+    const [one, other] = [await save(), await save()];
+    expect(one).toMatchObject({ name, size: 5, type: 'image' });
+    const { path = '' } = one ?? {};
+    expect(path).not.toBe(other?.path);
+    expect(dirname(path)).toBe(dirname(other?.path ?? ''));
+    expect(path.startsWith(join(backEnd.home, 'UserFiles'))).toBe(true);
+    expect([path, dirname(path)].map(file => statSync(file).mode & 0o777)).toEqual([0o600, 0o700]);
+    expect(readFileSync(path, 'utf8')).toBe('Hello');
+  },
+);
 
 test('a folder that can not be made is told to the user and keeps nobody out', async () => {
   const lacking = openBackEnd(platform);

@@ -65,7 +65,7 @@ export type PictureMessages = {
   calls: {
     /** Keeps a picture in the user's cache, in the folder `typePath` of it; answers its "file:///" address or null. */
     download: { data: { url: string; typePath?: string }; answer: string | null };
-    /** Writes a picture, given as a data URL, into the system's temporary folder under the name `path`. */
+    /** Writes a picture, given as a data URL, among the user's own files; `path` is its name. */
     saveTempImage: {
       data: { stream: string; path: string };
       answer: { file: { path: string; size: number; name: string; type: 'image' } } | null;
