@@ -42,6 +42,10 @@ export function inSlices<Item, Answer>(
   return answers;
 }
 
+/** The file is damaged, or has another key. */
+export const isDamage = (error: unknown) =>
+  ['SQLITE_NOTADB', 'SQLITE_CORRUPT'].includes((error as NodeJS.ErrnoException).code ?? '');
+
 /** One open database file. Its statements are prepared once and kept. */
 export class Connection {
   /** Tells work that waits for something outside the database to give up, since the file is about to be closed. */
@@ -49,6 +53,8 @@ export class Connection {
   readonly #database: Database.Database;
   readonly #statements = new Map<string, Database.Statement>();
   readonly #begin: string;
+  /** Where the damaged file lies in whose place this one is. */
+  readonly replaced?: string;
 
   /** The file is made where there is none, unless it is opened to read. Fails when `key` isn't the file's. */
   constructor(file: string, key: string, { readonly = false } = {}) {

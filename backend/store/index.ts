@@ -12,6 +12,7 @@ import type {
 } from '../../shared/messages';
 import type { ChannelListItem, SignInPayload } from '../../shared/records';
 import { log } from '../log';
+import { isDamage } from './connection';
 import { Directory, type DirectoryPartners } from './directory/directory';
 import { DatabaseFile } from './file';
 import { ownDatabaseKey } from './key';
@@ -41,9 +42,11 @@ const TROUBLES: Record<string, [title: string, text: string]> = {
   SQLITE_FULL: ['保存失败', '磁盘空间不足，聊天记录无法保存到本机'],
   SQLITE_READONLY: ['保存失败', '没有写入权限，聊天记录无法保存到本机'],
   SQLITE_IOERR: ['保存失败', '磁盘读写出错，聊天记录无法保存到本机'],
-  SQLITE_NOTADB: ['启动失败', '本地数据库无法打开，密钥不符或文件已损坏'],
-  SQLITE_CORRUPT: ['读取失败', '本地数据库已损坏'],
 };
+const REPLACED: [title: string, text: string] = [
+  '本地数据库已重建',
+  '原来的数据库已损坏或密钥不符，无法读取。聊天记录和通讯录会从服务器重新获取，原文件保留在：',
+];
 const NOT_OPEN: [title: string, text: string] = ['启动失败', '本地数据库无法打开，请检查磁盘空间和文件夹权限'];
 
 const unknownMethod = (method: string): DbFailure => ({ errCode: 404, error: `there is no method ${method}` });
@@ -61,6 +64,7 @@ export class DBManager {
   readonly #textStore = makeStore<TextStore>((name, data) => this.#ask(name, data));
   readonly #partners: DBPartners;
   #file?: DatabaseFile;
+  #openFile?: (isDamaged?: boolean) => DatabaseFile;
   #closing?: Promise<unknown>;
   #enterprise?: string;
   #userId = '';
@@ -89,8 +93,11 @@ export class DBManager {
       const owner = [currentEnterprise, userProfile.id].map(id => String(id).replace(/[\\/]/g, encodeURIComponent));
       mkdirSync(folder, { recursive: true });
       const key = this.#partners.databaseKey || ownDatabaseKey(this.#partners.home);
-      this.#file = new DatabaseFile(this.#partners.threadScript, join(folder, `${owner.join('_')}_v2.db`), key);
-      await this.#file.opened;
+      const path = join(folder, `${owner.join('_')}_v2.db`);
+      this.#openFile = isDamaged => new DatabaseFile(this.#partners.threadScript, path, key, isDamaged);
+      this.#file = this.#openFile();
+      const replaced = await this.#file.opened;
+      if (replaced) void this.#tellReplaced(replaced);
     } catch (error) {
       log.error('the local database is not open', error);
       await this.#tell(error, NOT_OPEN);
@@ -181,13 +188,33 @@ export class DBManager {
     return this.#ask(name, data);
   }
   async #ask(name: string, data: unknown[]) {
-    if (!this.#file) throw new Error('No database is open.');
+    const file = this.#file;
+    if (!file) throw new Error('No database is open.');
     try {
-      return await this.#file.ask(name, data);
+      return await file.ask(name, data);
     } catch (error) {
-      void this.#tell(error);
+      if (isDamage(error)) this.#replace(file).catch(failed => log.error('no new database', failed));
+      else void this.#tell(error);
       throw error;
     }
+  }
+
+  /** Damage that shows at work: a new file takes the place, and everything comes anew. */
+  async #replace(damaged: DatabaseFile) {
+    const open = this.#openFile;
+    if (this.#file !== damaged || !open) return;
+    this.#leaveFile();
+    await this.#closing; // the old threads would remove the new file's journal
+    if (this.#openFile !== open || this.#file) return;
+    this.#file = open(true);
+    void this.#directory?.start();
+    const replaced = await this.#file.opened;
+    await this.#tellReplaced(replaced);
+    this.#partners.mainWindow()?.reload(); // what it holds is stored no more
+  }
+  #tellReplaced(place = '') {
+    log.error(`A new database takes the place of one that can't be read: ${place}`);
+    return this.#partners.showError(REPLACED[0], REPLACED[1] + place);
   }
 
   /** Says once what keeps the database from working. */

@@ -266,7 +266,7 @@ export const tables = {
   },
 } as const satisfies Record<string, Table>;
 
-/** Creates what the file lacks. */
+/** Creates what the file lacks; answers where the damaged one lies that it replaces. */
 export function upgradeSchema(db: Connection) {
   db.transaction(() => {
     for (const [table, { columns, later = [], indexes, olderIndexes }] of Object.entries<Table>(tables)) {
@@ -291,6 +291,7 @@ export function upgradeSchema(db: Connection) {
     createMessageIndex(db);
     dropUnfinishedLoad(db);
   });
+  return db.replaced;
 }
 
 /** Empties every table; all or none. */

@@ -1,6 +1,7 @@
+import { existsSync, renameSync } from 'node:fs';
 import { type MessagePort, parentPort, receiveMessageOnPort, workerData } from 'node:worker_threads';
 import { log } from '../log';
-import { Connection } from './connection';
+import { Connection, isDamage } from './connection';
 import { indexMessages } from './messageIndex';
 import { reading, tasks, writing } from './operations';
 
@@ -9,6 +10,8 @@ export interface ThreadOptions {
   file: string;
   key: string;
   isWriter: boolean;
+  /** The file has turned out to be damaged: a new one takes its place. */
+  isDamaged?: boolean;
 }
 /** Null ends the thread after everything that came before. */
 export type ThreadRequest = { id: number; name: string; data: unknown[] } | null;
@@ -29,7 +32,7 @@ const MESSAGES_PER_STEP = 500;
 const STEP_PAUSE_MS = 50;
 
 const port = parentPort as MessagePort;
-const { file, key, isWriter }: ThreadOptions = workerData;
+const { file, key, isWriter, isDamaged }: ThreadOptions = workerData;
 const operations = { ...reading, ...writing, ...tasks } as unknown as Record<string, Operation>;
 
 /** Bytes change hands; a text is copied on both sides, and the other side has more to do. */
@@ -105,6 +108,7 @@ function indexBehind(db: Connection) {
 }
 
 function serve(db: Connection) {
+  send([]); // the file is open
   const index = indexBehind(db);
   if (isWriter) index.start();
   let running: Promise<unknown> = Promise.resolve();
@@ -140,8 +144,24 @@ function serve(db: Connection) {
   });
 }
 
+/** A file that can't be read stays beside the new one for whoever wants to mend it. */
+function openNew() {
+  const name = `${file}.${Date.now()}.broken`;
+  for (const part of ['', '-wal', '-shm']) if (existsSync(file + part)) renameSync(file + part, name + part);
+  return Object.assign(new Connection(file, key), { replaced: name });
+}
+function open() {
+  if (isDamaged) return openNew();
+  try {
+    return new Connection(file, key, { readonly: !isWriter });
+  } catch (error) {
+    if (!isWriter || !isDamage(error)) throw error;
+    return openNew();
+  }
+}
+
 try {
-  serve(new Connection(file, key, { readonly: !isWriter }));
+  serve(open());
 } catch (error) {
   // Ends the thread with the reason; of the database's own kind of error only the code would arrive.
   throw Object.assign(new Error(), fail(0, error).failure);
