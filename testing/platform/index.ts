@@ -31,7 +31,7 @@ import { messages } from './servers/messages';
 import { objects } from './servers/objects';
 import { passport, tenantPassport } from './servers/passport';
 import { services } from './servers/services';
-import { apps, binding, bot, distribution, policy, statistics, storage } from './servers/small';
+import { apps, binding, bot, distribution, feedback, policy, statistics, storage } from './servers/small';
 import { tilo } from './servers/tilo';
 import { portalTab } from './setup';
 import { fillDrive } from './shelves';
@@ -91,6 +91,7 @@ const COMMON: Partial<Record<CommonServer, (house: House) => Endpoint[]>> = {
   boundPassport: house => passport(house, false),
   binding,
   statistics,
+  feedback,
   policy,
   apps,
 };

@@ -1,5 +1,5 @@
 import { desktop } from '../../desktop/page';
-import type { AllMessages } from '../../shared/messages';
+import type { AllMessages, UpdateState } from '../../shared/messages';
 import type { AppLocale } from '../../shared/records';
 import { send } from './http/client';
 import { RequestError, type RestReply } from './http/requests';
@@ -28,7 +28,7 @@ export const UpgradeManager = {
   /** Above 0 there is a newer version. */
   upgradeType: 0,
   /** The updater's last state that this window heard of. */
-  textstate: '',
+  textstate: '' as UpdateState | '',
 
   /** Nothing where the server doesn't say; fails where it can't be reached. */
   async checkVersion(language: AppLocale = 'zh-CN'): Promise<UpgradeCheckResult | undefined> {

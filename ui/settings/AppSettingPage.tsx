@@ -1,3 +1,110 @@
-import { StandIn } from '../widgets/StandIn';
+import { type ComponentType, useEffect, useState } from 'react';
+import {
+  AboutIcon,
+  AccountSecurityIcon,
+  CloseWindowIcon,
+  GeneralIcon,
+  NewMessageNoticeIcon,
+  ShortcutKeysIcon,
+  SoftwareUpdateIcon,
+} from '../icons';
+import { logger } from '../services/logger';
+import type { UpgradeCheckResult } from '../services/session';
+import { UpgradeManager } from '../services/upgradeManager';
+import { closeSettingPage, useAppDispatch } from '../store';
+import { type MessageKey, useLocale, useText } from '../texts';
+import { ChangeAccountPwdPage } from './ChangeAccountPwdPage';
+import { useOwnText } from './ownTexts';
+import { AboutAppSection } from './sections/AboutAppSection';
+import { AccountSecuritySection } from './sections/AccountSecuritySection';
+import { GeneralSettingSection } from './sections/GeneralSettingSection';
+import { MessageNotificationSection } from './sections/MessageNotificationSection';
+import { ShortcutKeysSection } from './sections/ShortcutKeysSection';
+import { SoftwareUpdatesSection } from './sections/SoftwareUpdatesSection';
+import { useSections } from './useSections';
+import './AppSettingPage.css';
 
-export const AppSettingPage = () => <StandIn>The settings</StandIn>;
+export interface SectionProps {
+  /** A version that is newer than this one. */
+  newVersion?: UpgradeCheckResult;
+  onShowAccountPwd: () => void;
+}
+
+interface Section {
+  key: string;
+  title: MessageKey;
+  Icon: typeof AboutIcon;
+  Section: ComponentType<SectionProps>;
+}
+
+const sections: readonly Section[] = [
+  {
+    key: 'account-and-security',
+    title: 'account_and_security',
+    Icon: AccountSecurityIcon,
+    Section: AccountSecuritySection,
+  },
+  { key: 'general', title: 'general', Icon: GeneralIcon, Section: GeneralSettingSection },
+  {
+    key: 'message-notification',
+    title: 'message_notification',
+    Icon: NewMessageNoticeIcon,
+    Section: MessageNotificationSection,
+  },
+  { key: 'shortcut-keys', title: 'shortcut_keys', Icon: ShortcutKeysIcon, Section: ShortcutKeysSection },
+  { key: 'software-updates', title: 'software_updates', Icon: SoftwareUpdateIcon, Section: SoftwareUpdatesSection },
+  { key: 'about-app', title: 'about_tessaly', Icon: AboutIcon, Section: AboutAppSection },
+];
+
+/** The user's settings, in place of the tab's page. */
+export function AppSettingPage() {
+  const text = useText();
+  const locale = useLocale();
+  const dispatch = useAppDispatch();
+  const { container, selected, goTo, follow } = useSections();
+  const [isChangingPassword, setChangingPassword] = useState(false);
+  const [newVersion, setNewVersion] = useState<UpgradeCheckResult>();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
+  useEffect(() => {
+    UpgradeManager.checkVersion(locale).then(
+      reply => reply?.latestVersion && reply.statusCode > 0 && setNewVersion(reply),
+      error => logger.warn('no answer about versions', error),
+    );
+  }, []);
+
+  return (
+    <div className="settings">
+      <header className="settings-head" data-title-strip>
+        <h1>{text('settings')}</h1>
+        <button type="button" aria-label={useOwnText()('close')} onClick={() => dispatch(closeSettingPage())}>
+          <CloseWindowIcon width={20} height={20} color="--Ic04" />
+        </button>
+      </header>
+      {isChangingPassword && <ChangeAccountPwdPage onPageBack={() => setChangingPassword(false)} />}
+      <div className="settings-columns" inert={isChangingPassword}>
+        <nav>
+          {sections.map(({ key, title, Icon }, place) => (
+            <button
+              type="button"
+              key={key}
+              aria-current={place === selected ? 'true' : undefined}
+              onClick={() => goTo(place)}
+            >
+              <Icon width={20} height={20} color={place === selected ? '--Ic08' : '--Ic03'} />
+              {text(title)}
+              {key === 'software-updates' && newVersion && <span className="settings-new">{text('newVersion')}</span>}
+            </button>
+          ))}
+        </nav>
+        <div className="settings-sections" id="containerElement" ref={container} onScroll={follow}>
+          {sections.map(({ key, title, Section }) => (
+            <section key={key} id={`setting-${key}`} aria-label={text(title)}>
+              <Section newVersion={newVersion} onShowAccountPwd={() => setChangingPassword(true)} />
+            </section>
+          ))}
+        </div>
+      </div>
+    </div>
+  );
+}

@@ -29,6 +29,15 @@ export const statistics = () => [
   ),
 ];
 
+/** Takes what people think of the client. */
+export const feedback = () => [
+  on(
+    'POST /analytics/RestFulServiceForQuon.ashx',
+    { who: 'anybody', query: { resource: 'text', method: 'text' } },
+    () => ({}),
+  ),
+];
+
 /** Finds an organisation's passport by the code that a person typed. */
 export const binding = ({ world, address }: House) => [
   on('GET /api/idm_info/get', { who: 'anybody', query: { code: 'text' } }, ({ query }) => {

@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { ContactUsModal as default } from '../../settings';

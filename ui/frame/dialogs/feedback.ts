@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { FeedbackModal as default } from '../../settings';

@@ -6,6 +6,8 @@ import { asks } from './api';
 export interface UserProfileDetail {
   orgId?: string;
   joinTime?: string;
+  /** What the tenant lets people do; 1: yes. */
+  display?: { showModifyPsd?: number };
   [field: string]: unknown;
 }
 

@@ -13,7 +13,14 @@ import * as tokens from './tokens';
 
 export type { TenantConfig, UserConfig } from './configs';
 export type { DeviceRegisterForm } from './devices';
-export type { ClientConfig, DeviceRegisterInfo, DeviceState, QrLoginState } from './endpoints';
+export type {
+  ClientConfig,
+  ContactServiceCategory,
+  DeviceRegisterInfo,
+  DeviceState,
+  QrLoginState,
+  UpgradeCheckResult,
+} from './endpoints';
 export { PCErorr } from './enterprise';
 export type { BoundEnterpriseInfo } from './state';
 export type { LoginType, TokenRequestError } from './tokens';

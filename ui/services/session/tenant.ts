@@ -79,5 +79,8 @@ export async function getLocalTabMenus() {
   return stored?.tabs ?? undefined;
 }
 
+/** Whom the enterprise's people may turn to. */
+export const getServiceContacts = () => ask(tilo.contacts());
+
 /** Has the back end fetch the single-sign-on addresses again where that failed the last time. */
 export const checkSetQuickAuthFilter = () => desktop.tell('checkSetQuickAuthFilter');

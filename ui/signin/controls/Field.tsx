@@ -1,23 +1,15 @@
-import { type ReactNode, useEffect, useId, useRef } from 'react';
+import { type ComponentProps, useEffect, useRef } from 'react';
+import { MarkedField } from '../../widgets/MarkedField';
 import type { Attempt } from '../useAttempt';
-import './Field.css';
-
-/** What marks a control of the kit as faulty. */
-interface Marks {
-  status?: 'error';
-  'aria-invalid'?: boolean;
-  'aria-describedby'?: string;
-}
 
 interface FieldProps {
   road: Pick<Attempt, 'fault' | 'unmark'>;
   name: string;
-  children: (marks: Marks) => ReactNode;
+  children: ComponentProps<typeof MarkedField>['children'];
 }
 
-/** A field with, below it, what the last attempt found wrong there; the keyboard goes on in it. */
+/** A field with what the last attempt found wrong there; the keyboard goes on in it. */
 export function Field({ road: { fault, unmark }, name, children }: FieldProps) {
-  const id = useId();
   const box = useRef<HTMLDivElement>(null);
   const own = fault?.field === name ? fault : undefined;
   useEffect(() => {
@@ -25,12 +17,7 @@ export function Field({ road: { fault, unmark }, name, children }: FieldProps) {
   }, [own]);
   return (
     <div ref={box} onChange={unmark}>
-      {children(own ? { status: 'error', 'aria-invalid': true, 'aria-describedby': id } : {})}
-      {own && (
-        <p id={id} className="login-fault" role="alert">
-          {own.message}
-        </p>
-      )}
+      <MarkedField fault={own?.message}>{children}</MarkedField>
     </div>
   );
 }

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { Enterprise, UserProfile } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager, type LoginType } from '../../services/session';
+import { findPasswordFault, passwordRefusalKey } from '../../services/session/newPassword';
 import { type MessageKey, useLocale, useText } from '../../texts';
 import { isPhone, useSMSCodeRequest } from '../code/smsCode';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
@@ -12,7 +13,6 @@ import { deviceRefusalText, requestFailureKey, tokenFailureText } from '../failu
 import { ConsentRow } from '../login/Consent';
 import { getLocalLoginInfo, getLocalLoginInfoWithUserName, saveConsent, saveLoginInfo } from '../login/rememberedLogin';
 import { useOwnText } from '../ownTexts';
-import { findPasswordFault, passwordRefusalKey } from '../password/newPassword';
 import type { DeviceAttempt } from '../useSignIn';
 import { ClearableInput } from './ClearableInput';
 import { RememberPwdCheckbox } from './RememberPwdCheckbox';

@@ -2,13 +2,13 @@ import { Button, Input } from 'antd';
 import { useState } from 'react';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager } from '../../services/session';
+import { findPasswordFault, isPasswordRefused, passwordRefusalKey } from '../../services/session/newPassword';
 import { Toast } from '../../services/toast';
 import { useText } from '../../texts';
 import { Field } from '../controls/Field';
 import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
 import type { Attempt } from '../useAttempt';
-import { findPasswordFault, isPasswordRefused, passwordRefusalKey } from './newPassword';
 
 interface SetNewPasswordViewProps {
   road: Attempt;

@@ -1,7 +1,7 @@
 import type { MessageKey } from '../../texts';
 
 const classes = [/[0-9]/, /[a-z]/, /[A-Z]/, /[^0-9a-zA-Z]/];
-const isStrong = (password: string) =>
+export const isStrong = (password: string) =>
   password.length >= 8 && password.length <= 16 && classes.filter(kind => kind.test(password)).length >= 3;
 
 /** What is wrong with a new password and its repetition; nothing when they are good. */

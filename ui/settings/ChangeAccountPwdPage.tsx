@@ -1,0 +1,105 @@
+import { Button, Input } from 'antd';
+import { useState } from 'react';
+import { BackIcon } from '../icons';
+import { alertManager } from '../services/alertManager';
+import { logger } from '../services/logger';
+import { AouthorizationManager } from '../services/session';
+import { isStrong, passwordRefusalKey } from '../services/session/newPassword';
+import { type MessageKey, useText } from '../texts';
+import { AlertViewV1 } from '../widgets/AlertView';
+import { MarkedField } from '../widgets/MarkedField';
+
+const fields = { oldPwd: 'inputOldPwd', newPwd: 'inputNewPwd', confirmNewPwd: 'inputNewPwdAgain' } as const;
+type Name = keyof typeof fields;
+const names = Object.keys(fields) as Name[];
+type Faults = Partial<Record<Name, MessageKey>>;
+
+/** What can be said while the fields are still being filled. */
+function findFaults({ oldPwd, newPwd, confirmNewPwd }: Record<Name, string>): Faults {
+  if (!oldPwd) return newPwd ? { oldPwd: 'inputOldPwd' } : {};
+  if (!newPwd && !confirmNewPwd) return {};
+  if (!isStrong(newPwd)) return { newPwd: 'newPwdInvalid' };
+  return confirmNewPwd && confirmNewPwd !== newPwd ? { confirmNewPwd: 'newPwdConfirmFailed' } : {};
+}
+
+/** Changes the password, proved by the old one; the user signs in with it afterwards. */
+export function ChangeAccountPwdPage({ onPageBack }: { onPageBack: () => void }) {
+  const text = useText();
+  const [values, setValues] = useState({ oldPwd: '', newPwd: '', confirmNewPwd: '' });
+  const [faults, setFaults] = useState<Faults>({});
+  const [focused, setFocused] = useState<Name>();
+  const [isBeingRequested, setBeingRequested] = useState(false);
+  const [isSetPwdSuccess, setSetPwdSuccess] = useState(false);
+  const isComplete = names.every(name => values[name].trim());
+
+  async function save() {
+    const found = findFaults(values);
+    setFaults(found);
+    setFocused(undefined);
+    if (!isComplete || Object.keys(found).length) return;
+    alertManager.closeAllAlert(); // what an earlier attempt said
+    setBeingRequested(true);
+    const reply = await AouthorizationManager.resetPwd(values.oldPwd, values.newPwd, true).catch(error =>
+      logger.error('resetPwd', error),
+    );
+    setBeingRequested(false);
+    if (reply?.errorCode === 0) setSetPwdSuccess(true);
+    else alertManager.alert(text(passwordRefusalKey(reply?.errorCode)), 'error');
+  }
+
+  return (
+    <div className="settings-password">
+      <button type="button" className="settings-back" onClick={onPageBack}>
+        <BackIcon width={16} height={16} color="--Ic04" />
+        {text('navBack')}
+      </button>
+      <form
+        noValidate
+        onSubmit={event => {
+          event.preventDefault();
+          void save();
+        }}
+      >
+        <h2>{text('changePassword')}</h2>
+        <p>{text('changePasswordTip')}</p>
+        {names.map(name => {
+          const fault = focused === name ? undefined : faults[name];
+          return (
+            <div key={name}>
+              <MarkedField fault={fault && text(fault)}>
+                {marks => (
+                  <Input.Password
+                    {...marks}
+                    size="large"
+                    autoFocus={name === 'oldPwd'}
+                    aria-label={text(fields[name])}
+                    placeholder={text(fields[name])}
+                    value={values[name]}
+                    readOnly={isBeingRequested}
+                    onChange={({ target }) => setValues({ ...values, [name]: target.value })}
+                    onFocus={() => setFocused(name)}
+                    onBlur={() => {
+                      setFocused(undefined);
+                      setFaults(findFaults(values));
+                    }}
+                  />
+                )}
+              </MarkedField>
+            </div>
+          );
+        })}
+        <Button type="primary" size="large" htmlType="submit" disabled={!isComplete} loading={isBeingRequested}>
+          {text('sure')}
+        </Button>
+      </form>
+      <AlertViewV1
+        isOpen={isSetPwdSuccess}
+        alertType="info"
+        title={text('tip')}
+        message={text('newPwdChangeSuccessTip')}
+        confirmTitle={text('OkayLoginAgain')}
+        onConfirm={() => void AouthorizationManager.signOut()}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,112 @@
+import { Modal } from 'antd';
+import { useEffect, useState } from 'react';
+import {
+  ChatMessageIcon,
+  DepartmentIcon,
+  LandlineIcon,
+  PersonalCardIcon,
+  PhoneIcon,
+  ServiceAccountsIcon,
+} from '../icons';
+import type { DialogProps } from '../services/dialogs';
+import { logger } from '../services/logger';
+import { AouthorizationManager, type ContactServiceCategory } from '../services/session';
+import { useText } from '../texts';
+import { ListFaces } from '../widgets/ListFaces';
+import { useOwnText } from './ownTexts';
+import './dialogs.css';
+
+/** What the enterprise's list says is told by place: headings, and the items below each. */
+const groups = [
+  { heading: 0, items: { 1: PersonalCardIcon, 2: DepartmentIcon, 3: ChatMessageIcon } },
+  { heading: 4, items: { 5: PhoneIcon, 6: ServiceAccountsIcon } },
+  { heading: 7, items: { 8: LandlineIcon } },
+];
+/** Its entries are addresses of pictures. */
+const PICTURES = 6;
+
+const isShown = (category?: ContactServiceCategory) => category?.category_display === '1';
+
+interface ItemProps {
+  category: ContactServiceCategory;
+  Icon: typeof PhoneIcon;
+  hasPictures: boolean;
+}
+
+function Item({ category, Icon, hasPictures }: ItemProps) {
+  const { category_name, category_value_str, category_value } = category;
+  const entries = Array.isArray(category_value) ? category_value : [];
+  return (
+    <div>
+      <h4>
+        <Icon width={18} height={18} color="--Ic05" isPointer={false} />
+        {category_name}
+      </h4>
+      {category_value_str && <p>{category_value_str}</p>}
+      {entries.map(({ contact_name, contact_value }) =>
+        hasPictures ? (
+          <figure key={contact_value}>
+            <figcaption>{contact_name}</figcaption>
+            <img src={contact_value} alt={contact_name} referrerPolicy="no-referrer" />
+          </figure>
+        ) : (
+          <p key={contact_value}>
+            {contact_name} {contact_value}
+          </p>
+        ),
+      )}
+    </div>
+  );
+}
+
+/** Whom the enterprise's people may turn to with a question about the program. */
+export function ContactUsModal({ close }: DialogProps<'contactUs'>) {
+  const text = useText();
+  const ownText = useOwnText();
+  const [contacts, setContacts] = useState<ContactServiceCategory[]>([]);
+  const [state, setState] = useState<'start' | 'success' | 'error'>('start');
+
+  async function load() {
+    setState('start');
+    try {
+      setContacts(await AouthorizationManager.getServiceContacts());
+      setState('success');
+    } catch (error) {
+      logger.warn('getServiceContacts', error);
+      setState('error');
+    }
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the dialog opens
+  useEffect(() => void load(), []);
+
+  const shown = groups.filter(({ heading }) => isShown(contacts[heading]));
+  return (
+    <Modal open centered title={text('contactUs')} footer={null} mask={{ closable: false }} onCancel={() => close()}>
+      <div className="contact-us">
+        <ListFaces
+          state={state}
+          isEmpty={!shown.length}
+          emptyText={ownText('noContacts')}
+          onRetry={() => void load()}
+          rows={4}
+          hasPicture={false}
+        >
+          {shown.map(({ heading, items }) => (
+            <section key={heading}>
+              <h3>{contacts[heading]?.category_name}</h3>
+              {Object.entries(items).map(([place, Icon]) => {
+                const category = contacts[Number(place)];
+                return (
+                  category &&
+                  isShown(category) && (
+                    <Item key={place} category={category} Icon={Icon} hasPictures={Number(place) === PICTURES} />
+                  )
+                );
+              })}
+            </section>
+          ))}
+        </ListFaces>
+      </div>
+    </Modal>
+  );
+}

@@ -1,0 +1,62 @@
+import { Input, Modal } from 'antd';
+import { useId, useState } from 'react';
+import { alertManager } from '../services/alertManager';
+import type { DialogProps } from '../services/dialogs';
+import { logger } from '../services/logger';
+import { UsageStatistics } from '../services/usageStatistics';
+import { useText } from '../texts';
+import './dialogs.css';
+
+/** Takes a suggestion to the program's makers. */
+export function FeedbackModal({ close }: DialogProps<'feedback'>) {
+  const text = useText();
+  const id = useId();
+  const [content, setContent] = useState('');
+  const [contact, setContact] = useState('');
+  const [isSending, setSending] = useState(false);
+
+  async function commitFeedback() {
+    if (!content.trim()) return alertManager.alert(text('feedbackContentRequired'), 'warning', { timeout: 2000 });
+    setSending(true);
+    try {
+      await UsageStatistics.sendFeedback(content, contact);
+      close();
+      alertManager.alert(text('feedbackSuccess'), 'info', { timeout: 1000 });
+    } catch (error) {
+      logger.warn('sendFeedback', error);
+      setSending(false); // what was written stays, for another try
+      alertManager.alert(text('feedbackFailed'), 'error');
+    }
+  }
+
+  return (
+    <Modal
+      open
+      centered
+      title={text('feedback')}
+      okText={text('commit')}
+      confirmLoading={isSending}
+      onOk={() => void commitFeedback()}
+      onCancel={() => close()}
+    >
+      <div className="feedback">
+        <label htmlFor={id}>{text('feedback')}</label>
+        <Input.TextArea
+          id={id}
+          autoFocus
+          autoSize={{ minRows: 5, maxRows: 12 }}
+          placeholder={text('inputFeedbackTip')}
+          value={content}
+          onChange={({ target }) => setContent(target.value)}
+        />
+        <label htmlFor={`${id}-contact`}>{text('contactInfo')}</label>
+        <Input
+          id={`${id}-contact`}
+          placeholder={text('inputContactTip')}
+          value={contact}
+          onChange={({ target }) => setContact(target.value)}
+        />
+      </div>
+    </Modal>
+  );
+}

@@ -1,0 +1,30 @@
+import { Button } from 'antd';
+import { useSession } from '../../services/session';
+import { useAppState } from '../../store';
+import { useText } from '../../texts';
+import { Avatar } from '../../widgets/Avatar';
+import type { SectionProps } from '../AppSettingPage';
+import { Row } from './Row';
+
+export function AccountSecuritySection({ onShowAccountPwd }: SectionProps) {
+  const text = useText();
+  const { id = '', first_name = '', last_name = '' } = useSession(session => session.profile) ?? {};
+  const mayChangePassword = useAppState(({ contacts }) => contacts.loggedInUserProfile?.display?.showModifyPsd === 1);
+  const name = first_name + last_name;
+  return (
+    <>
+      <h2>{text('my_account')}</h2>
+      <div className="settings-account">
+        <div>
+          <Avatar userId={String(id)} username={name} />
+        </div>
+        {name}
+      </div>
+      {mayChangePassword && (
+        <Row title={text('account_and_security')} note={text('account_and_security_description')}>
+          <Button onClick={onShowAccountPwd}>{text('changePassword')}</Button>
+        </Row>
+      )}
+    </>
+  );
+}

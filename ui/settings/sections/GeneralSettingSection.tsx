@@ -1,0 +1,121 @@
+import { Button, Checkbox, Select } from 'antd';
+import type { CSSProperties } from 'react';
+import { desktop } from '../../../desktop/page';
+import type { AppLocale, AppTheme } from '../../../shared/records';
+import { DropdownExpandIcon } from '../../icons';
+import { openDialog } from '../../services/dialogs';
+import { AouthorizationManager, useSession } from '../../services/session';
+import { LocalStoreManager } from '../../services/stores/localStoreManager';
+import { Toast } from '../../services/toast';
+import { WindowManager } from '../../services/windowManager';
+import { useLocale, useText } from '../../texts';
+import { applyTheme, themeColors, useAppTheme } from '../../theme';
+import { Row } from './Row';
+
+const themes = { light: 'skin_moon_white', green: 'skin_ecological_green', dark: 'obsidian_black' } as const;
+
+function changeTheme(appTheme: AppTheme) {
+  localStorage.setItem('appTheme', appTheme);
+  applyTheme(appTheme);
+  desktop.tell('app-theme-did-change', { appTheme });
+}
+
+/** Each theme as a small window in its own colours. */
+function Appearance() {
+  const text = useText();
+  const shown = useAppTheme();
+  return (
+    <fieldset className="settings-themes">
+      <legend>{text('appearance')}</legend>
+      {(Object.keys(themes) as AppTheme[]).map(theme => (
+        <label key={theme} title={text(themes[theme])}>
+          <input type="radio" name="theme" checked={theme === shown} onChange={() => changeTheme(theme)} />
+          <span className="settings-theme" style={themeColors[theme] as CSSProperties} aria-hidden="true">
+            <i />
+            <i />
+            <i>
+              <b />
+              <b />
+              <b />
+            </i>
+          </span>
+          {text(themes[theme])}
+        </label>
+      ))}
+    </fieldset>
+  );
+}
+
+function changeLocale(lang: AppLocale) {
+  localStorage.setItem('lang', lang);
+  desktop.tell('changeLocale', { lang });
+}
+
+/** The session ends with its caches, whatever comes of clearing them: the program starts anew. */
+function clearAllCaches(notice: string) {
+  Toast.showLoading(notice, 'clear-caches');
+  LocalStoreManager.clearAllCaches();
+  return desktop.call('clean-cache', { type: 'all' });
+}
+
+export function GeneralSettingSection() {
+  const text = useText();
+  const locale = useLocale();
+  const { downloadDir = '', fileAutomaticDownload } = useSession(session => session.config);
+  const { setMyLocalTenantConfig } = AouthorizationManager;
+
+  async function changeFolder() {
+    const folder = await desktop.call('choose-folder', { title: text('changeFolder'), folder: downloadDir });
+    if (folder) setMyLocalTenantConfig('downloadDir', folder);
+  }
+  async function clearWebCache() {
+    await desktop.call('clean-cache', { type: 'web' });
+    Toast.showSuccess(text('clear_web_cache_success'));
+  }
+  const clear = (kind: 'all' | 'web', work: () => Promise<unknown>) =>
+    void openDialog('confirm', {
+      title: text(`sure_to_clear_${kind}_cache`),
+      message: text(`clear_${kind}_cache_alert_notice`),
+      work,
+    });
+
+  return (
+    <>
+      <h2>{text('general')}</h2>
+      <Appearance />
+      <Row title={text('display_language')}>
+        <Select<AppLocale>
+          aria-label={text('display_language')}
+          value={locale}
+          onChange={changeLocale}
+          suffixIcon={<DropdownExpandIcon width={12} height={12} color="--Ic07" />}
+          options={[
+            { value: 'zh-CN', label: '简体中文' },
+            { value: 'en-US', label: 'English' },
+          ]}
+        />
+      </Row>
+      <Checkbox
+        className="settings-tick"
+        checked={Boolean(fileAutomaticDownload)}
+        onChange={({ target }) => setMyLocalTenantConfig('fileAutomaticDownload', target.checked)}
+      >
+        {text('automaticFileDownload')}
+        <p>{text('openAutomaticFileDownload')}</p>
+      </Checkbox>
+      <Row title={text('storageDir')} note={downloadDir}>
+        <Button onClick={() => WindowManager.openFileFolder(downloadDir, '')}>{text('openFolder')}</Button>
+        <Button onClick={() => void changeFolder()}>{text('changeFolder')}</Button>
+      </Row>
+      <Row title={text('clear_cache')} />
+      <Row note={text('clear_web_cache_notice')}>
+        <Button onClick={() => clear('web', clearWebCache)}>{text('clear_web_cache')}</Button>
+      </Row>
+      <Row note={text('clear_all_cache_notice')}>
+        <Button danger onClick={() => clear('all', () => clearAllCaches(text('cache_clear_alert')))}>
+          {text('clear_all_cache')}
+        </Button>
+      </Row>
+    </>
+  );
+}

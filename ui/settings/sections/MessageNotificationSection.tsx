@@ -1,0 +1,26 @@
+import { Checkbox } from 'antd';
+import { AouthorizationManager, useSession } from '../../services/session';
+import { useText } from '../../texts';
+
+/** Both are on until they are switched off. */
+const alerts = { isFlashAlert: 'flashWinAlert', isPopUpAlert: 'popUpAlert' } as const;
+
+export function MessageNotificationSection() {
+  const text = useText();
+  const config = useSession(session => session.config);
+  return (
+    <>
+      <h2>{text('message_notification')}</h2>
+      {(Object.keys(alerts) as (keyof typeof alerts)[]).map(key => (
+        <Checkbox
+          key={key}
+          className="settings-tick"
+          checked={config[key] !== 'off'}
+          onChange={({ target }) => AouthorizationManager.setMyLocalTenantConfig(key, target.checked ? 'on' : 'off')}
+        >
+          {text(alerts[key])}
+        </Checkbox>
+      ))}
+    </>
+  );
+}

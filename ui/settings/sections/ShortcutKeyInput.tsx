@@ -1,0 +1,61 @@
+import { Input } from 'antd';
+import { type KeyboardEvent, useState } from 'react';
+import { DeleteIcon } from '../../icons';
+import { ShortcutKeyManager, shortcutOf } from '../../services/shortcutKeys';
+import type { ShortcutKeySetting } from '../../services/windowManager';
+import { useText } from '../../texts';
+
+interface ShortcutKeyInputProps {
+  label: string;
+  value: string;
+  status?: 'error';
+  onChange: (setting: ShortcutKeySetting) => void;
+}
+
+/** Takes the keys that are pressed in it, once they are let go. */
+export function ShortcutKeyInput({ label, value, onChange, ...marks }: ShortcutKeyInputProps) {
+  const text = useText();
+  const [isFocused, setFocused] = useState(false);
+  const [pressed, setPressed] = useState<ShortcutKeySetting>();
+
+  function press(event: KeyboardEvent) {
+    const keys = shortcutOf(event.nativeEvent);
+    if (!keys.modifierKeys.length || event.key === 'Tab') return;
+    event.preventDefault();
+    event.stopPropagation(); // they mean nothing to the page now
+    setPressed(keys);
+  }
+  function release() {
+    setPressed(undefined);
+    if (pressed?.primaryKey && pressed.value !== value) onChange(pressed);
+  }
+
+  return (
+    <Input
+      {...marks}
+      className="settings-keys"
+      aria-label={label}
+      readOnly
+      placeholder={text(isFocused ? 'press_the_key_to_set' : 'click_to_set_shortcut')}
+      value={ShortcutKeyManager.getDisplayShortcutValue(pressed?.value ?? value)}
+      onFocus={() => setFocused(true)}
+      onBlur={() => {
+        setFocused(false);
+        release();
+      }}
+      onKeyDown={press}
+      onKeyUp={release}
+      suffix={
+        value && (
+          <button
+            type="button"
+            aria-label={text('delete')}
+            onClick={() => onChange({ value: '', modifierKeys: [], primaryKey: '' })}
+          >
+            <DeleteIcon width={12} height={12} color="--Ic10" />
+          </button>
+        )
+      }
+    />
+  );
+}

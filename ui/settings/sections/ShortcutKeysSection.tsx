@@ -1,0 +1,113 @@
+import { Button, Select } from 'antd';
+import { useEffect, useState } from 'react';
+import { desktop } from '../../../desktop/page';
+import { DropdownExpandIcon } from '../../icons';
+import { ShortcutKeyManager as manager } from '../../services/shortcutKeys';
+import { Toast } from '../../services/toast';
+import type { ShortcutKeySetting } from '../../services/windowManager';
+import { useText } from '../../texts';
+import { MarkedField } from '../../widgets/MarkedField';
+import { useOwnText } from '../ownTexts';
+import { Row } from './Row';
+import { ShortcutKeyInput } from './ShortcutKeyInput';
+
+const isMac = desktop.facts.platform === 'darwin';
+/** macOS closes windows with it. */
+const RESERVED = 'Meta+w';
+
+/** `register` gives a key that works in every program to the desktop, and answers false where another one holds it. */
+const rows = [
+  { key: 'globalSearchKey', title: 'search', set: manager.setGlobalSearchShortcutKey, register: undefined },
+  {
+    key: 'showOrHideWindowKey',
+    title: 'show_hide_tessaly',
+    set: manager.setShowOrHideWindowShortcutKey,
+    register: manager.registerShowOrHideWindowShortcutKey,
+  },
+  {
+    key: 'screenshotKey',
+    title: 'screenshot',
+    set: manager.setScreenshotShortcutKey,
+    register: manager.registerScreenshotShortcutKey,
+  },
+] as const;
+type Key = (typeof rows)[number]['key'];
+
+export function ShortcutKeysSection() {
+  const text = useText();
+  const ownText = useOwnText();
+  const [keys, setKeys] = useState(manager.getEnterpriseShortcutKeys);
+  /** Those that another program holds. */
+  const [lost, setLost] = useState<Partial<Record<Key, boolean>>>({});
+  const refresh = () => setKeys(manager.getEnterpriseShortcutKeys());
+
+  const check = async () => {
+    const answers = rows.map(async ({ key, register }) => [key, (await register?.()) === false]);
+    const found = Object.fromEntries(await Promise.all(answers));
+    setLost(newer => ({ ...found, ...newer })); // a key may have been changed meanwhile
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: how they stand when the page opens
+  useEffect(() => void check(), []);
+
+  async function change({ key, set }: (typeof rows)[number], setting: ShortcutKeySetting) {
+    const isTaken = Object.entries(keys).some(([other, { value }]) => other !== key && value === setting.value);
+    if (setting.value === RESERVED) return Toast.show(ownText('reservedKeys'));
+    if (setting.value && isTaken) return Toast.show(text('shortcut_key_occupied'));
+    const isOurs = set(setting);
+    refresh();
+    const isLost = (await isOurs) === false;
+    setLost(others => ({ ...others, [key]: isLost }));
+  }
+
+  return (
+    <>
+      <h2>
+        {text('shortcut_keys')}
+        {!manager.getIsShortcutKeyResetDefault() && (
+          <Button
+            type="link"
+            onClick={() => {
+              manager.resetShortcutKeysDefault();
+              refresh();
+              setLost({});
+              void check();
+            }}
+          >
+            {text('restore_default_settings')}
+          </Button>
+        )}
+      </h2>
+      <Row title={text('sendMsg')}>
+        <Select
+          aria-label={text('sendMsg')}
+          value={keys.sendMsgKey.value}
+          suffixIcon={<DropdownExpandIcon width={12} height={12} color="--Ic07" />}
+          options={[
+            { value: 'Enter', label: 'Enter' },
+            { value: 'Ctrl+Enter', label: isMac ? 'Command + Enter' : 'Ctrl + Enter' },
+          ]}
+          onChange={value => {
+            manager.setSendMsgShortcutKey({ value, modifierKeys: [], primaryKey: '' });
+            refresh();
+          }}
+        />
+      </Row>
+      {rows.map(row => (
+        <Row key={row.key} title={text(row.title)}>
+          <div className="settings-keys">
+            <MarkedField fault={lost[row.key] ? text('shortcut_key_occupied') : undefined}>
+              {marks => (
+                <ShortcutKeyInput
+                  {...marks}
+                  label={text(row.title)}
+                  value={keys[row.key].value}
+                  onChange={setting => void change(row, setting)}
+                />
+              )}
+            </MarkedField>
+          </div>
+        </Row>
+      ))}
+    </>
+  );
+}

@@ -1,0 +1,115 @@
+import { Button, Checkbox } from 'antd';
+import { useEffect, useState } from 'react';
+import type { UpdateState } from '../../../shared/messages';
+import { WebRefreshIcon } from '../../icons';
+import { logger } from '../../services/logger';
+import { Toast } from '../../services/toast';
+import { UpgradeManager } from '../../services/upgradeManager';
+import { useLocale, useText } from '../../texts';
+import type { SectionProps } from '../AppSettingPage';
+import { useOwnText } from '../ownTexts';
+import { Row } from './Row';
+
+const DOWNLOADING = 'UPDATE_DOWNLOADING_';
+
+/** The version that runs, and the way to a newer one. */
+function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
+  const text = useText();
+  const ownText = useOwnText();
+  const locale = useLocale();
+  const [state, setState] = useState<UpdateState | ''>(UpgradeManager.textstate);
+  const [isAsking, setAsking] = useState(false);
+
+  const follow = () =>
+    UpgradeManager.listen(({ state }) => {
+      setState(state);
+      if (state === 'UPDATE_ERROR') Toast.showError(text('newVersionUpdateError'));
+      if (state === 'UPDATE_NOT_AVAILABLE') Toast.showError(text('isLatestVersion'));
+    });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a download that was begun before the page was opened
+  useEffect(() => {
+    if (state.startsWith(DOWNLOADING)) follow();
+  }, []);
+
+  function download() {
+    setState(`${DOWNLOADING}0`);
+    follow();
+    UpgradeManager.startDownload();
+  }
+  async function check() {
+    setAsking(true);
+    try {
+      const reply = await UpgradeManager.checkVersion(locale);
+      if (!reply) throw new Error('no answer');
+      if (Number(reply.statusCode) === 0) Toast.show(text('isLatestVersion'));
+      else UpgradeManager.showUpgradeWindow();
+    } catch (error) {
+      logger.warn('checkVersion', error);
+      Toast.showError(text('requestFail'));
+    }
+    setAsking(false);
+  }
+
+  const title = newVersion
+    ? `${text('discovering_new_version')}: ${newVersion.latestVersion}`
+    : `${text('latest_version')}：${UpgradeManager.currentVersion}`;
+  const percentage = state.startsWith(DOWNLOADING) ? state.slice(DOWNLOADING.length) : undefined;
+  return (
+    <Row title={title}>
+      {state === 'UPDATE_DOWNLOADED' ? (
+        <Button type="primary" onClick={UpgradeManager.quitAndInstall}>
+          {ownText('restart')}
+        </Button>
+      ) : state === 'CHECKING_FOR_UPDATE' ? (
+        <Button loading>{text('checkingUpdate')}...</Button>
+      ) : percentage !== undefined ? (
+        <Button disabled>{ownText('downloaded', { percentage })}</Button>
+      ) : newVersion ? (
+        <Button type="primary" onClick={download}>
+          {text('updateNow')}
+        </Button>
+      ) : (
+        <Button
+          loading={isAsking}
+          icon={<WebRefreshIcon width={14} height={14} color="--Ic04" />}
+          onClick={() => void check()}
+        >
+          {text('checkUpdate')}
+        </Button>
+      )}
+    </Row>
+  );
+}
+
+/** Whether the user gets new versions before the others. */
+function ExperienceProgram() {
+  const text = useText();
+  const [isIn, setIn] = useState(false);
+  useEffect(() => {
+    void UpgradeManager.checkJoinExperiencePlanRequest().then(reply => setIn(reply?.state === 1));
+  }, []);
+  return (
+    <Checkbox
+      className="settings-tick"
+      checked={isIn}
+      onChange={async ({ target: { checked } }) => {
+        if (await UpgradeManager.joinExperiencePlanRequest(checked ? 1 : 0)) setIn(checked);
+      }}
+    >
+      {text('joinTheUserExperienceProgram')}
+      <p>{text('joinTheUserExperienceProgramSubtitle')}</p>
+    </Checkbox>
+  );
+}
+
+export function SoftwareUpdatesSection({ newVersion }: SectionProps) {
+  const text = useText();
+  return (
+    <>
+      <h2>{text('software_updates')}</h2>
+      <VersionRow newVersion={newVersion} />
+      <ExperienceProgram />
+      {newVersion && <Row title={text('updatedetails')} note={newVersion.changelog} />}
+    </>
+  );
+}
