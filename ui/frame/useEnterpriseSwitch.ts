@@ -3,9 +3,12 @@ import { desktop } from '../../desktop/page';
 import type { Enterprise } from '../../shared/records';
 import { openDialog } from '../services/dialogs';
 import { logger } from '../services/logger';
+import { ContactsService } from '../services/people';
+import { ImageCache } from '../services/pictures';
 import { AouthorizationManager } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
+import { uploadDownloadManager } from '../services/transfers';
 import { useAppDispatch } from '../store';
 import { type MessageKey, storedText } from '../texts';
 
@@ -53,6 +56,7 @@ export function useEnterpriseSwitch() {
       if (state !== 1) return await explain(Number(state), enterprise);
       await AouthorizationManager.changeCurrentEnterprise(enterprise);
       LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprise.id);
+      for (const service of [ContactsService, uploadDownloadManager, ImageCache]) service.reInitData();
       dispatch({ type: 'RESET' });
       dispatch({ type: 'Change_Setting_Page_Display', display: false });
     } catch (error) {

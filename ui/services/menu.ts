@@ -25,7 +25,10 @@ export function openMenu({ x, y }: { x: number; y: number }, items: OpenMenu['it
   // Lines at the ends or beside each other divide nothing.
   const shown = items.filter((item, i) => item !== 'line' || (i > 0 && items[i - 1] !== 'line'));
   if (shown.at(-1) === 'line') shown.pop();
-  openedMenu.set(shown.length ? { x, y, items: shown } : undefined);
+  // A button that was pressed by a key has no pointer to open it at.
+  const button = x || y ? undefined : document.activeElement?.getBoundingClientRect();
+  const place = button ? { x: button.left, y: button.bottom } : { x, y };
+  openedMenu.set(shown.length ? { ...place, items: shown } : undefined);
 }
 
 export const closeMenu = () => openedMenu.set(undefined);

@@ -19,6 +19,8 @@ const people = [
   { id: '6', name: '李雷' },
 ];
 
+localStorage.setItem('usernamezh', '张伟 Zhang Wei');
+
 const frame = (size: number) => ({ width: size, height: size, borderRadius: 8, overflow: 'hidden' });
 
 export const Faces = () => (
