@@ -1,0 +1,108 @@
+import { Button, Progress, Tooltip } from 'antd';
+import { memo, type ReactNode } from 'react';
+import { type TransferTask, transferApps } from '../../../shared/records';
+import { useLiveValue } from '../../services/live';
+import { isUnderWay, uploadDownloadManager, useFailureText } from '../../services/transfers';
+import { getFileCategory, getFileShowName, joinPath, transferFileSize } from '../../services/utils/files';
+import { WindowManager } from '../../services/windowManager';
+import { useText } from '../../texts';
+import { FilePicture } from '../../widgets/FilePicture';
+import { FaceText } from '../../widgets/ListFaces';
+import { useOwnText } from './ownTexts';
+import './FileTransferPanel.css';
+
+/** Uploads into conversations show in their messages. */
+export const isListed = ({ type, app }: TransferTask) => type === 'download' || app !== transferApps.chat;
+
+/** The folder that a file comes from or goes to, as the user sees it. */
+const placeOf = ({ type, metadata: { dir, path = '' } }: TransferTask) =>
+  type === 'download' ? dir : path.slice(0, path.lastIndexOf('/')) || '/';
+
+function StateText({ task: { type, state, speed, progress, file, error } }: { task: TransferTask }) {
+  const text = useText();
+  const failureText = useFailureText();
+  const isUpload = type === 'upload';
+  switch (state) {
+    case 'waiting':
+      return `${text(isUpload ? 'waitForUpload' : 'waitForDownload')}...`;
+    case 'start':
+      return isUpload ? `${text('uploading')}...` : text('downloading');
+    case 'doing':
+      return `${transferFileSize(progress * file.size)} / ${transferFileSize(file.size)} · ${transferFileSize(speed)}/s`;
+    case 'finish':
+      return transferFileSize(file.size);
+    case 'abort':
+      return text('canceled');
+    case 'fail':
+      return <em>{failureText(error ?? 'refused')}</em>;
+  }
+}
+
+const TransferRow = memo(({ task }: { task: TransferTask }) => {
+  const text = useText();
+  const { id, type, state, file, metadata, progress, savedFileName } = task;
+  const name = savedFileName ?? file.name;
+  const action = (label: string, run: () => void, sign: ReactNode = label) => (
+    <Button type="link" size="small" title={label} aria-label={`${label} ${name}`} onClick={run}>
+      {sign}
+    </Button>
+  );
+  return (
+    <li>
+      <FilePicture kind={getFileCategory(name)} />
+      <div>
+        <Tooltip title={name}>
+          <strong>{getFileShowName(name, 26)}</strong>
+        </Tooltip>
+        <p title={placeOf(task)}>
+          {type === 'upload' ? '↑' : '↓'} {placeOf(task)}
+        </p>
+        {isUnderWay(task) && <Progress percent={Math.round(progress * 100)} size="small" />}
+        <p>
+          <StateText task={task} />
+        </p>
+      </div>
+      <nav>
+        {state === 'finish' && type === 'download' && (
+          <>
+            {action(text('open'), () => WindowManager.openItem(joinPath(metadata.dir, name)))}
+            {action(text('openFolder'), () => WindowManager.openFolder(metadata.dir ?? '', name))}
+          </>
+        )}
+        {state === 'fail' && action(text('retry'), () => uploadDownloadManager.restart(id))}
+        {isUnderWay(task)
+          ? action(text('cancel'), () => uploadDownloadManager.abort(id))
+          : action(text('remove'), () => uploadDownloadManager.remove(id), '×')}
+      </nav>
+    </li>
+  );
+});
+
+/** All downloads, and uploads into the cloud drive, the newest first. */
+export function FileTransferPanel({ close }: { close(): void }) {
+  const text = useText();
+  const ownText = useOwnText();
+  const tasks = useLiveValue(uploadDownloadManager.tasks).filter(isListed);
+  return (
+    <section className="uploadprogressbox" aria-label={text('fileTransfer')}>
+      <header>
+        <h2>{text('fileTransfer')}</h2>
+        <Button type="link" size="small" onClick={() => uploadDownloadManager.removeAll()}>
+          {text('clearAll')}
+        </Button>
+        <Button type="text" size="small" aria-label={ownText('close')} onClick={close}>
+          ×
+        </Button>
+      </header>
+      {tasks.length ? (
+        <ul>
+          {tasks.map(task => (
+            <TransferRow key={task.id} task={task} />
+          ))}
+        </ul>
+      ) : (
+        <FaceText text={ownText('empty')} />
+      )}
+    </section>
+  );
+}
