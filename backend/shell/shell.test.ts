@@ -84,13 +84,9 @@ describe('shortcuts', () => {
 
   test('a screenshot waits until the main window is out of the picture', () => {
     const app = openMemoryShell();
-    const register = () => app.main.page.call('registerShortcut', { type: 'screenshot', shortcutKey: 'Alt+Z' });
-    void register();
-    expect(asked(app, 'registerShortcut')).toEqual([]);
-
     const captureScreen = vi.fn();
     app.shell.shortcutMgr.partners.captureScreen = captureScreen;
-    void register();
+    void app.main.page.call('registerShortcut', { type: 'screenshot', shortcutKey: 'Alt+Z' });
     app.main.page.tell('changeAutoHiddenWhenCapture', { autoHidden: true });
     press(app, 'Alt+Z');
     expect([app.main.isVisible, captureScreen.mock.calls.length]).toEqual([false, 0]);

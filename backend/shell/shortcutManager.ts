@@ -8,8 +8,7 @@ const HIDE_MS = 250;
 export interface ShortcutPartners {
   mainWindow(): DesktopWindow | undefined;
   focusedWindow(): DesktopWindow | undefined;
-  /** None where the program can't take screenshots: then their key is left to others. */
-  captureScreen?: () => void;
+  captureScreen(): void;
   isDevelopment: boolean;
 }
 
@@ -46,13 +45,11 @@ export class ShortcutManager {
     }
   }
 
-  async registerScreenshotKey(keys: string) {
-    const { captureScreen, mainWindow } = this.partners;
-    if (!captureScreen) return true;
+  registerScreenshotKey(keys: string) {
     return this.#replace('screenshot', keys, () => {
-      const main = mainWindow();
+      const main = this.partners.mainWindow();
       if (this.autoHiddenWhenCapture && main) hide(main);
-      setTimeout(captureScreen, HIDE_MS);
+      setTimeout(() => this.partners.captureScreen(), HIDE_MS);
     });
   }
 

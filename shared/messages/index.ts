@@ -1,3 +1,4 @@
+import type { CaptureMessages } from './capture';
 import type { Ask } from './contract';
 import type { ConversationMessages } from './conversations';
 import type { LinkMessages, PictureMessages } from './link';
@@ -11,6 +12,7 @@ import type { UpdaterMessages } from './updater';
 import type { ViewMessages } from './views';
 import type { WebAppMessages } from './webApps';
 
+export type * from './capture';
 export type * from './contract';
 export type * from './conversations';
 export { JsonText } from './json';
@@ -27,6 +29,7 @@ export type * from './webApps';
 
 /** Every owner of messages; the back end hands in the handlers of each. */
 export type Owners = {
+  capture: CaptureMessages;
   shell: ShellMessages;
   outside: OutsideMessages;
   machine: MachineMessages;

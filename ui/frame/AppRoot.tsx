@@ -68,7 +68,7 @@ export function AppRoot() {
 
   if (!shown?.input) return null;
   const { View, input } = shown;
-  const hasBorder = desktop.facts.platform === 'linux' && type !== 'main';
+  const hasBorder = desktop.facts.platform === 'linux' && type !== 'main' && type !== 'screenCapture';
   return (
     <Surroundings>
       <Provider store={RootStore}>

@@ -14,7 +14,7 @@ const buttons = {
 type ButtonName = keyof typeof buttons;
 
 function buttonsOf(type: WindowType, isNormal: boolean): ButtonName[] {
-  if (type === 'webAppSmallWindow') return [];
+  if (type === 'webAppSmallWindow' || type === 'screenCapture') return [];
   if (type === 'intelligentAssistant') return ['close'];
   if (type === 'checkupdate') return ['minimize', 'close'];
   return ['minimize', isNormal ? 'maximized' : 'unmaximize', 'close'];
@@ -38,7 +38,7 @@ export function WindowControlBox() {
   }, []);
 
   if (!type) return null;
-  const isDark = type === 'screenCapture' || type === 'videoPlayer';
+  const isDark = type === 'videoPlayer';
   return (
     <div className={`window_control_light ${isDark ? 'window_control_dark' : ''}`}>
       {buttonsOf(type, isNormal).map(name => (

@@ -153,6 +153,8 @@ export const constants = {
   '--ground-viewer': '#262626', // around pictures and videos
 
   // What a screenshot is cut out and marked with.
+  '--capture-shade': '#00000080',
+  '--capture-label': '#2b2b2bcc',
   '--capture-tool': '#24abe9',
   '--capture-frame': '#67bade',
   '--capture-mark': '#ff0000',

@@ -1,4 +1,73 @@
-import type { WindowView } from '../../services/windowManager';
-import { StandIn } from '../../widgets/StandIn';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { desktop } from '../../../desktop/page';
+import type { CaptureRequest } from '../../../shared/messages';
+import { logger } from '../../services/logger';
+import { pathFor } from '../../services/transfers';
+import { formatDate } from '../../services/utils/dates';
+import { CaptureEditor } from './CaptureEditor';
+import { useOwnText } from './ownTexts';
+import type { Region } from './regions';
+import { Still } from './Still';
+import './ScreenCaptureView.css';
 
-export const ScreenCaptureView: WindowView<'screenCapture'> = () => <StandIn>A screenshot</StandIn>;
+const tell = (request: CaptureRequest) => desktop.tell('capture-screen', request);
+const cancel = () => tell({ type: 'cancel' });
+
+async function copy(picture: Blob) {
+  try {
+    await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })]);
+  } catch (error) {
+    logger.error('a screenshot was not copied:', error);
+  }
+}
+
+/** One monitor of a screenshot. */
+export function ScreenCaptureView() {
+  const text = useOwnText();
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const [still, setStill] = useState<Still>();
+  /** The region is on its way, or another monitor has one. */
+  const [isOver, setOver] = useState(false);
+
+  const show = useEffectEvent(async (file: Blob) => {
+    const picture = await createImageBitmap(file);
+    if (canvas.current) setStill(new Still(canvas.current, picture));
+    tell({ type: 'drawn' });
+  });
+  useEffect(() => {
+    const ends = [
+      desktop.on('capture-picture', file => void show(file as Blob)),
+      desktop.on('capture-chosen-elsewhere', () => setOver(true)),
+    ];
+    tell({ type: 'ready' });
+    return () => {
+      for (const end of ends) end();
+    };
+  }, []);
+
+  async function finish(still: Still, region: Region, isSaved: boolean) {
+    setOver(true);
+    const picture = await still.cut(region);
+    const name = `Tessaly_scrrenshot_${formatDate(new Date(), 'yyyyMMddHHmmss')}.png`;
+    if (!isSaved) await copy(picture);
+    const path = await pathFor(new File([picture], name));
+    const kinds = { label: 'Images', endings: ['png', 'jpg', 'gif'] };
+    if (isSaved) tell({ type: 'save', path, question: { title: text('save'), name, kinds } });
+    else tell({ type: 'complete', path });
+  }
+
+  return (
+    <div className="capture">
+      <canvas ref={canvas} />
+      {still && (
+        <CaptureEditor
+          still={still}
+          isOver={isOver}
+          onChosen={() => tell({ type: 'select' })}
+          onFinish={(region, isSaved) => void finish(still, region, isSaved)}
+          onCancel={cancel}
+        />
+      )}
+    </div>
+  );
+}
