@@ -15,7 +15,15 @@ const towers = [
   [
     ...ground.slice(0, 2),
     ...['ui/texts', 'ui/theme', 'ui/emoji', 'ui/services', 'ui/icons', 'ui/widgets', 'ui/store'],
-    ...['ui/messages/cards', 'ui/composer/editor', 'ui/contacts', 'ui/drive', 'ui/composer', 'ui/search'],
+    ...[
+      'ui/messages/cards',
+      'ui/composer/editor',
+      'ui/composer/capture',
+      'ui/contacts',
+      'ui/drive',
+      'ui/composer',
+      'ui/search',
+    ],
     ...['ui/conversations', 'ui/messages', 'ui/history', 'ui/apps', 'ui/settings', 'ui/signin', 'ui/frame', 'ui'],
   ],
 ];

@@ -1,2 +1,1 @@
-export { ScreenCaptureView } from './capture/ScreenCaptureView';
 export { ChatFooter, type ChatFooterView } from './footer/ChatFooter';
