@@ -3,6 +3,7 @@ import { useSession } from '../services/session';
 import { EnterpriseSwitcher } from '../widgets/EnterpriseSwitcher';
 import { LeftAvatar } from './LeftAvatar';
 import { NavTabs } from './NavTabs';
+import { FileTransferButton } from './transfers/FileTransferButton';
 import { useBarWidth } from './useBarWidth';
 import './LeftTabBar.css';
 
@@ -21,6 +22,7 @@ export function LeftTabBar({ isDisabled, didSelectedEnterprise }: LeftTabBarProp
     <nav className={`left-tab-bar ${isDisabled ? 'left-tab-bar-disabled' : ''}`} style={{ width }} data-title-strip>
       <LeftAvatar />
       <NavTabs isWide={!isSlim} />
+      <FileTransferButton />
       <EnterpriseSwitcher
         enterprises={enterprises ?? []}
         currentEnterprise={current ?? ''}
