@@ -10,7 +10,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const texts = (notices: typeof toasts) => notices.shown().map(notice => notice.text);
+const texts = (notices: typeof toasts) => notices.shown.get().map(notice => notice.text);
 
 test('a toast takes the place of the shown one and has its own two seconds', () => {
   Toast.show('first');

@@ -1,3 +1,5 @@
+import { LiveValue } from './live';
+
 export type NoticeKind = 'plain' | 'info' | 'warning' | 'error' | 'success' | 'loading';
 export interface Notice {
   id: string;
@@ -10,18 +12,9 @@ export interface Notice {
 
 /** Short texts over the page, the newest `limit` of them; `ui/widgets/NoticeLayer` draws them. */
 export class Notices {
-  #shown: readonly Notice[] = [];
-  #watchers = new Set<() => void>();
+  readonly shown = new LiveValue<readonly Notice[]>([]);
 
   constructor(private readonly limit: number) {}
-
-  shown = () => this.#shown;
-
-  /** Returns the function that ends the watching. */
-  watch = (run: () => void) => {
-    this.#watchers.add(run);
-    return () => void this.#watchers.delete(run);
-  };
 
   /** Stays until it is hidden or pushed out where no time is given. Returns its id. */
   show(
@@ -29,24 +22,23 @@ export class Notices {
     ms?: number,
   ) {
     const notice = { id, text, kind, position, action };
-    this.#set([...this.#shown.filter(other => other.id !== id), notice].slice(-this.limit));
+    this.shown.set([...this.shown.get().filter(other => other.id !== id), notice].slice(-this.limit));
     // By the notice, not by its id: a later one may have taken the id over.
-    if (ms !== undefined) setTimeout(() => this.#set(this.#shown.filter(other => other !== notice)), ms);
+    if (ms !== undefined) setTimeout(() => this.#keep(other => other !== notice), ms);
     return id;
   }
 
   hide(...ids: string[]) {
-    this.#set(this.#shown.filter(notice => !ids.includes(notice.id)));
+    this.#keep(notice => !ids.includes(notice.id));
   }
 
   hideAll() {
-    this.#set([]);
+    this.#keep(() => false);
   }
 
-  #set(shown: readonly Notice[]) {
-    if (shown.length === this.#shown.length && shown.every((notice, i) => notice === this.#shown[i])) return;
-    this.#shown = shown;
-    for (const run of this.#watchers) run();
+  #keep(isKept: (notice: Notice) => boolean) {
+    const shown = this.shown.get();
+    if (!shown.every(isKept)) this.shown.set(shown.filter(isKept));
   }
 }
 

@@ -46,7 +46,7 @@ const show = (page: React.ReactNode) =>
     </Provider>,
   );
 const told = (name: string) => memoryPage.sent.filter(message => message.name === name).map(({ data }) => data);
-const said = () => [...toasts.shown(), ...alerts.shown()].map(({ text }) => text);
+const said = () => [...toasts.shown.get(), ...alerts.shown.get()].map(({ text }) => text);
 /** A button that was busy may keep the mark of it in its name: its fading never ends here. */
 const press = (label: string) => fireEvent.click(screen.getByRole('button', { name: name => name.endsWith(label) }));
 

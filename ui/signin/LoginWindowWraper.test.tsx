@@ -109,7 +109,7 @@ test.each<[what: string, ageMs: number, hasEnterprise: boolean, deviceState: num
   else await says('欢迎使用Tessaly');
   expect(await callsOf(TOKEN)).toBe(tokenCalls + renewals);
   expect(Boolean(LocalStoreManager.getAutoLoginInfo())).toBe(succeeds);
-  expect(alerts.shown()).toEqual([]);
+  expect(alerts.shown.get()).toEqual([]);
 });
 
 test('a start while a server is in trouble keeps the session, says so and goes on when it is back', async () => {

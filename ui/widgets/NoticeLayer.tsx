@@ -1,10 +1,8 @@
 import { Button, Spin } from 'antd';
-import { useSyncExternalStore } from 'react';
-import { alerts, type Notice, type Notices, toasts } from '../services/notices';
+import { useLiveValue } from '../services/live';
+import { alerts, type Notice, toasts } from '../services/notices';
 import { StateMark } from './StateMark';
 import './NoticeLayer.css';
-
-const useShown = (notices: Notices) => useSyncExternalStore(notices.watch, notices.shown);
 
 function NoticeBox({ notice: { kind, text, action } }: { notice: Notice }) {
   return (
@@ -22,7 +20,7 @@ function NoticeBox({ notice: { kind, text, action } }: { notice: Notice }) {
 
 /** Draws the window's toasts and alerts; once per window, above everything. */
 export function NoticeLayer() {
-  const shown = [...useShown(toasts), ...useShown(alerts)];
+  const shown = [...useLiveValue(toasts.shown), ...useLiveValue(alerts.shown)];
   return (['top', 'bottom'] as const).map(position => (
     <div key={position} className={`notice-layer notice-layer-${position}`} role="status">
       {shown

@@ -161,7 +161,7 @@ test('a server that refuses new tokens too has one renewed every ten seconds', a
 });
 
 test('only a refusal ends the session; a passport in trouble is asked again, by itself and by a button', async () => {
-  const notice = () => alerts.shown().at(-1);
+  const notice = () => alerts.shown.get().at(-1);
   for (const run of [() => vi.advanceTimersByTime(5000), () => notice()?.action?.run()]) {
     await logIn();
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
