@@ -92,7 +92,7 @@ export const measurePushes = () =>
     const start = performance.now();
     const saves: Promise<unknown>[] = [];
     for (const message of messages) {
-      saves.push(manager.store.saveMessage(message));
+      saves.push(manager.store.receiveMessage(message, '7'));
       if (saves.length % 20 === 0) await new Promise(setImmediate); // other work of the loop goes on between them
     }
     await Promise.all(saves);

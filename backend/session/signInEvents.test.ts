@@ -36,7 +36,9 @@ test('an enterprise without a directory or a chat server lets nobody in', async 
 
 test('a sign-in opens the database before the page starts again, and shows the way back to the window', async () => {
   const { page, main, desktop } = backEnd;
-  const stored = new Promise(resolve => page.on('initIndexPageData', () => resolve(page.call('ask_default_channels'))));
+  const stored = new Promise(resolve =>
+    page.on('initIndexPageData', () => resolve(page.call('dbManager.findAllChannels'))),
+  );
   expect(await page.call('signed-in', payload)).toBeUndefined();
   expect(await stored).toEqual([]);
   expect(backEnd.told('initIndexPageData')).toHaveLength(1);

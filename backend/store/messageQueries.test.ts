@@ -54,14 +54,14 @@ test('the newest messages: burnt ones are gone, and no failed, recalled or syste
   save('burnt by its reader', { messageType: 'text/burn' });
   recallMessage(db, 'burnt by its reader', 8);
   expect(ids(queries.findChannelMsgs(db, 'c'))).toBe('kept');
-  expect(queries.getLatestChannelMessages(db)).toMatchObject({ c: { id: 'kept' } });
+  expect(queries.getLatestChannelMessages(db, ['c'])).toMatchObject({ c: { id: 'kept' } });
 
   save('recalled by its sender', { messageType: 'text/burn' }, { channel: 'd' });
   recallMessage(db, 'recalled by its sender', 7);
   save('system', {}, { type: 'text/system', channel: 'not in the list' });
   save('failed', {}, { sendState: 'msg_error' });
   save('same time', {}, { creationDate: time });
-  const latest = queries.getLatestChannelMessages(db);
+  const latest = queries.getLatestChannelMessages(db, ['c', 'd', 'not in the list', 'empty']);
   expect(Object.entries(latest).map(([channel, { id }]) => `${channel}: ${id}`)).toEqual(
     expect.arrayContaining(['c: same time', 'd: recalled by its sender', 'not in the list: system']),
   );

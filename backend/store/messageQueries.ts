@@ -134,8 +134,9 @@ const ALL_CONVERSATIONS = `WITH RECURSIVE conversation (id) AS (
   SELECT min(channel) FROM message
   UNION ALL SELECT (SELECT min(channel) FROM message WHERE channel > conversation.id) FROM conversation WHERE id IS NOT NULL
 )`;
-/** The rows of every conversation's newest message that `condition` takes. */
-const newestOfEach = (condition: string, conversations = ALL_CONVERSATIONS, ...values: unknown[]): Condition => [
+const GIVEN_CONVERSATIONS = 'WITH conversation (id) AS (SELECT value FROM json_each(?))';
+/** The rows of each conversation's newest message that `condition` takes. */
+const newestOfEach = (conversations: string, condition: string, ...values: unknown[]): Condition => [
   `message.rowid IN (
     ${conversations} SELECT (
       SELECT rowid FROM message WHERE channel = conversation.id AND ${condition}
@@ -149,13 +150,14 @@ const newestOfEach = (condition: string, conversations = ALL_CONVERSATIONS, ...v
 export const findChannelMsgs = (db: Connection, channelId: string, limit = 20, type?: string, cursor?: string) =>
   listMessages(db, [inChannel(channelId), ofType(type), before(cursor), [NOT_BURNT]], limit).reverse();
 
-/** The newest message of each of these conversations, or of all. */
-export function getLatestChannelMessages(db: Connection, ids?: readonly string[]): Record<string, Message> {
-  const newest = ids
-    ? newestOfEach(NOT_BURNT, 'WITH conversation (id) AS (SELECT value FROM json_each(?))', ids)
-    : newestOfEach(NOT_BURNT);
-  return Object.fromEntries(listMessages(db, [newest], -1).map(message => [message.channel, message]));
-}
+/** The newest message of each of these conversations. */
+export const getLatestChannelMessages = (db: Connection, ids: readonly string[]): Record<string, Message> =>
+  Object.fromEntries(
+    listMessages(db, [newestOfEach(GIVEN_CONVERSATIONS, NOT_BURNT, ids)], -1).map(message => [
+      message.channel,
+      message,
+    ]),
+  );
 
 /** The newest of a conversation's last `count` messages that mentions the user or everybody. */
 export function findMention(db: Connection, channelId: string, count: number, userId: string) {
@@ -169,7 +171,7 @@ export function findMention(db: Connection, channelId: string, count: number, us
 
 /** The mark from which missed messages are fetched. */
 export const getLatestMsgs = (db: Connection) =>
-  listMessages(db, [newestOfEach(`${SENT} AND ${NOT_RECALLED} AND type <> 'text/system'`)], 1).at(0);
+  listMessages(db, [newestOfEach(ALL_CONVERSATIONS, `${SENT} AND ${NOT_RECALLED} AND type <> 'text/system'`)], 1).at(0);
 
 export const getMsgById = (db: Connection, id: string) => listMessages(db, [['message.id = ?', id]]).at(0);
 

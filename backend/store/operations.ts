@@ -70,7 +70,6 @@ import {
   findMoreContextMsgs,
   findMsgsByChannelAndKeyword,
   findMsgsByChannelAndKeywordAndType,
-  getLatestChannelMessages,
   getLatestMsgs,
   getMsgById,
 } from './messageQueries';
@@ -124,7 +123,6 @@ export const reading = {
   getContactByPhone,
   getContactNumByOrgIds,
   getCoverById,
-  getLatestChannelMessages,
   getLatestMsgs,
   getMsgById,
   getMultiOrgInfoById,

@@ -26,7 +26,7 @@ const LARGE = ['contacts', 'people', 'person', 'message', 'organization', 'multi
 
 test.each<[string, () => unknown]>([
   ['a conversation', () => messages.findChannelMsgs(db, 'c')],
-  ['the newest messages', () => [messages.getLatestChannelMessages(db), messages.getLatestMsgs(db)]],
+  ['the newest messages', () => [messages.getLatestChannelMessages(db, ['c']), messages.getLatestMsgs(db)]],
   [
     'the surroundings of a message',
     () => [messages.findContextMsgs(db, 'c', 'm'), messages.findMoreContextMsgs(db, 'c', 'm')],

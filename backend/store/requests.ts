@@ -45,7 +45,6 @@ export const queries: Requests<DbQueries> = {
 
   findChannelMsgs: (store, { cid, limit, type, cursor }) => store.findChannelMsgs(cid, limit, type, cursor),
   getLatestMsg: store => store.getLatestMsgs(),
-  getLastestMessageOfPerChannel: store => store.getLatestChannelMessages(),
   getMsgById: (store, { id }) => store.getMsgById(id),
   findChannelMsgCountByKeyword: (store, { keyword }) => store.findChannelMsgCountByKeyword(keyword),
   findMsgsByChannelAndKeyword: (store, { keyword, cid, cursor }) =>

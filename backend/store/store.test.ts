@@ -44,7 +44,6 @@ const storedIds = (enterprise: string) => {
 
 test('pages reach the database by their requests and by calls on the manager', async () => {
   const channel = { id: '12', type: 'GROUP', name: 'Alpha', stick: true };
-  expect(await page.call('ask_default_channels')).toBeNull();
   expect(await page.call('db_query', { method: 'findAllChannels' })).toEqual({
     errCode: -1,
     error: 'No database is open.',
@@ -55,7 +54,6 @@ test('pages reach the database by their requests and by calls on the manager', a
   const stored = expect.objectContaining({ id: '12', title: 'Alpha', stick: true, hide: false });
   expect(await page.call('db_execute', { method: 'saveChannel', data: { channel } })).toEqual({ errCode: 0 });
   expect(await page.call('db_query', { method: 'findAllChannels' })).toEqual([stored]);
-  expect(await page.call('ask_default_channels')).toEqual([stored]);
   expect(await page.call('dbManager.getChannel', '12')).toEqual(stored);
   await page.call('db_execute', { method: 'deleteChannel', data: { cid: '12' } });
   expect(await page.call('dbManager.getChannel', '12')).toMatchObject({ hide: true });

@@ -67,8 +67,6 @@ export type DbQueries = {
     answer: Message[];
   };
   getLatestMsg: { answer: Message | Nothing };
-  /** By conversation id. */
-  getLastestMessageOfPerChannel: { answer: Record<string, Message> };
   getMsgById: { data: { id: string }; answer: Message | Nothing };
   findChannelMsgCountByKeyword: { data: { keyword: string }; answer: MessageKeywordCount[] };
   findMsgsByChannelAndKeyword: { data: { keyword: string; cid: string; cursor?: string }; answer: Message[] | Nothing };
@@ -172,8 +170,6 @@ export type StoreMessages = {
   calls: {
     db_query: { data: DbRequest<DbQueries>; answer: DbQueryReply<keyof DbQueries> };
     db_execute: { data: DbRequest<DbExecutes>; answer: DbExecuteReply<keyof DbExecutes> };
-    /** The stored conversations, or null when they can't be read. */
-    ask_default_channels: { answer: ChannelListItem[] | null };
     /** Loads the directory anew. */
     contactAllInfoUpdated: { answer: DirectoryStatus };
   } & { [Name in keyof DbManagerCalls as `dbManager.${Name}`]: DbManagerCalls[Name] };
