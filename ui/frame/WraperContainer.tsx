@@ -1,5 +1,5 @@
 import { Spin } from 'antd';
-import { Suspense, useEffect, useState } from 'react';
+import { lazy, Suspense, useEffect, useState } from 'react';
 import { eventBus } from '../services/eventBus';
 import { useSession } from '../services/session';
 import { useAppState } from '../store';
@@ -10,6 +10,8 @@ import { useEnterpriseData } from './useEnterpriseData';
 import { useEnterpriseSwitch } from './useEnterpriseSwitch';
 import { useNetworkStatus } from './useNetworkStatus';
 import './WraperContainer.css';
+
+const AppSettingPage = lazy(async () => ({ default: (await import('../settings')).AppSettingPage }));
 
 /** The pages of the tabs. Each is made when it is first shown, and stays as it is behind the others. */
 function TabPages() {
@@ -34,6 +36,20 @@ function TabPages() {
         </section>
       );
     });
+}
+
+/** Over the pages of the tabs while it is open, and made anew each time. */
+function SettingPage() {
+  if (!useAppState(state => state.appPageManager.settingPageDisplay)) return null;
+  return (
+    <section>
+      <GuardedPart>
+        <Suspense>
+          <AppSettingPage />
+        </Suspense>
+      </GuardedPart>
+    </section>
+  );
 }
 
 /** What a signed-in user sees: the bar, the page of the chosen tab, and what lies over them. */
@@ -64,6 +80,7 @@ export function WraperContainer() {
         ) : (
           <TabPages key={enterprise} />
         )}
+        <SettingPage />
       </main>
     </div>
   );

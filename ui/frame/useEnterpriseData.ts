@@ -6,6 +6,7 @@ import { AouthorizationManager } from '../services/session';
 import { ShortcutKeyManager } from '../services/shortcutKeys';
 import { UsageStatistics } from '../services/usageStatistics';
 import { useAppDispatch, type Work } from '../store';
+import { initLoggedInUserProfileDetail } from '../store/contactsActions';
 import { checkTab } from '../store/tabs';
 
 /** Tabs that were loaded longer ago are loaded again when the user comes back. */
@@ -30,6 +31,7 @@ export function useEnterpriseData(enterprise?: string | number) {
     if (!enterprise) return;
     void dispatch(checkTab());
     void dispatch(readSysConfig());
+    void dispatch(initLoggedInUserProfileDetail());
     void ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
     void ShortcutKeyManager.registerScreenshotShortcutKey();
   }, [enterprise, dispatch]);

@@ -75,7 +75,7 @@ export function AppSettingPage() {
 
   return (
     <div className="settings">
-      <header className="settings-head" data-title-strip>
+      <header className="settings-head">
         <h1>{text('settings')}</h1>
         <button type="button" aria-label={useOwnText()('close')} onClick={() => dispatch(closeSettingPage())}>
           <CloseWindowIcon width={20} height={20} color="--Ic04" />
