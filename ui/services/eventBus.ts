@@ -10,7 +10,7 @@ export interface PageEvents {
   /** A card links to a web page. */
   open_app_from_msg_card: { fromCard: true; url: string; title?: string; name?: string; mini_win?: unknown };
   /** Any click in the main frame: open pop-ups close themselves. */
-  wrapBoxOnClick: unknown;
+  wrapBoxOnClick: { timeStamp?: number };
   wrapBoxOnMouseDown: unknown;
   /** The tab of the conversations was clicked twice. */
   scrollToNextUnread: object;

@@ -22,7 +22,11 @@ export function PopModal({ isOpen, modalClose, className = '', children }: PopMo
       const above = (target as Element).closest('[role=dialog], [role=menu]');
       if (key === 'Escape' && (!above || above.contains(panel.current))) close();
     };
-    const endClicks = eventBus.addListener('wrapBoxOnClick', () => close());
+    const openedAt = performance.now();
+    const endClicks = eventBus.addListener('wrapBoxOnClick', ({ timeStamp = openedAt }) => {
+      // The click that has opened it comes here as well.
+      if (timeStamp >= openedAt) close();
+    });
     document.addEventListener('keydown', closeByKey);
     return () => {
       endClicks();

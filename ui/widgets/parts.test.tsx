@@ -52,7 +52,8 @@ test('a pop-up closes by a click outside and by Escape, but not for what lies ab
   fireEvent.keyDown(screen.getByLabelText('above'), { key: 'Escape' });
   expect(close).toHaveBeenCalledTimes(0);
   fireEvent.keyDown(screen.getByLabelText('inside'), { key: 'Escape' });
-  act(() => eventBus.emit('wrapBoxOnClick', {}));
+  act(() => eventBus.emit('wrapBoxOnClick', { timeStamp: 0 })); // it was that which opened it
+  act(() => eventBus.emit('wrapBoxOnClick', new Event('click')));
   expect(close).toHaveBeenCalledTimes(2);
   rerender(show(false));
   act(() => eventBus.emit('wrapBoxOnClick', {}));
