@@ -1,1 +1,2 @@
 export { ChatFooter, type ChatFooterView } from './footer/ChatFooter';
+export { ForwardModal } from './forward/ForwardModal';

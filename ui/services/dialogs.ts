@@ -43,8 +43,8 @@ export interface Dialogs {
   transferGroup: { input: { channel: Channel }; answer: undefined };
 
   // Messages.
-  /** `isMerged`: all of them as one message. */
-  forward: { input: { messages: readonly Message[]; isMerged?: boolean }; answer: undefined };
+  /** `isMerged`: all of them as one message. True when they have arrived everywhere. */
+  forward: { input: { messages: readonly Message[]; isMerged?: boolean }; answer: true };
   /** The quoted message with all replies to it. */
   replies: { input: { message: Message }; answer: undefined };
   /** Ids of the members who have read the message, and of those who haven't. */

@@ -13,6 +13,8 @@ interface DialogBoxProps {
   onConfirm(): void;
   /** By the cancel button, Escape, or a click beside the dialog. */
   onClose(): void;
+  /** Clicks beside it do nothing. */
+  isKept?: boolean;
   className?: string;
   children?: ReactNode;
 }
@@ -26,6 +28,7 @@ export const DialogBox = ({
   isWorking,
   onConfirm,
   onClose,
+  isKept,
   className,
   children,
 }: DialogBoxProps) => (
@@ -35,6 +38,7 @@ export const DialogBox = ({
       open
       centered
       closable={false}
+      mask={{ closable: !isKept }}
       title={title}
       width={width}
       className={className}

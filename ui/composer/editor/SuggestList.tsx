@@ -11,7 +11,7 @@ export interface Suggestion {
   picture: ReactNode;
 }
 
-export interface SuggestListProps<Item extends Suggestion> {
+export interface ChoiceProps<Item> {
   items: readonly Item[];
   /** The place of the one that Enter takes. */
   selected: number;
@@ -27,7 +27,7 @@ export function SuggestList<Item extends Suggestion>({
   onPick,
   title,
   style,
-}: SuggestListProps<Item> & { title?: string; style?: CSSProperties }) {
+}: ChoiceProps<Item> & { title?: string; style?: CSSProperties }) {
   const list = useRef<VirtuosoHandle>(null);
   useLayoutEffect(() => list.current?.scrollIntoView({ index: selected }), [selected]);
 

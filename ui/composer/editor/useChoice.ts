@@ -1,16 +1,16 @@
 import { useState } from 'react';
-import type { Suggestion, SuggestListProps } from './SuggestList';
+import type { ChoiceProps } from './SuggestList';
 
 /**
- * A choice that takes the editor's keys while it is offered: the arrows move it, Enter takes it, Escape ends it. `query`
- * is what was asked for: another one begins at the first item again.
+ * A choice beside a text: while it is offered the arrows move it, Enter takes it and Escape ends it. `query` is what was
+ * asked for: another one begins at the first item again.
  */
-export function useChoice<Item extends Suggestion>(
+export function useChoice<Item>(
   items: readonly Item[],
   query: unknown,
   onPick: (item: Item) => void,
-  onLeave: () => void,
-): { onKey(event: KeyboardEvent): boolean; list: SuggestListProps<Item> } {
+  onLeave?: () => void,
+): { onKey(event: KeyboardEvent): boolean; list: ChoiceProps<Item> } {
   const [chosen, setChosen] = useState({ query, index: 0 });
   const selected = chosen.query === query ? chosen.index : 0;
   const onSelect = (index: number) => setChosen({ query, index });
@@ -19,11 +19,11 @@ export function useChoice<Item extends Suggestion>(
     list: { items, selected, onSelect, onPick },
     onKey(event) {
       const item = items[selected];
-      if (!item || event.shiftKey || event.ctrlKey || event.metaKey || event.altKey) return false;
+      if (!item || event.isComposing || event.shiftKey || event.ctrlKey || event.metaKey || event.altKey) return false;
       if (event.key === 'Enter') onPick(item);
       else if (event.key === 'ArrowUp') onSelect(Math.max(selected - 1, 0));
       else if (event.key === 'ArrowDown') onSelect(Math.min(selected + 1, items.length - 1));
-      else if (event.key === 'Escape') onLeave();
+      else if (event.key === 'Escape' && onLeave) onLeave();
       else return false;
       event.stopPropagation(); // Escape ends the choice alone, not the dialog around it
       return true;

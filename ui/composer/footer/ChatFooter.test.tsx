@@ -2,7 +2,17 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
-import type { ChannelListItem, ComposerMode, Draft, Message, Piece } from '../../../shared/records';
+import type {
+  ChannelListItem,
+  ComposerMode,
+  Draft,
+  Message,
+  MessageContent,
+  Piece,
+  SocketRequest,
+  UserProfile,
+} from '../../../shared/records';
+import { setSession } from '../../services/session/state';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChatFooter, type ChatFooterView } from './ChatFooter';
@@ -41,10 +51,18 @@ const kept = () => {
   return Object.fromEntries(drafts);
 };
 
-let sent: unknown[];
+/** The messages that have gone to the server, each with its conversation. */
+const sent = () =>
+  memoryPage.sent.flatMap(({ name, data }) => {
+    const { action, body } = (data ?? {}) as SocketRequest;
+    if (name !== 'ws_send' || action.method !== 'post') return [];
+    const { uploadId: _, channelType: __, ...message } = body as MessageContent;
+    return [[message, action.path?.split('/')[2]]];
+  });
+
 let footer: ChatFooterView | null;
 beforeEach(() => {
-  sent = [];
+  setSession({ profile: { id: 1 } as UserProfile });
   memoryPage.sent.length = 0;
   RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [channel('a'), channel('b')] });
   render(
@@ -54,7 +72,6 @@ beforeEach(() => {
           ref={view => {
             footer = view;
           }}
-          handleSubmit={(...message) => sent.push(message)}
         />
       </Surroundings>
     </Provider>,
@@ -77,19 +94,19 @@ test.each<[ComposerMode | undefined, object]>([
     { kind: 'reply', message },
     { type: 'comment/text-plain', message: 'm1' },
   ],
-])('a text that is meant as %o is sent so once', (mode, fields) => {
+])('a text that is meant as %o is sent so once', async (mode, fields) => {
   write({ pieces: [text('one')], mode });
   send();
   write({ pieces: [text('two')] });
   send();
-  expect(sent).toEqual([
+  await expect.poll(sent).toEqual([
     [{ text: 'one', mentions: {}, ...fields }, 'a'],
     [{ text: 'two', mentions: {}, type: 'text/plain' }, 'a'],
   ]);
   expect([kept(), editor().textContent]).toEqual([{}, '']);
 });
 
-test('what was begun stays with its conversation, and with whom it was meant for', () => {
+test('what was begun stays with its conversation, and with whom it was meant for', async () => {
   const draft: Draft = { pieces: [text('for Ann')], mode: { kind: 'whisper', users: [{ id: '7', name: 'Ann' }] } };
   write(draft);
   open('b');
@@ -100,7 +117,7 @@ test('what was begun stays with its conversation, and with whom it was meant for
   expect(draftOf('a')).toBeUndefined(); // the list shows none while it is being written
   expect(screen.getByText(/Ann/, { selector: 'span' })).toBeTruthy();
   send();
-  expect(sent).toMatchObject([[{ text: 'for Ann', whispers: ['7'] }, 'a']]);
+  await expect.poll(sent).toMatchObject([[{ text: 'for Ann', whispers: ['7'] }, 'a']]);
 
   write({ pieces: [text(' \n')] });
   open('b');
@@ -120,7 +137,7 @@ test('a reply holds text alone, and goes with the text to where it was begun', (
   expect(draftOf('a')).toEqual({ pieces: [text('Because')], mode: { kind: 'reply', message } });
 });
 
-test('a muted group takes nothing, and gives the text back to who may write again', () => {
+test('a muted group takes nothing, and gives the text back to who may write again', async () => {
   write({ pieces: [text('soon')] });
   const mute = (silent: boolean, administrators: string[]) =>
     act(() => {
@@ -132,7 +149,7 @@ test('a muted group takes nothing, and gives the text back to who may write agai
   expect(screen.queryByRole('button', { name: '发送' })).toBeNull();
   mute(false, []);
   send();
-  expect(sent).toMatchObject([[{ text: 'soon' }, 'a']]);
+  await expect.poll(sent).toMatchObject([[{ text: 'soon' }, 'a']]);
 });
 
 test('the assistant offers what it can do while nothing but its name and words stand there', async () => {
@@ -150,5 +167,5 @@ test('the assistant offers what it can do while nothing but its name and words s
   for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) fireEvent.keyDown(editor(), { key });
   expect(offered()).toEqual([]);
   send();
-  expect(sent).toMatchObject([[{ text: expect.stringMatching(/^@\d+ 周报 $/) }, 'a']]);
+  await expect.poll(sent).toMatchObject([[{ text: expect.stringMatching(/^@\d+ 周报 $/) }, 'a']]);
 });

@@ -1,9 +1,9 @@
 import type { Ref } from 'react';
 import type { Message } from '../../../shared/records';
-import type { OutgoingMessage } from '../../services/messages';
 import { useAppState } from '../../store';
 import './ChatFooter.css';
 import { Composer } from './Composer';
+import { MultiSelectBar } from './MultiSelectBar';
 import { useHeight } from './useHeight';
 
 /** What the screen around the composer may ask of it. */
@@ -12,20 +12,16 @@ export interface ChatFooterView {
   setReplyInfo(message: Message): void;
 }
 
-export interface ChatFooterProps {
-  ref?: Ref<ChatFooterView>;
-  handleSubmit(message: OutgoingMessage, channelId: string): void;
-}
-
-/** Below the open conversation: where its next messages are made. */
-export function ChatFooter({ shouldHide, ...props }: ChatFooterProps & { shouldHide?: boolean }) {
+/** Below the open conversation: where its next messages are made. `shouldHide`: nobody writes here. */
+export function ChatFooter({ ref, shouldHide }: { ref?: Ref<ChatFooterView>; shouldHide?: boolean }) {
   const channel = useAppState(({ chat }) => chat.activeChannel);
+  const isSelecting = useAppState(({ chat }) => chat.enterMultipleSelectionMode);
   const { height, edge } = useHeight();
-  if (shouldHide || !channel) return null;
+  if (!channel || (shouldHide && !isSelecting)) return null;
   return (
     <footer className="chat-footer" style={{ height }}>
       {edge}
-      <Composer key={channel.id} {...props} channel={channel} />
+      {isSelecting ? <MultiSelectBar channel={channel} /> : <Composer key={channel.id} ref={ref} channel={channel} />}
     </footer>
   );
 }

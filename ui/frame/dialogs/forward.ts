@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { ForwardModal as default } from '../../composer';

@@ -49,7 +49,7 @@ RootStore.dispatch({
 export const ChatFooters = () => (
   <Provider store={RootStore}>
     <div style={{ width: 640, border: '1px solid var(--line)' }}>
-      <ChatFooter handleSubmit={message => Toast.show(JSON.stringify(message))} />
+      <ChatFooter />
     </div>
   </Provider>
 );

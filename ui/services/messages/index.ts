@@ -1,4 +1,6 @@
 export { ChannelService } from './channelService';
+export { copyMessage, isReply, mergeMessages } from './copies';
+export { MessageApi } from './favorites';
 export { messageManager } from './messageManager';
 export { onPushes, type Push } from './pushes';
 export { ChatRefusal, newTracer, type OutgoingMessage, SocketRequestApi } from './requests';

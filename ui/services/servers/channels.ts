@@ -1,4 +1,4 @@
-import type { ChannelRecord } from '../../../shared/records';
+import type { ChannelRecord, MessageContent } from '../../../shared/records';
 import { get, path, post, put } from '../http/requests';
 import { asks, changes } from './api';
 
@@ -6,6 +6,17 @@ export interface DeviceOnlineStatus {
   userId: string;
   /** `onLineStatus`: 1 online, 0 offline. */
   deviceStatus: { deviceType: 'MOBILE' | 'PC'; onLineStatus: number }[];
+}
+
+/** Messages that one member sends on. */
+export interface BatchForward {
+  messageList: readonly { parent: string; parentCid: string; messageBody: MessageContent }[];
+  enterprise: string | number;
+  /** Where they go. */
+  channel: string;
+  fromUserName: string;
+  fromUserId: string;
+  to: readonly string[];
 }
 
 /** Conversations, and what a member has beside them. */
@@ -27,6 +38,8 @@ export const channels = {
     focusChannel: (id: string, stick = true) => put('chat', path`/rest/v1/channel/${id}/focus`, { json: { stick } }),
     /** No notices of it. */
     muteChannel: (id: string, dnd = true) => put('chat', path`/rest/v1/channel/${id}/dnd`, { json: { dnd } }),
+    /** Several messages into one conversation: all of them or none. */
+    forwardMessages: (forward: BatchForward) => put('chat', '/rest/packet/message/batch/dispatch', { json: forward }),
     hideChannel: (id: string, hide = true) => put('chat', path`/rest/v1/channel/${id}/visuality`, { json: { hide } }),
   }),
 };

@@ -1,4 +1,5 @@
 import { channels } from './channels';
+import { favorites } from './favorites';
 import { files } from './files';
 import { groups } from './groups';
 import { services } from './services';
@@ -9,4 +10,4 @@ export { type BotProfile, UserDirectoryApi, type UserProfileDetail } from './dir
 export type { ServiceAccount } from './services';
 
 /** All that a page asks of the chat server by itself. Each call throws what the server refuses. */
-export const ChannelApi = { ...channels, ...groups, ...files, ...services };
+export const ChannelApi = { ...channels, ...groups, ...files, ...favorites, ...services };

@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { DeleteIcon } from '../../icons';
+import type { DialogProps } from '../../services/dialogs';
+import { logger } from '../../services/logger';
+import { Toast } from '../../services/toast';
+import { useAppDispatch } from '../../store';
+import { useText } from '../../texts';
+import { DialogBox } from '../../widgets/DialogBox';
+import './ForwardModal.css';
+import { findOrCreateChannel, forward } from './forwarding';
+import { Preview } from './Preview';
+import { TargetList } from './TargetList';
+import type { Target } from './targets';
+
+const MOST = 9;
+
+/** Sends messages on to people and groups. Whoever hasn't got them in the end stays chosen, to be tried again. */
+export function ForwardModal({ input: { messages, isMerged }, close }: DialogProps<'forward'>) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const [chosen, setChosen] = useState<readonly Target[]>([]);
+  const [failed, setFailed] = useState<readonly Target[]>([]);
+  const [isSending, setSending] = useState(false);
+
+  const toggle = (target: Target) => {
+    if (isSending) return;
+    const others = chosen.filter(({ key }) => key !== target.key);
+    if (others.length < chosen.length) return setChosen(others);
+    if (chosen.length >= MOST) return Toast.showTextWithKey('forwardExceed');
+    setChosen([...chosen, target]);
+  };
+  const sendTo = async ({ key, channel }: Target) =>
+    dispatch(forward(messages, channel ?? (await dispatch(findOrCreateChannel({ id: key }))), isMerged));
+  const send = async () => {
+    setSending(true);
+    const results = await Promise.allSettled(chosen.map(sendTo));
+    const missed = chosen.filter((target, place) => {
+      const result = results[place];
+      if (result?.status === 'rejected') logger.error(`nothing was forwarded to ${target.key}`, result.reason);
+      return result?.status === 'rejected';
+    });
+    Toast.showTextWithKey(missed.length ? 'forwardFailed' : 'forwarded');
+    if (!missed.length) return close(true);
+    setChosen(missed);
+    setFailed(missed);
+    setSending(false);
+  };
+
+  return (
+    <DialogBox
+      className="forward-modal"
+      title={text('forward')}
+      width={720}
+      confirmTitle={text('sendBtn')}
+      isConfirmDisabled={!chosen.length}
+      isWorking={isSending}
+      isKept
+      onConfirm={() => void send()}
+      onClose={() => close()}
+    >
+      <TargetList chosen={chosen} onToggle={toggle} />
+      <div className="forward-to">
+        <h4>
+          {chosen.length > 1
+            ? `${text('sendSeparatelyTo')} ${text('chatSelected', { chatCount: chosen.length, chatCountLimit: MOST })}`
+            : text('sendTo')}
+        </h4>
+        <ul>
+          {chosen.map(target => (
+            <li key={target.key}>
+              <span className="target-picture">{target.picture}</span>
+              <span className="target-name" title={target.name}>
+                {target.name}
+                {failed.includes(target) && <small className="target-failed">{text('forwardFailed')}</small>}
+              </span>
+              <button
+                type="button"
+                className="target-remove"
+                aria-label={`${text('cancel')} ${target.name}`}
+                onClick={() => toggle(target)}
+              >
+                <DeleteIcon width={16} height={16} color="--Ic10" />
+              </button>
+            </li>
+          ))}
+        </ul>
+        {chosen.length > 0 && <Preview messages={messages} isMerged={isMerged} />}
+      </div>
+    </DialogBox>
+  );
+}

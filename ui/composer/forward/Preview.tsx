@@ -1,0 +1,64 @@
+import { useEffect, useState } from 'react';
+import { drawable } from '../../../desktop/page';
+import type { Message } from '../../../shared/records';
+import { ArrowRightIcon } from '../../icons';
+import { mergeMessages, useMessageSummary } from '../../services/messages';
+import { findMedia } from '../../services/transfers';
+import { WindowManager } from '../../services/windowManager';
+import { useAppState } from '../../store';
+import { useText } from '../../texts';
+import { HighlightText } from '../../widgets/HighlightText';
+
+function Picture({ message }: { message: Message<'media/image'> }) {
+  const { channel, content, localPath } = message;
+  const [path, setPath] = useState<string | null | undefined>(localPath);
+  const media = content.raw?.media;
+  useEffect(() => {
+    if (!localPath && media) void findMedia(channel, media).then(setPath);
+  }, [localPath, channel, media]);
+  if (!path) return null;
+  const source = path.startsWith('data:') ? path : drawable(`file:///${path}`);
+  return <img src={source} alt={content.name} onError={() => setPath(undefined)} />;
+}
+
+function OneMessage({ message }: { message: Message }) {
+  const summary = useMessageSummary(message);
+  if (message.type === 'media/image') return <Picture message={message as Message<'media/image'>} />;
+  const name = /^(file|media)\//.test(message.type) ? message.content.name : '';
+  return <HighlightText text={`${summary} ${name ?? ''}`} renderEmoji />;
+}
+
+/** Names the conversation that the messages come from, and shows them on a click. */
+function SeveralMessages({ messages, isMerged }: { messages: readonly Message[]; isMerged?: boolean }) {
+  const text = useText();
+  const channel = useAppState(({ chat }) => chat.channelList.find(({ id }) => id === messages[0]?.channel));
+  const name = channel?.type === 'GROUP' ? text('group_chat') : channel?.title || channel?.name || '';
+  const show = async () => {
+    const [first] = messages;
+    if (!first) return;
+    const content = { messageList: await mergeMessages(messages) };
+    await WindowManager.open('complexMessageWindow', { ...first, type: 'extended/complex-message', content });
+  };
+  return (
+    <button type="button" onClick={() => void show()}>
+      {text(isMerged ? 'multipleMergeAndForwardMessageRecords' : 'multipleForwardingMessageRecordsOneByOne', { name })}{' '}
+      ({messages.length})
+      <ArrowRightIcon width={12} height={12} color="--Ic07" />
+    </button>
+  );
+}
+
+/** What will be sent on. */
+export function Preview({ messages, isMerged }: { messages: readonly Message[]; isMerged?: boolean }) {
+  const [message, ...others] = messages;
+  if (!message) return null;
+  return (
+    <div className="forward-preview">
+      {isMerged || others.length > 0 ? (
+        <SeveralMessages messages={messages} isMerged={isMerged} />
+      ) : (
+        <OneMessage message={message} />
+      )}
+    </div>
+  );
+}

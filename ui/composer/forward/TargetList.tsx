@@ -1,0 +1,93 @@
+import { Checkbox } from 'antd';
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
+import { type MessageKey, useText } from '../../texts';
+import { FaceText } from '../../widgets/ListFaces';
+import { SearchInput } from '../../widgets/SearchInput';
+import { useChoice } from '../editor';
+import type { Target } from './targets';
+import { useTargets } from './useTargets';
+
+/** Of a search's sections so many rows show at first. */
+const FIRST = 3;
+
+type Row = { heading: string } | { target: Target } | { toggle: MessageKey; name: string };
+
+/** Finds those who can get something, by the pointer or by the keys alone. */
+export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; onToggle(target: Target): void }) {
+  const text = useText();
+  const [keyword, setKeyword] = useState('');
+  const [opened, setOpened] = useState<readonly MessageKey[]>([]);
+  const list = useRef<VirtuosoHandle>(null);
+
+  const rows = useTargets(keyword).flatMap(({ title, targets }): Row[] => {
+    if (!targets.length) return [];
+    const isSearch = title !== 'recentChat';
+    const isOpen = !isSearch || opened.includes(title);
+    const shown = isOpen ? targets : targets.slice(0, FIRST);
+    const name = isOpen ? text('collapse') : text('show_more') + text(title);
+    return [
+      { heading: text(title) },
+      ...shown.map(target => ({ target })),
+      ...(isSearch && targets.length > FIRST ? [{ toggle: title, name }] : []),
+    ];
+  });
+  const take = (row: Row) => {
+    if ('target' in row && !row.target.isDisabled) onToggle(row.target);
+    if ('toggle' in row)
+      setOpened(opened.includes(row.toggle) ? opened.filter(one => one !== row.toggle) : [...opened, row.toggle]);
+  };
+  const choices = rows.filter(row => !('heading' in row));
+  const choice = useChoice(choices, keyword, take);
+  const active = rows.indexOf(choices[choice.list.selected] as Row);
+  useLayoutEffect(() => list.current?.scrollIntoView({ index: active }), [active]);
+
+  const drawRow = (row: Row, index: number) => {
+    if ('heading' in row) return <h4>{row.heading}</h4>;
+    const mark = index === active ? 'target-active' : '';
+    if ('toggle' in row)
+      return (
+        <button type="button" className={`target-toggle ${mark}`} tabIndex={-1} onClick={() => take(row)}>
+          {row.name}
+        </button>
+      );
+    const { key, name, detail, picture, isDisabled } = row.target;
+    return (
+      <Checkbox
+        className={`target-row ${mark}`}
+        tabIndex={-1}
+        disabled={isDisabled}
+        checked={chosen.some(target => target.key === key)}
+        onChange={() => take(row)}
+      >
+        <span className="target-picture">{picture}</span>
+        <span className="target-name" title={name}>
+          {name}
+          {detail && <small>{detail}</small>}
+        </span>
+      </Checkbox>
+    );
+  };
+
+  return (
+    <div
+      className="forward-from"
+      onKeyDownCapture={(event: KeyboardEvent) => {
+        if (choice.onKey(event.nativeEvent)) event.preventDefault();
+      }}
+    >
+      <SearchInput onChange={setKeyword} />
+      {rows.length ? (
+        <Virtuoso
+          ref={list}
+          style={{ height: 400 }}
+          data={rows}
+          initialItemCount={Math.min(rows.length, 8)}
+          itemContent={(index, row) => drawRow(row, index)}
+        />
+      ) : (
+        <FaceText text={text('no_results_yet')} />
+      )}
+    </div>
+  );
+}

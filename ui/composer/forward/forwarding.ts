@@ -1,0 +1,68 @@
+import { type ContactHit, type Message, messageSendState } from '../../../shared/records';
+import { ChannelService, copyMessage, mergeMessages, type OutgoingMessage } from '../../services/messages';
+import { ChannelApi } from '../../services/servers';
+import { AouthorizationManager } from '../../services/session';
+import { stripMarkdown } from '../../services/utils/text';
+import type { Work } from '../../store';
+import { sendMsg } from '../../store/chat/sendMsg';
+
+/** Answers the conversation with somebody, which is made where there is none yet. */
+export const findOrCreateChannel =
+  (person: Pick<ContactHit, 'id'>): Work<Promise<string>> =>
+  async (_dispatch, getState) => {
+    const { channelList } = getState().chat;
+    const known = channelList.find(({ type, profile }) => type === 'DIRECT' && profile?.id === person.id);
+    if (known?.hide) await ChannelService.hideChannel(known.id, false);
+    return known?.id ?? String((await ChannelApi.createChannelV1({ mate: person.id })).id);
+  };
+
+/** Like a message that the user writes there; fails where it isn't sent. */
+const deliver =
+  (message: OutgoingMessage, target: string, localPath?: string): Work =>
+  async dispatch => {
+    const state = await dispatch(sendMsg(message, target, localPath));
+    if (state !== messageSendState.SUCCESSFUL) throw new Error('the message was not sent');
+  };
+
+const forwardMsg =
+  (message: Message, target: string): Work =>
+  async dispatch => {
+    const copy = await copyMessage(message, target);
+    if (!copy) throw new Error(`a message of type ${message.type} can't be forwarded`);
+    const text = { type: 'text/plain', text: stripMarkdown(copy.text), mentions: {} };
+    const isMarkdown = copy.type === 'text/markdown';
+    await dispatch(deliver((isMarkdown ? text : copy) as OutgoingMessage, target, message.localPath));
+  };
+
+/** Each as a message of its own, in one request, so that all of them arrive or none. */
+async function forwardOneByOne(messages: readonly Message[], target: string) {
+  const messageList = await Promise.all(
+    messages.map(async message => {
+      const facts = { parent: message.id, tmpId: message.id, sendTime: message.creationDate };
+      const copy = await copyMessage(message, target);
+      return { parent: message.id, parentCid: message.channel, messageBody: copy ? { ...copy, ...facts } : {} };
+    }),
+  );
+  await ChannelApi.forwardMessages({
+    messageList,
+    enterprise: AouthorizationManager.getCurrentEnterprise(),
+    channel: target,
+    fromUserName: localStorage.getItem('usernamezh') ?? '',
+    fromUserId: String(AouthorizationManager.getUid()),
+    to: [],
+  });
+}
+
+const mergeForward =
+  (messages: readonly Message[], target: string): Work =>
+  async dispatch => {
+    const messageList = await mergeMessages(messages, target);
+    await dispatch(deliver({ type: 'extended/complex-message', messageList }, target));
+  };
+
+/** Sends messages on into one conversation; fails where they don't arrive. */
+export function forward(messages: readonly Message[], target: string, isMerged = false): Work {
+  if (isMerged) return mergeForward(messages, target);
+  const [message, ...others] = messages;
+  return message && !others.length ? forwardMsg(message, target) : () => forwardOneByOne(messages, target);
+}

@@ -1,0 +1,84 @@
+import { useEffect, useState } from 'react';
+import type { ChannelListItem } from '../../../shared/records';
+import { logger } from '../../services/logger';
+import { ChannelService } from '../../services/messages';
+import { ContactsService } from '../../services/people';
+import { useSession } from '../../services/session';
+import { useAppDispatch, useAppState } from '../../store';
+import { getDefaultChannelList } from '../../store/chat/loadChannels';
+import { type MessageKey, useText } from '../../texts';
+import { type Target, targetOfChannel, targetOfPerson } from './targets';
+
+/** So long after the last key a search begins. */
+const PAUSE_MS = 600;
+
+export interface Section {
+  title: MessageKey;
+  targets: readonly Target[];
+}
+
+/** The conversations in the order that they have now: what comes in meanwhile moves nothing under the pointer. */
+function useRecent() {
+  const dispatch = useAppDispatch();
+  const [recent, setRecent] = useState(useAppState(({ chat }) => chat.channelList));
+  const isMissing = !recent.length; // only the main window has loaded them
+  useEffect(() => {
+    if (!isMissing) return;
+    dispatch(async (dispatch, getState) => {
+      await dispatch(getDefaultChannelList());
+      setRecent(getState().chat.channelList);
+    }).catch(error => logger.error('ForwardModal/initDefaultChannels error:', error));
+  }, [isMissing, dispatch]);
+  return recent;
+}
+
+async function findPeople(keyword: string, me: string): Promise<Target[]> {
+  const people = (await ContactsService.find(keyword)) ?? [];
+  const targets = people.map(async person => {
+    const path = await ContactsService.findFullPathDepts(person.org_id);
+    return targetOfPerson(
+      person,
+      path.map(({ name }) => name ?? ''),
+    );
+  });
+  return (await Promise.all(targets)).filter(({ key }) => key !== me);
+}
+
+async function findGroups(keyword: string, channels: readonly ChannelListItem[]) {
+  const found = (await ChannelService.findGroupChannel(keyword)) ?? [];
+  return found.flatMap(({ id }) => channels.find(channel => channel.id === id) ?? []);
+}
+
+/** Whom something can be sent to: the latest conversations, or what a search finds. */
+export function useTargets(keyword: string): readonly Section[] {
+  const text = useText();
+  const recent = useRecent();
+  const me = useSession(({ profile }) => String(profile?.id));
+  const hasPeople = useSession(({ config }) => config.enable_contacts === 1);
+  const [found, setFound] = useState<readonly Section[]>();
+
+  useEffect(() => {
+    if (!keyword.trim()) return setFound(undefined);
+    let isWanted = true;
+    const search = async () => {
+      const [groups, people] = await Promise.all([
+        findGroups(keyword, recent),
+        hasPeople ? findPeople(keyword, me) : [],
+      ]);
+      if (!isWanted) return;
+      setFound([
+        { title: 'group_chat', targets: groups.map(channel => targetOfChannel(channel, text)) },
+        { title: 'linkman', targets: people },
+      ]);
+    };
+    const timer = setTimeout(() => void search().catch(error => logger.error('forwardSearchAll', error)), PAUSE_MS);
+    return () => {
+      isWanted = false;
+      clearTimeout(timer);
+    };
+  }, [keyword, recent, me, hasPeople, text]);
+
+  if (found) return found;
+  const shown = recent.filter(({ type }) => type !== 'ServiceNumberList' && type !== 'CAST');
+  return [{ title: 'recentChat', targets: shown.map(channel => targetOfChannel(channel, text)) }];
+}

@@ -1,0 +1,135 @@
+import type { MergedMessage, Message, MessageContent, MessageContents, MessageType } from '../../../shared/records';
+import { logger } from '../logger';
+import { ContactsService } from '../people';
+import { ChannelApi } from '../servers';
+import { messageManager } from './messageManager';
+import { nameMentions } from './summary';
+
+/** A message as it can be sent on; `text` has names in it, and nothing in it is of this machine. */
+export type Copy = MessageContent & { type: MessageType };
+
+/** Answers where a file lies in the conversation that gets it. */
+type Share = (kind: 'image' | 'regular-file', path: string) => Promise<string>;
+
+/** Copies files from one conversation into another. */
+const shareInto =
+  (target: string, source: string): Share =>
+  async (kind, path) =>
+    (await ChannelApi.shareToChannel(source, target, kind, path)).path;
+/** For who reads the messages where they are. */
+const leaveThere: Share = async (_kind, path) => path;
+
+/** People that nobody here knows are called so in what others get. */
+const UNKNOWN = 'unkonwn';
+
+async function nameIn(content: MessageContent) {
+  const people = await ContactsService.findByids(...Object.values(content.mentions ?? {}));
+  const names = new Map(people.map(({ id, name }) => [id, name]));
+  return nameMentions(
+    content,
+    () => '全部成员',
+    id => names.get(id) ?? UNKNOWN,
+  );
+}
+
+async function copyContent(type: string, given: MessageContent, share: Share): Promise<MessageContent | undefined> {
+  const { uploadId: _, local: __, localPath: ___, ...content } = given;
+  switch (type as MessageType) {
+    case 'text/plain':
+    case 'text/markdown':
+      return { ...content, text: await nameIn(content), mentions: {} };
+    case 'extended/links':
+      return content;
+    case 'media/image': {
+      const { raw, preview } = content as MessageContents['media/image'] & { preview?: { media?: string } };
+      const media = await share('image', raw.media ?? preview?.media);
+      return { name: content.name, raw: { ...raw, width: raw.width ?? 100, height: raw.height ?? 100, media } };
+    }
+    case 'file/regular-file': {
+      const { name, category, size, media } = content as MessageContents['file/regular-file'];
+      return { name, category, size, media: await share('regular-file', media) };
+    }
+    case 'media/video': {
+      const video = content as MessageContents['media/video'];
+      const media = await share('image', video.media);
+      return { ...video, media, thumbnail: { ...video.thumbnail, media } };
+    }
+    default:
+      return undefined;
+  }
+}
+
+/** What a forwarded reply brings along of the message that it answers. */
+interface TransmitCommentPayload {
+  message: string;
+  parentMsgSender: string;
+  msgType: string;
+  parentCid: string;
+  text: string;
+  isTransmitMsg: true;
+  tmpId: string;
+  /** JSON text of its content. */
+  parentLinkContent: string;
+}
+
+type Quoted = Pick<TransmitCommentPayload, 'message' | 'parentMsgSender' | 'msgType'> & { content: MessageContent };
+
+/** What a reply answers: stored here, known to the server, or brought along by a reply that was forwarded before. */
+async function findQuoted({ type, content }: Message): Promise<Quoted> {
+  const id = String(content.message);
+  if (type === 'text/plain') {
+    const { message, parentMsgSender, msgType, parentLinkContent }: TransmitCommentPayload = JSON.parse(id);
+    return { message, parentMsgSender, msgType, content: JSON.parse(parentLinkContent) };
+  }
+  const quoted = await messageManager.getMsg(id);
+  return { message: id, parentMsgSender: quoted.from.user, msgType: quoted.type, content: quoted.content };
+}
+
+export const isReply = ({ type, content }: Message) =>
+  type === 'comment/text-plain' || (type === 'text/plain' && Boolean(content.message));
+
+/** A reply goes as a text that carries what it answers, since the others don't have that message. */
+async function copyReply(message: Message, target: string, share: Share): Promise<Copy> {
+  const text = await nameIn(message.content);
+  const quoted = await findQuoted(message).catch(error => logger.warn('a reply goes without what it answers', error));
+  if (!quoted) return { type: 'text/plain', text, mentions: {} };
+  const { content, ...facts } = quoted;
+  const payload: TransmitCommentPayload = {
+    ...facts,
+    parentCid: target,
+    text,
+    isTransmitMsg: true,
+    tmpId: message.id,
+    parentLinkContent: JSON.stringify((await copyContent(quoted.msgType, content, share)) ?? {}),
+  };
+  return { type: 'text/plain', text, mentions: {}, message: JSON.stringify(payload) };
+}
+
+/** The message for another conversation; undefined where its type can't be forwarded. */
+export async function copyMessage(message: Message, target: string, share = shareInto(target, message.channel)) {
+  if (isReply(message)) return copyReply(message, target, share);
+  const content = await copyContent(message.type, message.content, share);
+  return content && ({ ...content, type: message.type } as Copy);
+}
+
+/** The messages as entries of one; without a target their files stay where they are. */
+export async function mergeMessages(messages: readonly Message[], target?: string): Promise<MergedMessage[]> {
+  const senders = await ContactsService.findByids(...messages.map(({ from }) => from.user));
+  return Promise.all(
+    messages.map(async message => {
+      const { id, channel, creationDate, from } = message;
+      const copy = await copyMessage(message, target ?? channel, target ? undefined : leaveThere);
+      if (!copy) return { parentCid: channel } as MergedMessage;
+      const { raw } = copy as Partial<MessageContents['media/image']>;
+      return {
+        ...copy,
+        ...(raw && { thumbnail: raw, preview: raw }),
+        parentCid: channel,
+        tmpId: id,
+        sendTime: creationDate / 1000,
+        sendUserId: from.user,
+        sendUserName: senders.find(({ id }) => id === from.user)?.name ?? '',
+      };
+    }),
+  );
+}

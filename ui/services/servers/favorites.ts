@@ -1,0 +1,13 @@
+import type { FavoriteEntry } from '../../../shared/records';
+import { del, get, path, post } from '../http/requests';
+import { asks, changes } from './api';
+
+/** What the user keeps. A full list is refused with the code "FavoriteMaxLimitExceeded". */
+export const favorites = {
+  ...asks({ getCollectChatMsg: () => get<FavoriteEntry[]>('chat', '/rest/favorite') }),
+  ...changes({
+    collectChatMsg: (favorite: Pick<FavoriteEntry, 'type' | 'source' | 'content'>) =>
+      post('chat', '/rest/favorite', { json: favorite }),
+    deleteCollectChatMsg: (id: string) => del('chat', path`/rest/favorite/${id}`),
+  }),
+};
