@@ -3,6 +3,7 @@ import type { Handlers, SettingsStoreName, ShellMessages } from '../../shared/me
 import { type AppTheme, type DeploymentSettings, reuseEvents, type WindowType } from '../../shared/records';
 import { requestForPage } from '../http';
 import { log } from '../log';
+import type { ScreenCapture } from './capture';
 import type { MenuManager } from './menuManager';
 import type { MainLoggerManager } from './networkChecks';
 import type { SettingsStore } from './settingsStore';
@@ -19,6 +20,7 @@ const assistantBackground: Record<AppTheme, string> = { light: '#d5e2f2', dark: 
 export interface ShellManagers {
   windows: WindowFactory;
   menuMgr: MenuManager;
+  capture: ScreenCapture;
   shortcutMgr: ShortcutManager;
   mainLoggerManager: MainLoggerManager;
   pictures: DeploymentSettings['pictures'];
@@ -30,7 +32,7 @@ export interface ShellManagers {
 
 /** Everything that pages ask of the windows, the tray, the settings and the program itself. */
 export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, DesktopWindow> {
-  const { windows, menuMgr, shortcutMgr, mainLoggerManager, pictures, stores, version, relaunch } = managers;
+  const { windows, menuMgr, capture, shortcutMgr, mainLoggerManager, pictures, stores, version, relaunch } = managers;
   const { desktop } = windows;
 
   const main = () => windows.find('main');
@@ -125,7 +127,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       restoreMainWinBgColor: ({ appTheme }) => main()?.setBackgroundColor(themeBackground[appTheme]),
       runBoots: ({ autoRun }) => desktop.services.setStartAtLogin(autoRun === 'on'),
       changeAutoHiddenWhenCapture: ({ autoHidden }) => {
-        shortcutMgr.autoHiddenWhenCapture = autoHidden;
+        capture.autoHiddenWhenCapture = autoHidden;
       },
 
       flashTray: () => {

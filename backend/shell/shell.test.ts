@@ -82,16 +82,21 @@ describe('shortcuts', () => {
     expect([app.main.isVisible, app.main.isFocused]).toEqual([true, true]);
   });
 
-  test('a screenshot waits until the main window is out of the picture', () => {
+  test('the main window is out of the picture while a screenshot is taken, where the user wants it so', async () => {
+    vi.useRealTimers();
     const app = openMemoryShell();
-    const captureScreen = vi.fn();
-    app.shell.shortcutMgr.partners.captureScreen = captureScreen;
+    const seen: boolean[] = [];
+    app.desktop.freeze = async () => void seen.push(app.main.isVisible) as undefined;
     void app.main.page.call('registerShortcut', { type: 'screenshot', shortcutKey: 'Alt+Z' });
-    app.main.page.tell('changeAutoHiddenWhenCapture', { autoHidden: true });
-    press(app, 'Alt+Z');
-    expect([app.main.isVisible, captureScreen.mock.calls.length]).toEqual([false, 0]);
-    vi.advanceTimersByTime(250);
-    expect(captureScreen).toHaveBeenCalledOnce();
+    const ends = () => app.main.told.filter(({ name }) => name === 'capture-close').length;
+    for (const autoHidden of [false, true]) {
+      const before = ends();
+      app.main.page.tell('changeAutoHiddenWhenCapture', { autoHidden });
+      press(app, 'Alt+Z');
+      await vi.waitFor(() => expect(ends()).toBe(before + 1));
+      expect(app.main.isVisible).toBe(true);
+    }
+    expect(seen).toEqual([true, false]);
   });
 });
 

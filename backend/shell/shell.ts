@@ -40,6 +40,7 @@ export class Shell {
   readonly networkCheckUtil: NetworkCheckUtil;
   readonly windows: WindowFactory;
   readonly menuMgr: MenuManager;
+  readonly capture: ScreenCapture;
   readonly shortcutMgr: ShortcutManager;
 
   constructor(desktop: Desktop, { folder, home, settings, version, locale, isDevelopment, quit, relaunch }: Place) {
@@ -62,15 +63,13 @@ export class Shell {
       mainClosed: window => (this.menuMgr.isTrayShown ? putAway(window) : quit()),
     });
     this.menuMgr = new MenuManager(desktop, this.windows, { icons: join(folder, 'icons'), locale, quit });
-    const mainWindow = () => this.windows.find('main');
-    const capture = new ScreenCapture({
+    this.capture = new ScreenCapture({
       desktop,
-      mainWindow,
+      mainWindow: () => this.windows.find('main'),
       openWindow: bounds => this.windows.create('screenCapture', {}, { ...bounds, isOverlay: true }),
     });
     this.shortcutMgr = new ShortcutManager(desktop.services, {
-      mainWindow,
-      captureScreen: () => void capture.start(),
+      captureScreen: () => void this.capture.start(),
       focusedWindow: () => desktop.windows.find(window => window.isFocused),
       isDevelopment,
     });

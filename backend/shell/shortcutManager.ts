@@ -1,12 +1,9 @@
 import type { Desktop, DesktopWindow } from '../../desktop/types';
 import type { ShortcutKind } from '../../shared/messages';
 import { log } from '../log';
-import { hide, showOrHide } from './windows/visibility';
-
-const HIDE_MS = 250;
+import { showOrHide } from './windows/visibility';
 
 export interface ShortcutPartners {
-  mainWindow(): DesktopWindow | undefined;
   focusedWindow(): DesktopWindow | undefined;
   captureScreen(): void;
   isDevelopment: boolean;
@@ -15,8 +12,6 @@ export interface ShortcutPartners {
 /** The program's system-wide keys. A key that another program holds does nothing, as everywhere on the desktop. */
 export class ShortcutManager {
   readonly registeredShortcutKeys: Partial<Record<ShortcutKind, string>> = {};
-  /** The main window goes out of the picture before a screenshot. */
-  autoHiddenWhenCapture = false;
 
   constructor(
     readonly services: Pick<Desktop['services'], 'registerShortcut' | 'unregisterShortcut'>,
@@ -46,11 +41,7 @@ export class ShortcutManager {
   }
 
   registerScreenshotKey(keys: string) {
-    return this.#replace('screenshot', keys, () => {
-      const main = this.partners.mainWindow();
-      if (this.autoHiddenWhenCapture && main) hide(main);
-      setTimeout(() => this.partners.captureScreen(), HIDE_MS);
-    });
+    return this.#replace('screenshot', keys, () => this.partners.captureScreen());
   }
 
   registerShowOrHideWindowKey(keys: string, window: DesktopWindow) {

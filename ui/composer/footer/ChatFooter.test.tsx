@@ -169,3 +169,14 @@ test('the assistant offers what it can do while nothing but its name and words s
   send();
   await expect.poll(sent).toMatchObject([[{ text: expect.stringMatching(/^@\d+ 周报 $/) }, 'a']]);
 });
+
+test('a screenshot lands in the text, and in none that takes no pictures', () => {
+  const take = () => act(() => memoryPage.emit('image-pasting', { path: '/shot.png' }));
+  take();
+  open('b');
+  expect(draftOf('a')?.pieces).toEqual([{ type: 'picture', source: 'file:////shot.png' }]);
+  act(() => footer?.setReplyInfo(message));
+  take();
+  open('a');
+  expect(draftOf('b')?.pieces ?? []).toEqual([]);
+});

@@ -104,6 +104,7 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
         onEmoji={name => editor.current?.insert({ type: 'emoji', name })}
         onPicture={attachments.sendPicked}
         onFile={attachments.send}
+        onScreenshot={source => refuse(mode?.kind) || editor.current?.insert({ type: 'picture', source })}
         onMode={openMode}
       />
       {isMuted && <p className="composer-muted">{text('chatInputTipOnGroupSilent')}</p>}

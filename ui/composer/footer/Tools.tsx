@@ -8,6 +8,7 @@ import { WindowManager } from '../../services/windowManager';
 import type { ActiveChannel } from '../../store';
 import { useText } from '../../texts';
 import { EmojiSelector } from '../editor';
+import { ScreenshotTool } from './ScreenshotTool';
 
 type TakeFiles = (files: readonly File[]) => void;
 
@@ -55,12 +56,13 @@ interface ToolsProps {
   onEmoji(name: string): void;
   onPicture: TakeFiles;
   onFile: TakeFiles;
+  onScreenshot(source: string): void;
   /** Whispers in groups, and texts to be burnt between two people. */
   onMode(): void;
 }
 
 /** What can be put into the conversation beside text, and how a text can be meant. */
-export function Tools({ channel, isMuted, onEmoji, onPicture, onFile, onMode }: ToolsProps) {
+export function Tools({ channel, isMuted, onEmoji, onPicture, onFile, onScreenshot, onMode }: ToolsProps) {
   const text = useText();
   const { enable_image_send, enable_file_send } = useSession(({ config }) => config);
   const modes: Partial<Record<ChannelType, string>> = {
@@ -77,6 +79,7 @@ export function Tools({ channel, isMuted, onEmoji, onPicture, onFile, onMode }: 
       {enable_file_send !== 0 && (
         <FileTool title={text('sendFile')} icon={FileIcon} isDisabled={isMuted} onPick={onFile} />
       )}
+      {enable_image_send !== 0 && !isMuted && <ScreenshotTool channel={channel.id} onTaken={onScreenshot} />}
       <Tool
         title={text('chatRecords')}
         icon={FindChatContentIcon}
