@@ -78,7 +78,7 @@ export async function measureStart(): Promise<Measure[]> {
   for (let round = 0; round < 9; round++) {
     let start = now();
     const options = { name: 'Bare', schemes: [], scaleFactor: 1, hasDebuggingPort: true, isHeadless: false };
-    const bare = startChromium({ ...options, profile: join(home, 'bare') }, () => {});
+    const bare = startChromium({ ...options, profile: join(home, 'bare') }, { graphicsCrashed() {}, failed() {} });
     const bareMs = (await displayTurns(connection, WHITE)) - start;
     await sleep(500);
     bare.process.kill();

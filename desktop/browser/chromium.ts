@@ -1,4 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
 import {
   accessSync,
   constants,
@@ -141,7 +142,10 @@ export interface Chromium {
 }
 
 /** Starts the browser with one empty page in it. */
-export function startChromium(options: ChromiumOptions, onGraphicsCrash: () => void): Chromium {
+export function startChromium(
+  options: ChromiumOptions,
+  { graphicsCrashed, failed }: { graphicsCrashed(): void; failed(error: unknown): void },
+): Chromium {
   const { name, profile, schemes, isHeadless, scaleFactor, hasDebuggingPort } = options;
   writePreferences(profile, schemes);
   removeOldLock(profile);
@@ -171,8 +175,14 @@ export function startChromium(options: ChromiumOptions, onGraphicsCrash: () => v
   const [, , errors, output, input] = child.stdio;
   // The browser starts that process again by itself, and tells of it nowhere else.
   errors?.on('data', (text: Buffer) => {
-    if (text.includes('GPU process exited unexpectedly')) onGraphicsCrash();
+    if (text.includes('GPU process exited unexpectedly')) graphicsCrashed();
   });
-  const devTools = new DevTools(output as Writable, input as Readable);
-  return { process: child, devTools, ended: devTools.closed };
+  const devTools = new DevTools(output as Writable, input as Readable, failed);
+  const gone = child.pid && once(child, 'exit');
+  const ended = devTools.closed.then(async () => {
+    // Only the pipe may have broken. The next browser needs the profile for itself.
+    child.kill('SIGKILL');
+    await gone;
+  });
+  return { process: child, devTools, ended };
 }

@@ -259,6 +259,17 @@ test('a browser that crashed comes back with the same windows, and leaves no cop
   expect(files.filter(name => String(name).endsWith('.dmp'))).toEqual([]);
 });
 
+test('a browser that can’t be reached any more ends before the next one starts', async () => {
+  const window = open();
+  await once(window, 'ready-to-show');
+  const [before] = browserProcesses(home as string);
+  // More than it takes at once: it breaks the pipe, and would run on.
+  (window.tell as (name: string, data: string) => void)('run', ' '.repeat(101 * 2 ** 20));
+  await once(window, 'page-loaded');
+  expect(await run(window, '1')).toBe(1);
+  expect(browserProcesses(home as string)).not.toContain(before);
+});
+
 test('a first page that is loaded anew at once keeps no other from opening', async () => {
   const other = await startTestDesktop({
     'index.html': `<script>

@@ -99,7 +99,10 @@ export class BrowserDesktop implements Desktop {
         scaleFactor: this.screen.scaleFactor,
         hasDebuggingPort: Boolean(process.env.TESSALY_DEBUGGING_PORT),
       },
-      () => this.emit('graphics-crashed'),
+      {
+        graphicsCrashed: () => this.emit('graphics-crashed'),
+        failed: error => this.options.log.error('a message of the browser', error),
+      },
     );
     this.#browser = new Browser(chromium, this.nextDisplayWindow);
     this.#browser.session.on('Target.targetCrashed', ({ targetId, status, errorCode }) =>
