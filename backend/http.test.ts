@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { HttpReply, HttpRequest } from '../shared/records';
-import { requestHttp } from './http';
+import { openHttp, requestHttp } from './http';
 
 const replies: Record<string, (request: IncomingMessage, response: ServerResponse) => unknown> = {
   '/echo': async (request, response) => {
@@ -11,6 +11,10 @@ const replies: Record<string, (request: IncomingMessage, response: ServerRespons
     response.setHeader('X-Failure-Error', 'teapot');
     response.end(JSON.stringify([request.method, await text(request), request.headers.referer, request.headers.a]));
   },
+  '/rights': ({ headers }, response) => response.end(JSON.stringify(headers.authorization ?? 'none')),
+  '/moved': (_, response) =>
+    response.writeHead(302, { location: `${origin.replace('127.0.0.1', 'localhost')}/rights` }).end(),
+  '/round': (_, response) => response.writeHead(302, { location: '/round' }).end(),
   '/silent': () => {},
   '/slow': (_, response) => response.write('part'),
   '/cut': (_, response) => {
@@ -34,6 +38,14 @@ test.each(['GET', 'POST', 'PUT', 'DELETE'] as const)('%s carries a body, and any
   const reply = await requestHttp({ method, url: `${origin}/echo`, headers: { a: 'b' }, body, timeoutMs: 5000 });
   expect(reply).toMatchObject({ status: 418, headers: { 'x-failure-error': 'teapot' } });
   expect(JSON.parse((reply as HttpReply & { body: string }).body)).toEqual([method, body, null, 'b']);
+});
+
+test('a file may lie elsewhere, where the user’s rights don’t go', async () => {
+  const headers = { authorization: 'Bearer t' };
+  const asked = async (path: string) => JSON.parse(await text(await openHttp(origin + path, headers)));
+  expect(await asked('/rights')).toBe('Bearer t');
+  expect(await asked('/moved')).toBe('none');
+  await expect(openHttp(`${origin}/round`)).rejects.toThrow('redirect for ever');
 });
 
 test.each<[string, Partial<HttpRequest> & { path?: string }, string]>([

@@ -4,7 +4,9 @@ import { setTimeout } from 'node:timers/promises';
 import { relaunch, startDesktop, takeSingleStart } from '../desktop';
 import type { Desktop, DesktopWindow } from '../desktop/types';
 import { version } from '../package.json';
+import { openHttp } from './http';
 import { log, openLog } from './log';
+import { proxyFor } from './proxies';
 import { outliveFailures, startedAgain } from './shell/applicationEvents';
 import type { Shell } from './shell/shell';
 
@@ -39,6 +41,7 @@ async function start() {
     home,
     pages: join(folder, 'build'),
     schemes: [],
+    network: { openHttp, proxyFor },
     log,
     // Asked for when the first window opens.
     get facts() {

@@ -2,6 +2,8 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { monitorEventLoopDelay } from 'node:perf_hooks';
+import { openHttp } from '../backend/http';
+import { proxyFor } from '../backend/proxies';
 import { DBManager } from '../backend/store';
 import { Connection } from '../backend/store/connection';
 import { dropMessageIndex } from '../backend/store/messageIndex';
@@ -160,7 +162,15 @@ export const measurePageRequests = () =>
     const display = await startDisplay();
     Object.assign(process.env, display.env);
     const log = { warn: console.warn, error: console.error };
-    const desktop = await startDesktop({ name: 'Tessaly', home, pages: home, schemes: [], facts: {} as never, log });
+    const desktop = await startDesktop({
+      name: 'Tessaly',
+      home,
+      pages: home,
+      schemes: [],
+      facts: {} as never,
+      network: { openHttp, proxyFor },
+      log,
+    });
     try {
       desktop.answer(manager.handlers);
       const times = await new Promise<{ empty: number[]; request: number[] }>(resolve => {

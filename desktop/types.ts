@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http';
 import type { AllMessages, Handlers, Messages } from '../shared/messages';
 import type {
   DesktopNotice,
@@ -281,5 +282,11 @@ export interface DesktopOptions {
   facts: PageFacts;
   /** Link schemes of our own that pages may follow. */
   schemes: string[];
+  network: {
+    /** Asks a server for a file, by the program's own way out. */
+    openHttp(url: string, headers: Record<string, string>): Promise<IncomingMessage>;
+    /** The address of the proxy on the way to this one, with user and password where it wants them; "" for none. */
+    proxyFor(url: string): Promise<string>;
+  };
   log: { warn(text: string, detail?: unknown): void; error(text: string, detail?: unknown): void };
 }

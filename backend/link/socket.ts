@@ -13,7 +13,7 @@ import {
   toMessage,
 } from '../../shared/records';
 import { log } from '../log';
-import { agentFor } from './agent';
+import type { LinkAgent } from '../wayOut';
 import type { Conversations } from './conversations';
 import { tellOnlineLog } from './onlineLog';
 import type { AskChatServer, LinkPartners } from './partners';
@@ -81,14 +81,14 @@ export class Socket {
     if (this.socketStatus === 'initing') return log.error('The chat link is already being set up.');
     this.socketStatus = 'initing';
     const attempt = ++this.#attempt;
-    const { id, status } = await registerClient(this.config);
+    const [{ id, status }, { LinkAgent }] = await Promise.all([registerClient(this.config), import('../wayOut')]);
     if (attempt !== this.#attempt) return;
-    if (id) return this.#connect(id);
+    if (id) return this.#connect(id, new LinkAgent());
     if (status === 401) this.#tell('token_expired');
     this.#fail(status === 401 ? 'credential' : 'other', 'disconnected');
   }
 
-  #connect(clientId: string) {
+  #connect(clientId: string, agent: LinkAgent) {
     this.sendOnlineLogger('socket/init/clientRegistry', { clientId });
     this.clientId = clientId;
     this.close();
@@ -97,7 +97,7 @@ export class Socket {
       path: '/chat/socket/handshake',
       transports: ['websocket'],
       forceNew: true,
-      agent: agentFor(socketServer),
+      agent,
       extraHeaders: { Authorization: token, 'X-Bexa-Current-Enterprise': String(currentEnterprise) },
       query: { enterprise: currentEnterprise, channelVer: 1, messageVer: 1, client: clientId },
     };

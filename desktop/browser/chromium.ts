@@ -138,7 +138,9 @@ export interface ChromiumOptions {
 export interface Chromium {
   readonly process: ChildProcess;
   readonly devTools: DevTools;
+  /** We can't reach it any more; its process may still be there. */
   readonly ended: Promise<void>;
+  kill(): Promise<void>;
 }
 
 /** Starts the browser with one empty page in it. */
@@ -179,10 +181,9 @@ export function startChromium(
   });
   const devTools = new DevTools(output as Writable, input as Readable, failed);
   const gone = child.pid && once(child, 'exit');
-  const ended = devTools.closed.then(async () => {
-    // Only the pipe may have broken. The next browser needs the profile for itself.
+  const kill = async () => {
     child.kill('SIGKILL');
     await gone;
-  });
-  return { process: child, devTools, ended };
+  };
+  return { process: child, devTools, ended: devTools.closed, kill };
 }
