@@ -111,7 +111,7 @@ export function requestForPage(request: HttpRequest) {
   if (renews === undefined) return requestHttp(request);
   const reply = renewals.get(renews) ?? requestHttp(request);
   renewals.set(renews, reply);
-  void reply.then(({ status }) => status === 200 || renewals.delete(renews));
+  void reply.then(answer => readJson(answer)?.access_token || renewals.delete(renews));
   return reply;
 }
 

@@ -3,13 +3,13 @@ import type { OAuthToken } from '../../../shared/records';
 import { storedLocale, storedText } from '../../texts';
 import { eventBus } from '../eventBus';
 import { ExceptionReporter } from '../exceptionReporter';
-import { exchange, RequestError } from '../http/requests';
+import { exchange, RequestError, type RestReply } from '../http/requests';
 import { logger } from '../logger';
 import { alerts } from '../notices';
 import { clearAutoLoginInfo, getAutoLoginInfo, getAutoLoginState, saveAutoLoginInfo } from '../stores/autoLogin';
 import { UsageStatistics } from '../usageStatistics';
 import { setMyLocalTenantConfig } from './configs';
-import { tenantPassport } from './endpoints';
+import { type TokenReply, tenantPassport } from './endpoints';
 import { getToken, takeHeldToken } from './identity';
 import { getCurrentTenantPassportBaseUrl } from './route';
 import { session, setSession } from './state';
@@ -42,6 +42,9 @@ async function requestRenewal(old: OAuthToken) {
     saveAgainAutoLoginInfo(token, profile);
   return { token, reply, isCurrent };
 }
+
+/** The passport's own answer: a network's error page says nothing about the token. */
+const isRefusal = ({ status, data }: RestReply<TokenReply>) => status === 400 && data !== undefined;
 
 const NOTICE = 'token-renewal';
 const LATE = {
@@ -86,8 +89,8 @@ async function renew(): Promise<{ status?: number }> {
   }
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'refreshToken' });
   const { token, reply, isCurrent } = await requestRenewal(old);
-  if (!isCurrent) return { status: -1 };
-  if (!token && reply.status !== 400) {
+  if (!isCurrent) return { status: session.token ? 200 : -1 };
+  if (!token && !isRefusal(reply)) {
     tryLater(old.access_token);
     return { status: -1 };
   }
@@ -135,6 +138,6 @@ desktop.on('token_expired', () => void renewHeldToken());
 export async function autoLoginRefreshToken() {
   if (!session.token) return undefined;
   const { token, reply } = await requestRenewal(session.token);
-  if (!token && reply.status !== 400) throw new RequestError(reply);
+  if (!token && !isRefusal(reply)) throw new RequestError(reply);
   return token;
 }

@@ -162,11 +162,15 @@ test('a server that refuses new tokens too has one renewed every ten seconds', a
 
 test('only a refusal ends the session; a passport in trouble is asked again, by itself and by a button', async () => {
   const notice = () => alerts.shown.get().at(-1);
-  for (const run of [() => vi.advanceTimersByTime(5000), () => notice()?.action?.run()]) {
+  // The second one is a page of the network between.
+  for (const [fault, run] of [
+    [{ status: 503 }, () => vi.advanceTimersByTime(5000)],
+    [{ status: 200, body: {} }, () => notice()?.action?.run()],
+  ] as const) {
     await logIn();
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const { token } = session;
-    await platform.control.misbehave(RENEWAL, { status: 503, times: 1 });
+    await platform.control.misbehave(RENEWAL, { ...fault, times: 1 });
     expect(await session.refresh()).toEqual({ status: -1 });
     expect([session.token, notice()?.text, goodbyes]).toEqual([token, '暂时无法更新登录状态，正在自动重试', []]);
     run();
