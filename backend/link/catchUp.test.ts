@@ -3,6 +3,8 @@ import type { ChannelListItem } from '../../shared/records';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { type BackEnd, openBackEnd } from '../../tests/backEnd';
 import { soon } from '../../tests/soon';
+import { CatchUp } from './catchUp';
+import type { MessageStore } from './partners';
 
 let platform: Platform;
 let backEnd: BackEnd;
@@ -78,4 +80,19 @@ test('messages that came while nothing could be stored are there once there is r
   backEnd.withFile(enterprise, file => file.run('DROP TRIGGER full'));
   await soon(() => expect(stored('the last one')).toHaveLength(1));
   expect(stored('% / 500')).toEqual([{ channel: id, count: 500 }]);
+});
+
+test('a recall that found no room is made later, once, and in its order', async () => {
+  const store = { getPlace: async () => undefined } as unknown as MessageStore;
+  const catchUp = new CatchUp(store, me, async () => ({}));
+  const made: string[] = [];
+  let isFull = true;
+  const recall = (id: string) => async () => {
+    if (isFull) throw Object.assign(new Error('database or disk is full'), { code: 'SQLITE_FULL' });
+    made.push(id);
+  };
+  await Promise.all([catchUp.write(recall('a')), catchUp.write(recall('b'))]);
+  isFull = false;
+  await catchUp.finish();
+  expect(made).toEqual(['a', 'b']);
 });

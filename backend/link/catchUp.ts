@@ -92,7 +92,10 @@ export class CatchUp {
     for (let pauseMs = FIRST_PAUSE_MS; this.#isBehind && !this.#isClosed; pauseMs *= 2) {
       this.#isBehind = false;
       try {
-        for (; this.#unsaved.length; this.#unsaved.shift()) await this.#unsaved[0]?.();
+        for (; this.#unsaved.length; this.#unsaved.shift())
+          await this.#unsaved[0]?.().catch(error => {
+            if (isTemporary(error)) throw error;
+          });
         await this.#fetchMissed();
       } catch (error) {
         this.#isBehind = true;
@@ -127,8 +130,9 @@ export class CatchUp {
         lists.flatMap(([, list]) => list),
         this.ownId,
       );
+      if (!place) return; // older ones come as the user asks for them
       for (const [channel] of lists) this.#changed.add(channel);
-      if (!place || next === place) return; // older ones come as the user asks for them
+      if (next === place) return;
       place = next;
     }
   }

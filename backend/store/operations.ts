@@ -70,7 +70,6 @@ import {
   findMoreContextMsgs,
   findMsgsByChannelAndKeyword,
   findMsgsByChannelAndKeywordAndType,
-  getLatestMsgs,
   getMsgById,
 } from './messageQueries';
 import {
@@ -123,7 +122,6 @@ export const reading = {
   getContactByPhone,
   getContactNumByOrgIds,
   getCoverById,
-  getLatestMsgs,
   getMsgById,
   getMultiOrgInfoById,
   getPlace,

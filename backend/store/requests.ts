@@ -44,7 +44,6 @@ export const queries: Requests<DbQueries> = {
   getVideoCoverById: (store, { msgId }) => store.getCoverById(msgId),
 
   findChannelMsgs: (store, { cid, limit, type, cursor }) => store.findChannelMsgs(cid, limit, type, cursor),
-  getLatestMsg: store => store.getLatestMsgs(),
   getMsgById: (store, { id }) => store.getMsgById(id),
   findChannelMsgCountByKeyword: (store, { keyword }) => store.findChannelMsgCountByKeyword(keyword),
   findMsgsByChannelAndKeyword: (store, { keyword, cid, cursor }) =>

@@ -66,7 +66,6 @@ export type DbQueries = {
     data: { cid: string; limit?: number; type?: string; cursor?: string };
     answer: Message[];
   };
-  getLatestMsg: { answer: Message | Nothing };
   getMsgById: { data: { id: string }; answer: Message | Nothing };
   findChannelMsgCountByKeyword: { data: { keyword: string }; answer: MessageKeywordCount[] };
   findMsgsByChannelAndKeyword: { data: { keyword: string; cid: string; cursor?: string }; answer: Message[] | Nothing };
