@@ -50,6 +50,7 @@ export function makeAccounts(world: World, people: Person[]) {
   );
   const smsCodes = new Map<string, { code: string; until: number }>();
   const qrCodes = new Map<string, QrCode>();
+  const codes = new Map<string, string>();
   const tokens = new Map<string, Token>();
   const refreshTokens = new Map<string, Token>();
   const settings = { tokenLifeMs: 7_200_000 };
@@ -103,6 +104,14 @@ export function makeAccounts(world: World, people: Person[]) {
       const account = person && accounts.get(person);
       return account && { person, account };
     },
+
+    /** A page that is handed the code learns who has sent it. */
+    issueCode({ name }: Person) {
+      const code = randomBytes(16).toString('hex');
+      codes.set(code, name);
+      return code;
+    },
+    nameBehind: (code: string) => codes.get(code),
 
     tokenOf: (access: string) => tokens.get(access),
 

@@ -63,6 +63,47 @@ export interface Scene {
 }
 const line = ({ random, site }: Pick<Scene, 'random' | 'site'>) => random.pick(LINES).replace('SITE', site);
 
+/** What the assistant writes: a report, a task to complete, a finished one, an approval. */
+export function cardsOf({ site, from, others, at }: Scene) {
+  const date = new Date(at).toISOString().slice(0, 10);
+  const place = { pcUrl: `${site}/apps/task`, url: `${site}/apps/task` };
+  const task = {
+    type: 'supervise',
+    taskName: '整理客户清单',
+    taskContent: '按地区汇总，周五前发出',
+    startDate: date,
+    endDate: date,
+  };
+  return [
+    {
+      type: 'daily',
+      userId: from.id,
+      pointDate: date,
+      mode: '办公室',
+      locations: ['北京'],
+      amPoint: '评审方案',
+      pmPoint: '联调接口',
+      nightPoint: '',
+      button: place,
+    },
+    { ...task, taskEditable: 1, responsiblePerson: [], data: { task: 7 } },
+    {
+      ...task,
+      responsiblePerson: others.slice(0, 2).map(({ id, name }) => ({ id, realName: name })),
+      taskdetail: place,
+    },
+    {
+      type: 'approve_universal_card',
+      categoryName: '请假',
+      name: `${from.name}的请假申请`,
+      descriptionList: ['年假 1 天'],
+      submitter: { id: from.id, realName: from.name },
+      startTime: date,
+      taskdetail: { ...place, title: '查看详情' },
+    },
+  ];
+}
+
 type StoredAs = ReturnType<Scene['file']>;
 export const picture = ({ name, size, media }: StoredAs) => {
   const [, width, height] = /(\d+)x(\d+)/.exec(name) ?? [0, 800, 600];
@@ -118,50 +159,7 @@ export const CONTENTS: Record<string, (scene: Scene) => Record<string, unknown>>
     title: '行业观察：协作软件的下一个十年',
     subtitle: '从即时沟通到知识沉淀',
   }),
-  'extended/card': ({ random, site, from, others, at }) => {
-    const date = new Date(at).toISOString().slice(0, 10);
-    const person = { id: from.id, realName: from.name };
-    const place = { pcUrl: `${site}/apps/task`, url: `${site}/apps/task` };
-    const task = {
-      type: 'supervise',
-      taskName: '整理客户清单',
-      taskContent: '按地区汇总，周五前发出',
-      startDate: date,
-      endDate: date,
-    };
-    return {
-      detail: JSON.stringify(
-        random.pick([
-          {
-            type: 'daily',
-            userId: from.id,
-            pointDate: date,
-            mode: '办公室',
-            locations: ['北京'],
-            amPoint: '评审方案',
-            pmPoint: '联调接口',
-            nightPoint: '',
-            button: place,
-          },
-          { ...task, taskEditable: 1, responsiblePerson: [], data: { task: 7 } },
-          {
-            ...task,
-            responsiblePerson: others.slice(0, 2).map(({ id, name }) => ({ id, realName: name })),
-            taskdetail: place,
-          },
-          {
-            type: 'approve_universal_card',
-            categoryName: '请假',
-            name: `${from.name}的请假申请`,
-            descriptionList: ['年假 1 天'],
-            submitter: person,
-            startTime: date,
-            taskdetail: { ...place, title: '查看详情' },
-          },
-        ]),
-      ),
-    };
-  },
+  'extended/card': scene => ({ detail: JSON.stringify(scene.random.pick(cardsOf(scene))) }),
   'extended/complex-message': scene => ({
     title: '聊天记录',
     messageList: scene.random.some(scene.earlier, 4).map(message => quoted(message, scene)),

@@ -246,10 +246,11 @@ export function makeConversations(world: World, clients: Clients) {
       return { message, echo };
     },
 
-    recall(message: Message, by: Author) {
-      const isBurnt = message.content.messageType === 'text/burn';
-      if (!isBurnt && (message.from !== by.id || Date.now() - message.at > RECALL_MS))
+    mustRecall({ content, from, at }: Message, by: Author) {
+      if (content.messageType !== 'text/burn' && (from !== by.id || Date.now() - at > RECALL_MS))
         throw new Refusal(400, 'this message can no longer be recalled', { errorCode: 40302 });
+    },
+    recall(message: Message, by: Author) {
       message.isRecalled = true;
       command(message.channel, by, 'message.recall', {
         messageId: message.id,

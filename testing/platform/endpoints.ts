@@ -1,7 +1,7 @@
 import type { Caller, Callers } from './callers';
 import { type Kind, type Sent, type Shape, shapeError } from './shapes';
 
-/** An answer that isn't plain JSON with status 200. */
+/** An answer that isn't plain JSON with status 200; status 0 breaks the connection. */
 export class Reply {
   constructor(
     readonly status: number,

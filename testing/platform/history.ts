@@ -1,3 +1,4 @@
+import { siteAt } from './appCenter';
 import { CONTENTS, type Scene, TEXT_FORMS } from './contents';
 import type { Author } from './conversations';
 import type { House } from './house';
@@ -17,7 +18,7 @@ export function makeWriter({ world, files, address }: House, random: Random) {
   function sceneOf(channel: Channel, from: Author, writers: Author[], at: number, earlier = channel.messages): Scene {
     return {
       random,
-      site: address('apps'),
+      site: siteAt(address('apps')),
       from,
       others: writers.filter(one => one !== from),
       earlier,

@@ -47,6 +47,7 @@ function readBody(body: Buffer, contentType: string, kind: 'json' | 'form') {
 }
 
 function send(response: ServerResponse, { status, body, headers }: Reply) {
+  if (!status) return void response.destroy();
   if (body instanceof Readable) {
     response.writeHead(status, headers);
     return void pipeline(body, response).catch(() => response.destroy());

@@ -20,6 +20,7 @@ import { addGroups, openOffice } from './office';
 import { makeOrganisation } from './organisation';
 import { makeRandom } from './random';
 import { addRarities } from './rarities';
+import { apps } from './servers/apps';
 import { channels } from './servers/channels';
 import { clientRegistry } from './servers/clientRegistry';
 import { controlServer } from './servers/control';
@@ -31,9 +32,9 @@ import { messages } from './servers/messages';
 import { objects } from './servers/objects';
 import { passport, tenantPassport } from './servers/passport';
 import { services } from './servers/services';
-import { apps, binding, bot, distribution, feedback, policy, statistics, storage } from './servers/small';
+import { binding, bot, distribution, feedback, policy, statistics, storage } from './servers/small';
 import { tilo } from './servers/tilo';
-import { portalTab } from './setup';
+import { addHostedPages } from './setup';
 import { fillDrive } from './shelves';
 import { makeStorage } from './storage';
 import type { Enterprise } from './world';
@@ -177,7 +178,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     openOffice(enterprise, conversations, writer, { people: known, count });
     addRarities(enterprise, conversations, writer, known);
     addFavorites(world, enterprise, writer, { people: known, limit: conversations.settings.favoriteLimit });
-    enterprise.tabs.tabs?.push(portalTab(house.address('apps')));
+    addHostedPages(enterprise, house.address('apps'));
   }
   const [first] = world.enterprises;
   const more = wanted - conversations.of(first, known[0]).length;

@@ -1,5 +1,6 @@
 import type { Conversations } from './conversations';
 import type { Writer } from './history';
+import { ASSISTANT } from './setup';
 import type { Enterprise, Person } from './world';
 
 const GROUP_NAMES = [
@@ -25,8 +26,9 @@ const GROUP_NAMES = [
 const groupName = (index: number) =>
   GROUP_NAMES[index % GROUP_NAMES.length] + (index < GROUP_NAMES.length ? '' : ` ${index}`);
 
-const colleaguesOf = ({ positions }: Enterprise, people: Person[]) =>
-  [...positions.values()].flatMap(({ person }) => (people.includes(person) ? [] : person));
+/** All but some people, and the assistant, who is in no group. */
+export const colleaguesOf = ({ positions }: Enterprise, people: Person[]) =>
+  [...positions.values()].flatMap(({ person }) => (people.includes(person) || person.code === ASSISTANT ? [] : person));
 
 /** A person's groups with a few colleagues each; `from` numbers their names. */
 export function addGroups(

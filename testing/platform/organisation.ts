@@ -1,6 +1,6 @@
 import { pinyin } from 'pinyin-pro';
 import type { Random } from './random';
-import { newSetup } from './setup';
+import { ASSISTANT, newSetup } from './setup';
 import type { Enterprise, Org, Person, World } from './world';
 
 const SURNAMES = [
@@ -126,6 +126,8 @@ export function makeOrganisation(random: Random, people: number): World {
     world.people.set(person.id, person);
   }
   const everybody = [...world.people.values()];
+  const names = { surname: '智能', givenName: '助理', name: '智能助理', nameGlobal: 'Smart Assistant' };
+  Object.assign(everybody[4], names, { code: ASSISTANT, pinyin: 'zhinengzhuli' });
   // The first few people, who can sign in, belong to both enterprises.
   makeEnterprise(world, random, { id: '12', name: '青禾科技', code: 'qinghe' }, everybody);
   makeEnterprise(

@@ -1,6 +1,8 @@
-import { CONTENTS, picture, quoted, regularFile, type Scene, video, voice } from './contents';
+import { CONTENTS, cardsOf, picture, quoted, regularFile, type Scene, video, voice } from './contents';
 import type { Content, Conversations } from './conversations';
 import type { Writer } from './history';
+import { colleaguesOf } from './office';
+import { ASSISTANT } from './setup';
 import { type Channel, deskOf, type Enterprise, type Message, type Person } from './world';
 
 const EMOJIS =
@@ -116,9 +118,10 @@ export function addRarities(
   enterprise: Enterprise,
   { make, viewOf }: Conversations,
   { random, fill, write, settle, sceneOf }: Writer,
-  [hero, friend]: Person[],
+  people: Person[],
 ) {
-  const colleagues = [...enterprise.positions.values()].slice(4).map(({ person }) => person);
+  const [hero, friend] = people;
+  const colleagues = colleaguesOf(enterprise, people);
   const groupOf = (name: string, messages: number, more: Partial<Channel> = {}) => {
     const members = [hero, friend, ...random.some(colleagues, 4)];
     const ids = members.map(({ id }) => id);
@@ -141,6 +144,12 @@ export function addRarities(
       group.announcement ??= { text: announcement(scene.site), at };
     }
   }
+  const assistant =
+    [...enterprise.positions.values()].find(({ person }) => person.code === ASSISTANT)?.person ?? friend;
+  const help = make(enterprise, 'DIRECT', hero, [hero.id, assistant.id]);
+  const scene = sceneOf(help, assistant, [hero, assistant], now);
+  for (const [index, card] of cardsOf(scene).entries())
+    write(help, assistant, now - 7_000_000 + index * 60_000, 'extended/card', { detail: JSON.stringify(card) });
   // Pictures of three years: two in most months, but also five, six and many.
   const album = groupOf('团队相册', 0);
   for (let month = 0; month < 36; month++)
@@ -184,6 +193,7 @@ export function addRarities(
     viewOf(channel, hero).readUpTo = channel.messages.at(-1 - unread)?.place ?? 0;
   viewOf(hidden, hero).hide = true;
   // Apps by their ids, the last one in no category.
+  deskOf(enterprise, hero).commonApps = ['1', '6', '10', '99'].map(place => ({ appID: `app${enterprise.id}${place}` }));
   Object.assign(deskOf(enterprise, hero).badges, {
     [`app${enterprise.id}1`]: 5,
     [`app${enterprise.id}4`]: 120,

@@ -1,4 +1,8 @@
+import { siteAt } from './appCenter';
 import type { Enterprise } from './world';
+
+/** The assistant's account name. */
+export const ASSISTANT = 'assistant';
 
 const TABS = [
   ['communicate', 'Chat', '沟通', '溝通'],
@@ -7,52 +11,21 @@ const TABS = [
   ['drive', 'Drive', '云盘', '雲盤'],
   ['favorites', 'Favorites', '收藏', '收藏'],
 ];
-/** Name, note, and the address of what isn't a page. */
-const APPS = {
-  办公: ['审批|请假、报销、用章', '日报|写日报、看日报', '会议室|预订会议室', '考勤|打卡记录'],
-  人事: ['招聘|职位和面试', '培训|课程与考试'],
-  工具: ['翻译|中英互译', '云盘|团队文件|tilo://volume'],
-};
-
-/** The app center; pages and pictures lie on the server of the hosted apps. */
-export function appCenterOf({ id: enterpriseId }: Enterprise, apps: string) {
-  let count = 0;
-  const categories = Object.entries(APPS).map(([categoryName, lines], index) => ({
-    categoryID: String(index + 1),
-    categoryName,
-    appList: lines.map(line => {
-      const [app_name, note, address] = line.split('|');
-      const id = `app${enterpriseId}${++count}`;
-      const uri = address ?? `${apps}/apps/${id}`;
-      return {
-        id,
-        app_name,
-        note,
-        ico: `${apps}/pictures/${id}.png`,
-        uri,
-        uri_pc: uri,
-        is_sso: Number(count === 2),
-        mini_win: Number(count === 7),
-        use_header: 1,
-        sort_order: count,
-      };
-    }),
-  }));
-  const legend = `${apps}/pictures/banner.png`;
-  return { categories, ads: [{ ads_name: '新年活动', uri: `${apps}/apps/party`, ads_type: 'ads_web', legend }] };
+/** What an enterprise's set-up says of hosted pages: their addresses are known once the servers run. */
+export function addHostedPages({ config, tabs }: Enterprise, apps: string) {
+  Object.assign(config, { WebAssistantAddress: `${siteAt(apps)}/apps/assistant` });
+  tabs.tabs?.push({
+    uri: `${siteAt(apps)}/apps/portal`,
+    name: 'portal',
+    type: 'web',
+    title: { 'en-US': 'Portal', 'zh-Hans': '门户', 'zh-Hant': '門戶' },
+    ico: `${apps}/pictures/portal.png`,
+    icoSelected: `${apps}/pictures/portal-selected.png`,
+    script: `${apps}/portal/script`,
+    selected: false,
+    properties: {},
+  });
 }
-
-/** A tab that shows a hosted page, with pictures of its own. */
-export const portalTab = (apps: string) => ({
-  uri: `${apps}/apps/portal`,
-  name: 'portal',
-  type: 'web',
-  title: { 'en-US': 'Portal', 'zh-Hans': '门户', 'zh-Hant': '門戶' },
-  ico: `${apps}/pictures/portal.png`,
-  icoSelected: `${apps}/pictures/portal-selected.png`,
-  selected: false,
-  properties: {},
-});
 
 /** Switches, tabs, and who sees whom, as every enterprise starts. */
 export const newSetup = (): Pick<Enterprise, 'config' | 'clientConfig' | 'tabs' | 'visibility'> => ({
@@ -65,7 +38,17 @@ export const newSetup = (): Pick<Enterprise, 'config' | 'clientConfig' | 'tabs' 
     EnableContactWatermark: 0,
     EnableAppCenterWatermark: 0,
     EnableUserDeviceStatus: 1,
-    EnableAiAgent: 0,
+    EnableAiAgent: 1,
+    SuperAssistantCode: ASSISTANT,
+    CommandPanel: {
+      all: {
+        commands: [
+          { name: '写日报', command: 'create_daily' },
+          { name: '问知识库', command: 'knowleadge' },
+          { name: '新建督办', command: 'create_supervise' },
+        ],
+      },
+    },
     AppCenterListVersionNew: 1,
   },
   tabs: {

@@ -1,16 +1,11 @@
+import { setBadge } from '../appCenter';
 import type { EnterpriseControl } from '../control';
 import type { House } from '../house';
-import { badgesOf, deskOf } from '../world';
 import type { Names } from './names';
 
 export const enterpriseControl = (house: House, names: Names): EnterpriseControl => ({
-  setBadge: async (who, app, count, enterpriseId) => {
-    const enterprise = names.enterprise(enterpriseId);
-    const person = names.person(who);
-    const desk = deskOf(enterprise, person);
-    desk.badges[app] = count;
-    house.clients.push(enterprise, new Set([person.id]), 'put', '/unread-count', { content: badgesOf(desk) });
-  },
+  setBadge: async (who, app, count, enterprise) =>
+    setBadge(house, names.enterprise(enterprise), names.person(who), app, count),
   setUp: async ({ config, clientConfig, tabs, visibility }, enterpriseId) => {
     const enterprise = names.enterprise(enterpriseId);
     Object.assign(enterprise.config, config);

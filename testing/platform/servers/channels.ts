@@ -1,10 +1,11 @@
+import { siteAt } from '../appCenter';
 import type { Content } from '../conversations';
 import { on, Refusal } from '../endpoints';
 import type { House } from '../house';
 import { badgesOf, deskOf } from '../world';
 
 /** Conversations as the chat server lists them, and what a member has beside them: settings, unread counts, presence. */
-export const channels = ({ clients, conversations, world }: House) => {
+export const channels = ({ clients, conversations, world, address }: House) => {
   const { find, describe, viewOf } = conversations;
   return [
     on('DELETE /rest/v1/oauth', { who: 'leaver' }, () => undefined),
@@ -44,8 +45,17 @@ export const channels = ({ clients, conversations, world }: House) => {
     on(
       'POST /rest/v1/client/command',
       { who: 'member', json: { action: 'text', from: 'id', to: 'ids', parameters: 'object', enterprise: 'id' } },
-      ({ body }) => {
-        if (body.action !== 'client.chat.message.card.action') throw new Refusal(400, `no action "${body.action}"`);
+      ({ enterprise, person, body: { action, parameters } }) => {
+        if (action !== 'client.chat.message.card.action') throw new Refusal(400, `no action "${action}"`);
+        const { messageId, taskName, taskContent, responsiblePerson, startDate, endDate } = parameters;
+        const card = conversations.findMessage(enterprise, String(messageId), person);
+        const assistant = { id: card.from, name: world.people.get(card.from)?.name ?? '' };
+        const [from, to] = [startDate, endDate].map(date => new Date(Number(date)).toISOString().slice(0, 10));
+        const page = `${siteAt(address('apps'))}/apps/task`;
+        const task = { type: 'supervise', taskName, taskContent, responsiblePerson, startDate: from, endDate: to };
+        const detail = JSON.stringify({ ...task, taskdetail: { pcUrl: page, url: page } });
+        conversations.recall(card, assistant);
+        conversations.write(card.channel, assistant, { type: 'extended/card', detail }).echo();
       },
     ),
 

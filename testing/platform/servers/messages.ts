@@ -89,6 +89,7 @@ export const messages = ({ clients, conversations }: House) => {
         if (action !== 'server.chat.message.recall') throw new Refusal(400, `no command "${action}"`);
         const message = findMessage(enterprise, String(params.messageId), person);
         if (message.channel.id !== params.channelId) throw new Refusal(400, 'the message is in another conversation');
+        conversations.mustRecall(message, person);
         conversations.recall(message, person);
         return {};
       },

@@ -1,4 +1,3 @@
-import { randomBytes } from 'node:crypto';
 import type { UserProfile } from '../../../shared/records';
 import { identify } from '../callers';
 import { on, page, Refusal, Reply } from '../endpoints';
@@ -64,7 +63,9 @@ const everywhere = (house: House, who: 'user' | 'member') => [
   on(
     'GET /oauth2.0/quick_authz_code',
     { who: 'user', query: { response_type: 'text', client_id: 'text', redirect_uri: 'text' } },
-    ({ query }) => ({ redirect_uri: withQuery(query.redirect_uri, { code: randomBytes(16).toString('hex') }) }),
+    ({ person, query }) => ({
+      redirect_uri: withQuery(query.redirect_uri, { code: house.accounts.issueCode(person) }),
+    }),
   ),
 ];
 

@@ -61,12 +61,6 @@ export const policy = () => [
   ),
 ];
 
-/** Pages of other parties. */
-export const apps = () => [
-  on('GET /apps/{id}', { who: 'anybody' }, ({ path }) => page(path.id, '这是一个练习应用。')),
-  on('GET /pictures/{name}', { who: 'anybody' }, ({ path }) => png(drawLandscape(path.name, 240, 240))),
-];
-
 export const bot = () => [
   on('GET /', { who: 'member' }, ({ enterprise }) => (enterprise.bots.length ? enterprise.bots : undefined)),
 ];

@@ -1,8 +1,8 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import { appCenterOf } from '../appCenter';
 import { on, Refusal, Reply } from '../endpoints';
 import type { House } from '../house';
 import { drawPortrait } from '../pictures';
-import { appCenterOf } from '../setup';
 import { deskOf, type Enterprise, type Org, type Position } from '../world';
 
 /** What is wrong with the pictures of a few people: by their ids, modulo 60. */
@@ -227,16 +227,17 @@ export const tilo = (house: House) => {
     on(
       'POST /api/mam/v3.1/quon_app/appCenterList',
       { who: 'member', hasLanguage: true, query: { version: 'text' } },
-      ({ enterprise }) => appCenterOf(enterprise, house.address('apps')),
+      ({ enterprise, headers }) =>
+        appCenterOf(enterprise, house.address('apps'), headers['accept-language']?.startsWith('en')),
     ),
     on(
       'GET /api/mam/v3.0/vexo_sso/app_uri',
       { who: 'member', hasLanguage: true, query: { id: 'text' } },
-      ({ enterprise, query }) => {
+      ({ enterprise, person, query }) => {
         const { categories } = appCenterOf(enterprise, house.address('apps'));
         const app = categories.flatMap(({ appList }) => appList).find(({ id }) => id === query.id);
         if (!app) throw new Refusal(404, `no app ${query.id}`);
-        return { uri: app.uri };
+        return { uri: `${app.uri}&ticket=${accounts.issueCode(person)}` };
       },
     ),
 
