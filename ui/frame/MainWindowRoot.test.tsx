@@ -6,6 +6,7 @@ import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory';
 import type { ChannelListItem, Message } from '../../shared/records';
 import '../messages'; // ready when its tab is shown, however busy the machine is
+import { openDialogs } from '../services/dialogs';
 import { eventBus } from '../services/eventBus';
 import { AouthorizationManager } from '../services/session';
 import '../messages'; // ready when the window asks for it, however busy the machine is
@@ -105,4 +106,19 @@ test('a push about one of many conversations and one of many messages draws one 
   expect(await push('ravo.chat', messageOf('new', 'c900', 20_000))).toEqual(['c900']);
   expect(screen.getAllByText(/^group/)[0]?.textContent).toBe('group 900');
   expect(await push('updateViewAfterSend', { msgId: 'm7', channelId: 'c5', states: { read: ['8'] } })).toEqual(['m7']);
+});
+
+test('the search opens by its key, and Escape hides the window only when nothing else is there to close', async () => {
+  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' }, currentEnterprise: '3' });
+  render(<MainWindowRoot />, { wrapper });
+  const told = () => memoryPage.sent.filter(({ name }) => name === 'close').length;
+  const press = (key: string, init = {}) => fireEvent.keyDown(document.body, { key, ...init });
+  press('f', { code: 'KeyF', ctrlKey: true });
+  expect(openDialogs.get().map(({ name }) => name)).toEqual(['globalSearch']);
+  press('Escape');
+  act(() => openDialogs.get()[0]?.close());
+  press('Escape', { isComposing: true });
+  expect(told()).toBe(0);
+  press('Escape');
+  expect(told()).toBe(1);
 });

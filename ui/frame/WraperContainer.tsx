@@ -8,6 +8,7 @@ import { LeftTabBar } from './LeftTabBar';
 import { pageOf } from './tabs';
 import { useEnterpriseData } from './useEnterpriseData';
 import { useEnterpriseSwitch } from './useEnterpriseSwitch';
+import { useFrameKeys } from './useFrameKeys';
 import { useNetworkStatus } from './useNetworkStatus';
 import './WraperContainer.css';
 
@@ -57,6 +58,7 @@ export function WraperContainer() {
   const enterprise = useSession(session => session.enterprise?.id);
   const { isSwitching, didSelectedEnterprise } = useEnterpriseSwitch();
   useNetworkStatus();
+  useFrameKeys();
   useEnterpriseData(isSwitching ? undefined : enterprise);
   useEffect(() => {
     const tellClick = (event: MouseEvent) => eventBus.emit('wrapBoxOnClick', event);

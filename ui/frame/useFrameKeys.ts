@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { desktop } from '../../desktop/page';
+import { openDialog, openDialogs } from '../services/dialogs';
+import { ShortcutKeyManager, shortcutOf } from '../services/shortcutKeys';
+import { WindowManager } from '../services/windowManager';
+import { useAppDispatch } from '../store';
+
+const isMac = desktop.facts.platform === 'darwin';
+
+/** The main window's own keys. What a screen or a dialog takes for itself doesn't come here. */
+export function useFrameKeys() {
+  const dispatch = useAppDispatch();
+  useEffect(() => {
+    const press = (event: KeyboardEvent) => {
+      // While an input method is composing, no key is ours.
+      if (event.defaultPrevented || event.isComposing || openDialogs.get().length) return;
+      const { value } = shortcutOf(event);
+      if (value && value === ShortcutKeyManager.getGlobalSearchShortcutKey().value) void openDialog('globalSearch', {});
+      else if (event.key === 'Escape' || (isMac && value === 'Meta+w')) WindowManager.close();
+      else if (isMac && event.metaKey && event.key === ',')
+        dispatch({ type: 'Change_Setting_Page_Display', display: true });
+      else return;
+      event.preventDefault();
+    };
+    addEventListener('keydown', press);
+    return () => removeEventListener('keydown', press);
+  }, [dispatch]);
+}
