@@ -30,6 +30,9 @@ test('a conversation opens at its newest messages and pages back', () => {
   expect([newest.length, newest[0].id, newest[19].id]).toEqual([20, 'm6', 'm25']);
   expect(ids(queries.findChannelMsgs(db, 'c', 2, undefined, 'm6'))).toBe('m4 m5');
   expect(queries.findChannelMsgs(db, 'c', 20, undefined, 'unknown')).toEqual([]);
+  db.run("UPDATE message SET creation_date = 5 WHERE id IN ('m5', 'm6', 'm7')"); // a machine writes many at a time
+  expect(ids(queries.findChannelMsgs(db, 'c', 2, undefined, 'm7'))).toBe('m5 m6');
+  expect(ids(queries.findNextChannelMsgs(db, 'c', 'm5', 3))).toBe('m6 m7 m1');
 
   recallMessage(db, 'm25', 7, '李雷');
   expect(queries.findChannelMsgs(db, 'c', 1)).toEqual([

@@ -16,9 +16,9 @@ const NO_MEDIA = "message.type NOT IN ('media/image', 'media/voice', 'media/vide
 
 const inChannel = (id: string): Condition => ['message.channel = ?', id];
 const ofType = (type?: string): Condition => type && ['message.type = ?', type];
-/** Nothing compares to a message that isn't stored. */
+/** Of one millisecond there can be many. Nothing compares to a message that isn't stored. */
 const created = (comparison: '<' | '>=' | '>', id: string): Condition => [
-  `message.creation_date ${comparison} (SELECT creation_date FROM message WHERE id = ?)`,
+  `(message.creation_date, message.rowid) ${comparison} (SELECT creation_date, rowid FROM message WHERE id = ?)`,
   id,
 ];
 const before = (cursor?: string): Condition => cursor && created('<', cursor);
@@ -108,14 +108,14 @@ function select(db: Connection, what: string, conditions: Condition[], order: st
 }
 
 /** Messages as a conversation shows them, newest first. */
-const listMessages = (db: Connection, conditions: Condition[], limit?: number) =>
+const listMessages = (db: Connection, conditions: Condition[], limit?: number, order = NEWEST_FIRST) =>
   select(
     db,
     `(SELECT name FROM contacts WHERE id = recalled_user) AS recaller,
        (SELECT type FROM channel WHERE id = message.channel) AS channelType
      FROM message`,
     conditions,
-    NEWEST_FIRST,
+    order,
     limit,
   );
 
@@ -149,6 +149,10 @@ const newestOfEach = (conversations: string, condition: string, ...values: unkno
 /** The newest messages of a conversation, or those before `cursor`, oldest first. */
 export const findChannelMsgs = (db: Connection, channelId: string, limit = 20, type?: string, cursor?: string) =>
   listMessages(db, [inChannel(channelId), ofType(type), before(cursor), [NOT_BURNT]], limit).reverse();
+
+/** The messages that follow one, oldest first. */
+export const findNextChannelMsgs = (db: Connection, channelId: string, id: string, limit = 20) =>
+  listMessages(db, [inChannel(channelId), created('>', id), [NOT_BURNT]], limit, OLDEST_FIRST);
 
 /** The newest message of each of these conversations. */
 export const getLatestChannelMessages = (db: Connection, ids: readonly string[]): Record<string, Message> =>

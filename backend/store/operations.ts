@@ -70,6 +70,7 @@ import {
   findMoreContextMsgs,
   findMsgsByChannelAndKeyword,
   findMsgsByChannelAndKeywordAndType,
+  findNextChannelMsgs,
   getMsgById,
 } from './messageQueries';
 import {
@@ -109,6 +110,7 @@ export const reading = {
   findMainTabMenus,
   findMessagesByMonth,
   findMoreContextMsgs,
+  findNextChannelMsgs,
   findMsgLocalPath,
   findMsgsByChannelAndKeyword,
   findMsgsByChannelAndKeywordAndType,

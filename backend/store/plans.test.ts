@@ -25,7 +25,7 @@ upgradeSchema(db);
 const LARGE = ['contacts', 'people', 'person', 'message', 'organization', 'multi_org_contacts'];
 
 test.each<[string, () => unknown]>([
-  ['a conversation', () => messages.findChannelMsgs(db, 'c')],
+  ['a conversation', () => [messages.findChannelMsgs(db, 'c'), messages.findNextChannelMsgs(db, 'c', 'm')]],
   ['the newest messages', () => [messages.getLatestChannelMessages(db, ['c']), messages.getLatestMsgs(db)]],
   [
     'the surroundings of a message',

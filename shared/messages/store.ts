@@ -66,6 +66,8 @@ export type DbQueries = {
     data: { cid: string; limit?: number; type?: string; cursor?: string };
     answer: Message[];
   };
+  /** Those that follow a message. */
+  findNextChannelMsgs: { data: { cid: string; id: string; limit?: number }; answer: Message[] };
   getMsgById: { data: { id: string }; answer: Message | Nothing };
   findChannelMsgCountByKeyword: { data: { keyword: string }; answer: MessageKeywordCount[] };
   findMsgsByChannelAndKeyword: { data: { keyword: string; cid: string; cursor?: string }; answer: Message[] | Nothing };
