@@ -1,37 +1,31 @@
-import { memo } from 'react';
-import type { Message } from '../../shared/records';
 import { Master } from '../conversations';
 import { useAppState } from '../store';
-import { ErrorBoundary } from '../widgets/ErrorBoundary';
-import { cardOf } from './cards';
+import { useText } from '../texts';
+import { UserWatermark } from '../widgets/UserWatermark';
+import { Chat_v1 } from './Chat_v1';
+import { NetworkBanner } from './NetworkBanner';
+import './ChatTabView.css';
 
-/** One message: drawn again when its record changes. */
-export const MessageRow = memo(({ message }: { message: Message }) => {
-  const Card = cardOf(message.type);
+function NothingOpen() {
+  const text = useText();
+  const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableChatWatermark));
   return (
-    <li id={`message_card_${message.id}`}>
-      <ErrorBoundary fallback="…" subject={message}>
-        <Card message={message as never} place="conversation" />
-      </ErrorBoundary>
-    </li>
-  );
-});
-
-function Messages() {
-  const messages = useAppState(state => state.chat.msgList);
-  return (
-    <ul style={{ flex: 1, margin: 0, padding: 16, overflow: 'auto', listStyle: 'none' }}>
-      {messages.map(message => (
-        <MessageRow key={message.id} message={message} />
-      ))}
-    </ul>
+    <div className="chat-view">
+      <NetworkBanner />
+      <UserWatermark isDisplay={isMarked} style={{ flex: 1 }}>
+        <p className="chat-nothing-open">{text('comeon_today')}</p>
+      </UserWatermark>
+    </div>
   );
 }
 
-/** Plainly, the conversations and the messages of the open one. */
-export const ChatTabView = () => (
-  <div style={{ display: 'flex', height: '100%' }}>
-    <Master />
-    <Messages />
-  </div>
-);
+/** The conversations, and the open one. */
+export function ChatTabView() {
+  const channel = useAppState(({ chat }) => chat.activeChannel);
+  return (
+    <div className="chat-tab">
+      <Master />
+      {channel ? <Chat_v1 channel={channel} /> : <NothingOpen />}
+    </div>
+  );
+}

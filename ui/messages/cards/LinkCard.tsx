@@ -1,4 +1,27 @@
+import { WindowManager } from '../../services/windowManager';
+import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
+import { webAddress } from './textPieces';
+import './LinkCard.css';
 
-/** Not built yet: it says what will stand here. */
-export const LinkCard = ({ message }: CardProps<'extended/links'>) => <span>[A link] {message.content.text}</span>;
+/** A web page that somebody shares: it opens in a window of this program. */
+export function LinkCard({ message, keyword }: CardProps<'extended/links'>) {
+  const { title, subtitle } = message.content;
+  const url = webAddress(message.content.url ?? '');
+  return (
+    <button
+      type="button"
+      className="link-card"
+      disabled={!url}
+      title={url}
+      onClick={() => url && void WindowManager.open('linkview', { url })}
+    >
+      <strong>
+        <HighlightText text={title} keyword={keyword} />
+      </strong>
+      <span>
+        <HighlightText text={subtitle || title} keyword={keyword} />
+      </span>
+    </button>
+  );
+}

@@ -1,6 +1,69 @@
+import type { MergedMessage } from '../../../shared/records';
+import { useBot } from '../../services/people';
+import { WindowManager } from '../../services/windowManager';
+import { type TextLookup, useText } from '../../texts';
+import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
+import './MergeForwardCard.css';
 
-/** Not built yet: it says what will stand here. */
-export const MergeForwardCard = ({ message }: CardProps<'extended/complex-message'>) => (
-  <span>[A merged forward] {message.content.text}</span>
-);
+/** So many of its messages say what it is about. */
+const SHOWN = 3;
+
+function describe({ type, display, text: ownText, content }: MergedMessage, text: TextLookup) {
+  switch (type) {
+    case 'res_image':
+    case 'media/image':
+      return `[${text('image')}]`;
+    case 'txt_rich':
+    case 'text/plain':
+    case 'text/markdown':
+      return display || ownText || (content as MergedMessage | undefined)?.text || '';
+    case 'res_link':
+    case 'extended/links':
+      return `[${text('link')}]`;
+    case 'res_file':
+    case 'file/regular-file':
+      return `[${text('file')}]`;
+    case 'txt_comment':
+    case 'comment/text-plain':
+      return `[${text('comment')}]`;
+    case 'media/video':
+      return `[${text('video')}]`;
+    case 'media/voice':
+      return '[语音]';
+    case 'text/system':
+      return '[系统消息]';
+    default:
+      return '[未知类型消息]';
+  }
+}
+
+function OverviewLine({ message }: { message: MergedMessage }) {
+  const text = useText();
+  const { sendUserId, sendUserName } = message;
+  const bot = useBot(sendUserId?.startsWith('BOT') ? sendUserId : '');
+  return (
+    <span>
+      <HighlightText text={`${bot?.name ?? sendUserName}：${describe(message, text)}`} renderEmoji />
+    </span>
+  );
+}
+
+/** Several messages that were forwarded as one. */
+export function MergeForwardCard({ message }: CardProps<'extended/complex-message'>) {
+  const text = useText();
+  const messages = [...(message.content.messageList ?? [])].sort((a, b) => a.sendTime - b.sendTime);
+  return (
+    <button
+      type="button"
+      className="merge-forward-card"
+      onClick={() => void WindowManager.open('complexMessageWindow', message)}
+    >
+      <strong>{text('chat_history')}</strong>
+      {messages.slice(0, SHOWN).map((one, place) => (
+        <OverviewLine key={one.tmpId ?? place} message={one} />
+      ))}
+      <small>{text('chat_history')}</small>
+    </button>
+  );
+}

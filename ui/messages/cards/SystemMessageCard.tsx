@@ -1,6 +1,30 @@
+import { openDialog } from '../../services/dialogs';
+import { useNames } from '../../services/messages';
+import { useText } from '../../texts';
 import type { CardProps } from './card';
+import { eventLine, type NamedUser } from './groupEvents';
+import './SystemMessageCard.css';
 
-/** Not built yet: it says what will stand here. */
-export const SystemMessageCard = ({ message }: CardProps<'text/system'>) => (
-  <span>[An event of the group] {message.content.text}</span>
-);
+function SystemMessageUserName({ id, name }: NamedUser) {
+  if (!id) return name;
+  return (
+    <button type="button" onClick={({ clientX: x, clientY: y }) => void openDialog('visitCard', { id, x, y })}>
+      {name}
+    </button>
+  );
+}
+
+/** What has happened to a group, in a line of its own. */
+export function SystemMessageCard({ message }: CardProps<'text/system'>) {
+  const text = useText();
+  const line = useNames(nameOf => eventLine(message, text, nameOf));
+  if (!line.length) return null;
+  return (
+    <p className="system-message">
+      {line.map((part, place) =>
+        // biome-ignore lint/suspicious/noArrayIndexKey: parts of one sentence
+        typeof part === 'string' ? part : <SystemMessageUserName key={place} {...part} />,
+      )}
+    </p>
+  );
+}

@@ -1,2 +1,7 @@
-/** Stands for a message of a type that this version doesn't know. */
-export const UnsupportedMessageCard = () => <span>[A message that this version doesn't know]</span>;
+import { useText } from '../../texts';
+
+/** Stands for a message of a type that this version doesn't know, or that only phones can show. */
+export const UnsupportedMessageCard = ({ isForPhones }: { isForPhones?: boolean }) => {
+  const text = useText();
+  return <div className="message-text">{isForPhones ? text('not_support_yet') : '未知类型消息'}</div>;
+};

@@ -16,6 +16,7 @@ import { VoiceCard } from './VoiceCard';
 export type { CardProps } from './card';
 export { FileReceiveConfirmModal } from './FileReceiveConfirmModal';
 export { downloadFile, type FileMessage, openItem } from './messageFile';
+export { InNoticeChannel } from './WebLink';
 
 /** Each type of message and its body. */
 export const cards: { readonly [Type in MessageType]: ComponentType<CardProps<Type>> } = {

@@ -4,4 +4,4 @@ export { MessageApi } from './favorites';
 export { messageManager } from './messageManager';
 export { onPushes, type Push } from './pushes';
 export { ChatRefusal, newTracer, type OutgoingMessage, SocketRequestApi } from './requests';
-export { extractMessageSummary, nameMentions, useMessageSummary } from './summary';
+export { extractMessageSummary, type NameOf, nameMentions, useMessageSummary, useNames } from './summary';

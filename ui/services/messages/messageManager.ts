@@ -23,6 +23,9 @@ export const messageManager = {
   /** The newest messages before `cursor`, oldest first. */
   findChannelMsgs: (cid: string, limit = 20, type?: string, cursor?: Cursor) =>
     database.query('findChannelMsgs', { cid, limit, type, cursor }),
+  /** Those that follow a message, oldest first. */
+  findNextChannelMsgs: (cid: string, id: string, limit = 20) =>
+    database.query('findNextChannelMsgs', { cid, id, limit }),
   /** As many as a picture viewer leafs through. */
   findChannelMsgsByType: (cid: string, type: string) => messageManager.findChannelMsgs(cid, 500, type),
   /** Asks the server first, since it may know older ones than are stored; without it there are those that are. */

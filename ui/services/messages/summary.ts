@@ -6,7 +6,7 @@ import { getUid } from '../session/identity';
 import { EVERYBODY } from '../utils/mentions';
 
 /** Somebody's name, or undefined while it isn't known. */
-type NameOf = (id: string) => string | null | undefined;
+export type NameOf = (id: string) => string | null | undefined;
 const nameOfPerson: NameOf = id => findPerson(id)?.name;
 
 /** Types of which the line says no more than what they are. */
@@ -110,16 +110,20 @@ export function extractMessageSummary(message: Message | undefined, text: TextLo
   return type === 'extended/links' ? `[${text('link')}] ${content.title ?? ''}` : `[${text('newMsg')}]`;
 }
 
-/** The line of a row, which is drawn again when a name in it becomes known. */
-export function useMessageSummary(message?: Message) {
-  const text = useText();
+/** What is made of people's names; it is made again when one of them becomes known. */
+export function useNames<Made>(make: (nameOf: NameOf) => Made) {
   const [, drawAgain] = useReducer((times: number) => times + 1, 0);
   const named = new Set<string>();
-  const summary = extractMessageSummary(message, text, id => {
+  const made = make(id => {
     named.add(id);
     return nameOfPerson(id);
   });
   const ids = [...named].join();
   useEffect(() => watchPeople(ids ? ids.split(',') : [], drawAgain), [ids]);
-  return summary;
+  return made;
+}
+
+export function useMessageSummary(message?: Message) {
+  const text = useText();
+  return useNames(nameOf => extractMessageSummary(message, text, nameOf));
 }

@@ -42,10 +42,11 @@ export interface ConversationState {
   moreMsgLoadState?: 'unset' | RequestState;
   /** Each new record takes the reader there: `top` pixels below the upper edge; without an id, to the end. */
   goTo?: { id?: string; top?: number };
-  /** The end is in view: what comes is added there. */
+  /** The end is in view or nearly so: what comes is added there, and the reader taken to it. */
   contentScreenBottom?: boolean;
-  /** Messages that came while the reader was further up. */
+  /** Messages that came while the reader was further up, and the id of the first of them. */
   bottomNoticeNum?: number;
+  firstUnseenId?: string;
   /** Read marks that came before their message. */
   notSaveStates?: readonly MessageStateUpdate[];
   recallingMsgIds?: readonly string[];
@@ -69,6 +70,12 @@ export interface ConversationState {
   commentList?: readonly Message[];
 }
 
+/** What a push may change of the messages that are held. */
+export type ChangedMessages = Pick<
+  ConversationState,
+  'msgList' | 'isTheEnd' | 'hasNewer' | 'goTo' | 'bottomNoticeNum' | 'firstUnseenId' | 'notSaveStates'
+>;
+
 type State = ConversationState & Pick<ListState, 'channelList' | 'focusChannel'>;
 type Messages = Pick<State, 'msgList'>;
 
@@ -88,7 +95,7 @@ export interface ConversationActions {
   UPDATE_CARD_MSG: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'notSaveStates'>;
   ADD_CARD_MSG: { msg: Message };
   SEND_UPLOAD_MSG: { msg: Message };
-  SEND_PREVIEW_MSG: Messages & Pick<State, 'channelList'>;
+  SEND_PREVIEW_MSG: Messages & Pick<State, 'goTo'>;
   SEND_MSG_PROGRESS: Messages & Pick<State, 'notSaveStates'>;
   SEND_MSG_RESULT: Messages & Pick<State, 'channelList'> & { shareState: 'success' | 'error' };
   MSG_UPLOAD_ERROR: Messages;
@@ -97,10 +104,7 @@ export interface ConversationActions {
   /** The reader has come to the end, or left it. */
   REFRESH_CHAT_SCROLL: { contentScreenBottom: boolean };
   /** All that the chat server told in one go. */
-  TAKE_PUSHES: Pick<
-    State,
-    'channelList' | 'activeChannel' | 'msgList' | 'isTheEnd' | 'hasNewer' | 'bottomNoticeNum' | 'notSaveStates'
-  >;
+  TAKE_PUSHES: Pick<State, 'channelList' | 'activeChannel'> & ChangedMessages;
 
   INIT_CHAT_MEMBER: Required<Pick<State, 'membersDisplay'>>;
   UPDATE_CHANNEL_INFO: Pick<State, 'activeChannel' | 'channelList' | 'membersDisplay'>;
@@ -140,6 +144,7 @@ export const conversationCases: Cases<State, ConversationActions> = {
     goTo: undefined,
     contentScreenBottom: true,
     bottomNoticeNum: 0,
+    firstUnseenId: undefined,
     notSaveStates: undefined,
     membersDisplay: [],
     focusChannel: null,
@@ -167,7 +172,7 @@ export const conversationCases: Cases<State, ConversationActions> = {
   SEND_MSG_RESULT: assign,
   MSG_UPLOAD_ERROR: assign,
   UPDATE_RECALLING_MESSAGEIDS: ({ list }) => ({ recallingMsgIds: list }),
-  HIDE_BOTTOM_NOTICE: () => ({ bottomNoticeNum: 0 }),
+  HIDE_BOTTOM_NOTICE: () => ({ bottomNoticeNum: 0, firstUnseenId: undefined }),
   REFRESH_CHAT_SCROLL: assign,
   TAKE_PUSHES: assign,
 

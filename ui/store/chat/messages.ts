@@ -1,6 +1,6 @@
 import { type Message, type MessageStates, type MessageStateUpdate, messageSendState } from '../../../shared/records';
 import type { Push } from '../../services/messages';
-import type { ConversationState } from './conversation';
+import type { ChangedMessages, ConversationState } from './conversation';
 
 /** So many messages of the open conversation are held. */
 export const MOST_HELD = 300;
@@ -17,10 +17,7 @@ export const mergeMessageStates = (message: Message, { sent, delivered, read }: 
   },
 });
 
-type Held = Pick<
-  ConversationState,
-  'msgList' | 'isTheEnd' | 'hasNewer' | 'contentScreenBottom' | 'bottomNoticeNum' | 'notSaveStates'
->;
+type Held = ChangedMessages & Pick<ConversationState, 'contentScreenBottom'>;
 
 const change = (held: Held, id: string, run: (message: Message) => Message): Held => ({
   ...held,
@@ -46,10 +43,13 @@ function add(held: Held, message: Message): Held {
   const preview = message.uploadId && held.msgList.find(({ id }) => id === message.uploadId);
   if (preview) return confirm(held, preview, message);
   // Whoever reads further up isn't moved, and the list doesn't grow behind them.
-  if (held.hasNewer || !held.contentScreenBottom)
-    return { ...held, hasNewer: true, bottomNoticeNum: (held.bottomNoticeNum ?? 0) + 1 };
+  if (held.hasNewer || !held.contentScreenBottom) {
+    const { bottomNoticeNum = 0, firstUnseenId = message.id } = held;
+    return { ...held, hasNewer: true, bottomNoticeNum: bottomNoticeNum + 1, firstUnseenId };
+  }
   const msgList = [...held.msgList, message];
-  return { ...held, msgList: msgList.slice(-MOST_HELD), isTheEnd: held.isTheEnd && msgList.length <= MOST_HELD };
+  const isTheEnd = held.isTheEnd && msgList.length <= MOST_HELD;
+  return { ...held, msgList: msgList.slice(-MOST_HELD), isTheEnd, goTo: {} };
 }
 
 /** The open conversation's messages after a push about it: one record changes, all others stay the same. */

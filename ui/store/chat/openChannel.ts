@@ -5,7 +5,7 @@ import type { Work } from '..';
 import { updateChannel } from './oneChannel';
 
 /** So many messages come at a time: what one frame can draw. */
-const PAGE = 25;
+export const PAGE = 25;
 
 /** Shows the newest stored messages of the open conversation. */
 export const loadNewest =
@@ -19,7 +19,13 @@ export const loadNewest =
     const came = msgList.filter(
       ({ id, creationDate }) => creationDate >= newest && !stored.some(message => message.id === id),
     );
-    dispatch({ type: 'INIT_CARD_MSG', msgList: [...stored, ...came], isTheEnd: stored.length < PAGE, goTo: {} });
+    dispatch({
+      type: 'INIT_CARD_MSG',
+      msgList: [...stored, ...came],
+      isTheEnd: stored.length < PAGE,
+      hasNewer: false,
+      goTo: {},
+    });
   };
 
 /** Marks the conversation at once; its messages and people follow from the database. */

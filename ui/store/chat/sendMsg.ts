@@ -5,6 +5,7 @@ import { messageManager, newTracer, type OutgoingMessage, SocketRequestApi } fro
 import { AouthorizationManager } from '../../services/session';
 import type { Work } from '..';
 import { updateChannel } from './oneChannel';
+import { loadNewest } from './openChannel';
 import { takePushes } from './takePushes';
 
 /**
@@ -28,14 +29,21 @@ export const sendMsg =
       sendState: messageSendState.SENDING,
     };
     const show = async (message: Message) => {
-      const { activeChannel, msgList } = getState().chat;
+      const saving = messageManager.saveMsg(message);
       dispatch(updateChannel(channel, { msg: message }));
+      const { activeChannel, msgList, hasNewer } = getState().chat;
       if (activeChannel?.id === channel) {
         const isShown = msgList.some(({ id }) => id === uploadId);
-        const changed = msgList.map(one => (one.id === uploadId ? message : one));
-        dispatch({ type: 'SEND_MSG_PROGRESS', msgList: isShown ? changed : [...msgList, message] });
+        if (isShown) {
+          const changed = msgList.map(one => (one.id === uploadId ? message : one));
+          dispatch({ type: 'SEND_MSG_PROGRESS', msgList: changed });
+        } else if (!hasNewer) {
+          dispatch({ type: 'SEND_PREVIEW_MSG', msgList: [...msgList, message], goTo: {} });
+        }
       }
-      await messageManager.saveMsg(message);
+      await saving;
+      // Whoever writes goes to the end, from wherever they were reading.
+      if (activeChannel?.id === channel && hasNewer) await dispatch(loadNewest(channel));
     };
 
     await show(preview);

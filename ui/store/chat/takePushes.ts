@@ -28,12 +28,15 @@ export const takePushes =
     });
     const open = changes.get(reader.openChannel ?? '');
     const hasLeft = open && !open.after;
-    const { msgList, isTheEnd, hasNewer, bottomNoticeNum, notSaveStates } = aboutOpen.reduce(changeMessages, chat);
+    const { msgList, isTheEnd, hasNewer, goTo, bottomNoticeNum, firstUnseenId, notSaveStates } = aboutOpen.reduce(
+      changeMessages,
+      chat,
+    );
     dispatch({
       type: 'TAKE_PUSHES',
       channelList: channelList.sort(compareChannels),
       activeChannel: chat.activeChannel && !hasLeft ? aboutOpen.reduce(changeFacts, chat.activeChannel) : null,
-      ...{ msgList, isTheEnd, hasNewer, bottomNoticeNum, notSaveStates },
+      ...{ msgList, isTheEnd, hasNewer, goTo, bottomNoticeNum, firstUnseenId, notSaveStates },
     });
 
     const attempt = (work: Work) => void dispatch(work).catch(error => logger.error('takePushes', error));

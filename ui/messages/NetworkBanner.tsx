@@ -1,0 +1,75 @@
+import { Spin } from 'antd';
+import { useEffect, useState } from 'react';
+import { useAppDispatch, useAppState } from '../store';
+import { initChannelList } from '../store/chat/loadChannels';
+import { initContactsDB } from '../store/contactsActions';
+import { reconnect } from '../store/link';
+import { type MessageKey, useText } from '../texts';
+import { NRVNetWorkAlert } from '../widgets/NRVNetWorkAlert';
+import './NetworkBanner.css';
+
+const CONTACTS = 'api_tilo_all_contacts';
+/** So long a failure is told that leaves the list as it was. */
+const SHORT_MS = 2000;
+/** Nothing of the directory has come: that matters more than a list that is there. */
+const NO_DIRECTORY = [
+  'address_book_request_all_fail',
+  'address_book_request_all_save_fail',
+  'address_book_request_all_timeout',
+];
+
+function useIsOnline() {
+  const [isOnline, setOnline] = useState(navigator.onLine);
+  useEffect(() => {
+    const look = () => setOnline(navigator.onLine);
+    addEventListener('online', look);
+    addEventListener('offline', look);
+    return () => {
+      removeEventListener('online', look);
+      removeEventListener('offline', look);
+    };
+  }, []);
+  return isOnline;
+}
+
+const Waiting = ({ what }: { what: MessageKey }) => (
+  <p className="network-banner" role="status">
+    <Spin size="small" /> {useText()(what)}...
+  </p>
+);
+
+/** What keeps the conversations from being up to date: the first that holds. */
+export function NetworkBanner() {
+  const dispatch = useAppDispatch();
+  const isOnline = useIsOnline();
+  const { socketStatus, socketError, isConnecting } = useAppState(state => state.channel);
+  const { initState, initErrorCode } = useAppState(state => state.contacts);
+  const hasService = useAppState(({ chat }) => chat.clientNetworkStatus !== 110);
+  const listState = useAppState(({ chat }) => chat.channelListState);
+  const listError = useAppState(({ chat }) => chat.channelListErrorCode);
+  const hasList = useAppState(({ chat }) => chat.channelList.length > 0);
+
+  if (!isOnline) return <NRVNetWorkAlert errorCode="client_network_disconnect" apiType={CONTACTS} />;
+  if (!hasService) return <NRVNetWorkAlert errorCode="client_network_unavailable" apiType={CONTACTS} />;
+  if (isConnecting || socketStatus === 'connecting' || socketStatus === 'initing') return <Waiting what="connecting" />;
+  if (socketStatus === 'unconnected' || socketStatus === 'disconnected')
+    return (
+      <NRVNetWorkAlert errorCode={socketError} apiType={CONTACTS} onClick={() => void dispatch(reconnect(true))} />
+    );
+  if (listState === 'start' && !hasList) return <Waiting what="loadingChatInfo" />;
+  if (listState === 'error' && !(hasList && NO_DIRECTORY.includes(initErrorCode ?? '')))
+    return (
+      <NRVNetWorkAlert
+        errorCode={listError}
+        apiType="api_chat_all_channel_list"
+        displayTimeout={hasList ? SHORT_MS : undefined}
+        onClick={() => void dispatch(initChannelList())}
+      />
+    );
+  if (initState === 'start') return <Waiting what="loadingContacts" />;
+  if (initState === 'error')
+    return (
+      <NRVNetWorkAlert errorCode={initErrorCode} apiType={CONTACTS} onClick={() => void dispatch(initContactsDB())} />
+    );
+  return null;
+}

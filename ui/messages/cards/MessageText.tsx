@@ -1,0 +1,54 @@
+import { memo } from 'react';
+import type { MentionMap } from '../../../shared/records';
+import { Emoji } from '../../emoji';
+import { usePerson } from '../../services/people';
+import { EVERYBODY, mentionedId } from '../../services/utils/mentions';
+import { useText } from '../../texts';
+import { HighlightText } from '../../widgets/HighlightText';
+import { type TextPiece, textPieces } from './textPieces';
+import { WebLink } from './WebLink';
+import './MessageText.css';
+
+interface MessageTextProps {
+  text: string;
+  mentions?: MentionMap;
+  /** Marked in the text. */
+  keyword?: string;
+}
+
+/** Who isn't in the directory is called by their id. */
+function Mention({ id }: { id: string }) {
+  const text = useText();
+  const isForAll = id === mentionedId(EVERYBODY);
+  const person = usePerson(isForAll ? '' : id);
+  return <span className="message-mention">@{isForAll ? text('allMembers') : (person?.name ?? id)}</span>;
+}
+
+function Piece({ piece, mentions, keyword }: { piece: TextPiece } & Omit<MessageTextProps, 'text'>) {
+  switch (piece.kind) {
+    case 'emoji':
+      return <Emoji code={piece.text} size="card" />;
+    case 'mention':
+      return <Mention id={piece.key === EVERYBODY ? mentionedId(EVERYBODY) : String(mentions?.[piece.key])} />;
+    case 'link':
+      return <WebLink url={piece.url}>{piece.text}</WebLink>;
+    default:
+      return keyword ? <HighlightText text={piece.text} keyword={keyword} onlyFirst={false} /> : piece.text;
+  }
+}
+
+/** What somebody wrote, as they wrote it. Each line is a block, so that the browser can hold on to one when the width changes. */
+export const MessageText = memo(({ text, mentions = {}, keyword }: MessageTextProps) => (
+  <div className="message-text">
+    {text.split('\n').map((line, place) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: a line is nothing but its place and its text
+      <div key={place}>
+        {textPieces(line, Object.keys(mentions)).map((piece, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: as above
+          <Piece key={place} piece={piece} mentions={mentions} keyword={keyword} />
+        ))}
+        {!line && <br />}
+      </div>
+    ))}
+  </div>
+));

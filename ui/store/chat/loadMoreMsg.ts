@@ -1,0 +1,81 @@
+import type { Message } from '../../../shared/records';
+import { logger } from '../../services/logger';
+import { messageManager } from '../../services/messages';
+import type { Work } from '..';
+import { MOST_HELD } from './messages';
+import { loadNewest, PAGE } from './openChannel';
+
+export type Side = 'older' | 'newer';
+/** The message beyond which each side is being read. */
+const asked: { [One in Side]?: string } = {};
+
+/** Those that were sent: the server doesn't know the others, nor the events that the back end makes of commands. */
+const isKnownToServer = ({ type, isRecalled, sendState }: Message) =>
+  type !== 'text/system' && !isRecalled && sendState === 'msg_successful';
+
+async function readBeyond(channel: string, side: Side, edge: Message, held: readonly Message[]) {
+  if (side === 'newer') return messageManager.findNextChannelMsgs(channel, edge.id, PAGE);
+  return messageManager.findPreMsgByChannel(channel, held.find(isKnownToServer)?.id, edge.id, PAGE);
+}
+
+/** Adds a page at one end of the messages that are held; what becomes too many goes at the other. */
+export const loadMoreMsg =
+  (side: Side = 'older'): Work =>
+  async (dispatch, getState) => {
+    const edge = () => getState().chat.msgList.at(side === 'older' ? 0 : -1);
+    const { activeChannel, msgList, bottomNoticeNum } = getState().chat;
+    const from = edge();
+    if (!activeChannel || !from || asked[side] === from.id) return;
+    asked[side] = from.id;
+    if (side === 'older') dispatch({ type: 'LOAD_MORE_MSG_START', loadState: 'start' });
+    try {
+      const page = await readBeyond(activeChannel.id, side, from, msgList);
+      // Another conversation, or the other end's answer, may have taken its place.
+      if (edge()?.id !== from.id) return void dispatch({ type: 'LOAD_NONE_MSG', loadState: 'success' });
+      const { chat } = getState();
+      const all = side === 'older' ? [...page, ...chat.msgList] : [...chat.msgList, ...page];
+      const isCut = all.length > MOST_HELD;
+      const hasMore = page.length === PAGE;
+      dispatch({
+        type: 'LOAD_MORE_MSG',
+        loadState: 'success',
+        ...(side === 'older'
+          ? { msgList: all.slice(0, MOST_HELD), isTheEnd: !hasMore, hasNewer: chat.hasNewer || isCut }
+          : {
+              msgList: all.slice(-MOST_HELD),
+              isTheEnd: chat.isTheEnd && !isCut,
+              // One that came during the question may be missing in the answer.
+              hasNewer: hasMore || chat.bottomNoticeNum !== bottomNoticeNum,
+            }),
+      });
+    } catch (error) {
+      logger.error('loadMoreMsg', error);
+      dispatch({ type: 'LOAD_MORE_MGS_ERROR', loadState: 'error' });
+    } finally {
+      if (asked[side] === from.id) asked[side] = undefined;
+    }
+  };
+
+/** Takes the reader to a message of the open conversation, `top` pixels below the upper edge, or to its end. */
+export const showMessage =
+  (id?: string, top = 80): Work =>
+  async (dispatch, getState) => {
+    const { activeChannel, msgList, hasNewer } = getState().chat;
+    if (!activeChannel) return;
+    const isHeld = id ? msgList.some(message => message.id === id) : !hasNewer;
+    if (isHeld) return void dispatch({ type: 'UPDATE_LOCATE_MSG_INFO', goTo: id ? { id, top } : {} });
+    if (!id) return dispatch(loadNewest(activeChannel.id));
+    const [before, message, after] = await Promise.all([
+      messageManager.findChannelMsgs(activeChannel.id, PAGE, undefined, id),
+      messageManager.getLocalMsg(id),
+      messageManager.findNextChannelMsgs(activeChannel.id, id, PAGE),
+    ]);
+    if (!message || getState().chat.activeChannel?.id !== activeChannel.id) return;
+    dispatch({
+      type: 'LOAD_MSG_TO_LOCATE',
+      msgList: [...before, message, ...after],
+      isTheEnd: before.length < PAGE,
+      hasNewer: after.length === PAGE,
+      goTo: { id, top },
+    });
+  };
