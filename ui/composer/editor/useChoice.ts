@@ -3,16 +3,17 @@ import type { ChoiceProps } from './SuggestList';
 
 /**
  * A choice beside a text: while it is offered the arrows move it, Enter takes it and Escape ends it. `query` is what was
- * asked for: another one begins at the first item again.
+ * asked for: another one begins at its best item again, the first where nobody says otherwise.
  */
 export function useChoice<Item>(
   items: readonly Item[],
   query: unknown,
   onPick: (item: Item) => void,
   onLeave?: () => void,
+  best = 0,
 ): { onKey(event: KeyboardEvent): boolean; list: ChoiceProps<Item> } {
-  const [chosen, setChosen] = useState({ query, index: 0 });
-  const selected = chosen.query === query ? chosen.index : 0;
+  const [chosen, setChosen] = useState<{ query: unknown; index: number }>();
+  const selected = chosen && chosen.query === query ? chosen.index : best;
   const onSelect = (index: number) => setChosen({ query, index });
 
   return {

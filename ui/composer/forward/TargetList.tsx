@@ -20,7 +20,8 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
   const [opened, setOpened] = useState<readonly MessageKey[]>([]);
   const list = useRef<VirtuosoHandle>(null);
 
-  const rows = useTargets(keyword).flatMap(({ title, targets }): Row[] => {
+  const { sections, isCurrent } = useTargets(keyword);
+  const rows = sections.flatMap(({ title, targets }): Row[] => {
     if (!targets.length) return [];
     const isSearch = title !== 'recentChat';
     const isOpen = !isSearch || opened.includes(title);
@@ -37,8 +38,10 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
     if ('toggle' in row)
       setOpened(opened.includes(row.toggle) ? opened.filter(one => one !== row.toggle) : [...opened, row.toggle]);
   };
-  const choices = rows.filter(row => !('heading' in row));
-  const choice = useChoice(choices, keyword, take);
+  const choices = isCurrent ? rows.filter(row => !('heading' in row)) : [];
+  // Groups are also found by their members: who has the name itself is meant rather.
+  const best = choices.findIndex(row => 'target' in row && row.target.name.includes(keyword.trim()));
+  const choice = useChoice(choices, keyword, take, undefined, Math.max(best, 0));
   const active = rows.indexOf(choices[choice.list.selected] as Row);
   useLayoutEffect(() => list.current?.scrollIntoView({ index: active }), [active]);
 

@@ -49,16 +49,19 @@ async function findGroups(keyword: string, channels: readonly ChannelListItem[])
   return found.flatMap(({ id }) => channels.find(channel => channel.id === id) ?? []);
 }
 
-/** Whom something can be sent to: the latest conversations, or what a search finds. */
-export function useTargets(keyword: string): readonly Section[] {
+/**
+ * Whom something can be sent to: the latest conversations, or what a search finds. `isCurrent` is false while the search
+ * for this keyword hasn't answered yet: what is shown then isn't what was asked for.
+ */
+export function useTargets(keyword: string): { sections: readonly Section[]; isCurrent: boolean } {
   const text = useText();
   const recent = useRecent();
   const me = useSession(({ profile }) => String(profile?.id));
   const hasPeople = useSession(({ config }) => config.enable_contacts === 1);
-  const [found, setFound] = useState<readonly Section[]>();
+  const [found, setFound] = useState<{ keyword: string; sections: readonly Section[] }>();
 
   useEffect(() => {
-    if (!keyword.trim()) return setFound(undefined);
+    if (!keyword.trim()) return;
     let isWanted = true;
     const search = async () => {
       const [groups, people] = await Promise.all([
@@ -66,10 +69,11 @@ export function useTargets(keyword: string): readonly Section[] {
         hasPeople ? findPeople(keyword, me) : [],
       ]);
       if (!isWanted) return;
-      setFound([
+      const sections: Section[] = [
         { title: 'group_chat', targets: groups.map(channel => targetOfChannel(channel, text)) },
         { title: 'linkman', targets: people },
-      ]);
+      ];
+      setFound({ keyword, sections });
     };
     const timer = setTimeout(() => void search().catch(error => logger.error('forwardSearchAll', error)), PAUSE_MS);
     return () => {
@@ -78,7 +82,8 @@ export function useTargets(keyword: string): readonly Section[] {
     };
   }, [keyword, recent, me, hasPeople, text]);
 
-  if (found) return found;
+  if (keyword.trim() && found) return { sections: found.sections, isCurrent: found.keyword === keyword };
   const shown = recent.filter(({ type }) => type !== 'ServiceNumberList' && type !== 'CAST');
-  return [{ title: 'recentChat', targets: shown.map(channel => targetOfChannel(channel, text)) }];
+  const targets = shown.map(channel => targetOfChannel(channel, text));
+  return { sections: [{ title: 'recentChat', targets }], isCurrent: !keyword.trim() };
 }

@@ -1,0 +1,159 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import { type ChannelListItem, type Message, type SocketRequest, toMessage } from '../../../shared/records';
+import { startPlatformForPage } from '../../../testing/pagePlatform';
+import type { Platform } from '../../../testing/platform';
+import { MessageApi } from '../../services/messages';
+import { ChannelApi } from '../../services/servers';
+import { AouthorizationManager as session } from '../../services/session';
+import { RootStore } from '../../store';
+import { Surroundings } from '../../widgets/Surroundings';
+import { ChatFooter } from '../footer/ChatFooter';
+import { ForwardModal } from './ForwardModal';
+
+let platform: Platform;
+let messages: Message[];
+let me: string;
+let stranger: string;
+const targets = { Tour: '', Lunch: '' };
+
+/** The platform stands in for the database as well: it knows people and messages. */
+const stored: Record<string, (data: { uids: string[]; id: string; keyword: string }) => unknown> = {
+  findContactsByIds: ({ uids }) => uids.filter(id => id === me).map(id => ({ id, name: '董伟' })),
+  getMsgById: ({ id }) => messages.find(message => message.id === id),
+  findContacts: ({ keyword }) => [{ id: stranger, name: keyword }],
+  findGroupChannel: () => [],
+  findAllDepts: () => [],
+};
+
+const channel = (name: string, id: string) =>
+  ({ id, name, title: name, type: 'GROUP', input: true }) as ChannelListItem;
+
+beforeAll(async () => {
+  platform = await startPlatformForPage();
+  const [{ id, login, password }, ann] = platform.accounts;
+  me = id;
+  await session.requestToken(login, password, 'password');
+  session.setSignedInData(await session.getProfile());
+  session.setMyLocalTenantConfig('enable_contacts', 1);
+  memoryPage.answer('db_query', request => {
+    const { method, data } = request as { method: string; data: never };
+    return stored[method]?.(data);
+  });
+  memoryPage.answer('ws_send', async request => {
+    const { action, body } = request as SocketRequest;
+    const written = await platform.control.write(me, action.path?.split('/')[2] ?? '', body as never);
+    return { action: { status: 200 }, body: written };
+  });
+
+  const known = await platform.control.conversations(me);
+  const met = known.flatMap(({ type, members }) => (type === 'DIRECT' ? members : []));
+  stranger = known.flatMap(({ members }) => members).find(id => !met.includes(id)) ?? '';
+
+  const create = async (name: string) => (await ChannelApi.createChannelV1({ members: [me, ann.id], name })).id;
+  for (const name of ['Tour', 'Lunch'] as const) targets[name] = await create(name);
+  const source = await create('Source');
+  const { name, media, size } = await platform.control.addFile(source, 'a.png');
+  const write = async (content: object) => {
+    const written = await platform.control.write(ann.id, source, content as never);
+    return toMessage(written as never, me);
+  };
+  const picture = await write({ type: 'media/image', name, raw: { width: 4, height: 3, size, media } });
+  messages = [
+    await write({ type: 'text/plain', text: '@10 @5 @6 hi', mentions: { 10: 'EVERYBODY', 5: me, 6: '999' } }),
+    picture,
+    await write({ type: 'comment/text-plain', text: 'Nice', mentions: {}, message: picture.id }),
+  ];
+  RootStore.dispatch({
+    type: 'UPDATE_CHANNELLIST',
+    channelList: Object.entries(targets).map(([name, id]) => channel(name, id)),
+  });
+});
+afterAll(() => platform.close());
+afterEach(cleanup);
+
+const open = (input: { messages: readonly Message[]; isMerged?: boolean }) => {
+  const close = vi.fn();
+  render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <ForwardModal input={input} close={close} />
+      </Surroundings>
+    </Provider>,
+  );
+  return close;
+};
+const send = async () => fireEvent.click(await screen.findByRole('button', { name: /发送\(S\)/ }));
+const newestIn = async (channel: string, count: number) =>
+  (await platform.control.messages(channel, count)).map(({ type, content }) => ({ type, ...content }));
+/** As the text, the picture and the reply arrive: names for people, and files that lie where they are shown. */
+const arrived = [
+  { type: 'text/plain', text: '@全部成员 @董伟 @unkonwn hi', mentions: {} },
+  { type: 'media/image', name: 'a.png', raw: { media: expect.stringMatching(/^\/\d+\/a\.png$/) } },
+  { type: 'text/plain', text: 'Nice', message: expect.stringMatching(/"isTransmitMsg":true.*\/\d+\/a\.png/) },
+];
+
+test('who hasn’t got the messages stays chosen, and gets them once', async () => {
+  const close = open({ messages });
+  for (const name of Object.keys(targets)) fireEvent.click(screen.getByRole('checkbox', { name }));
+  await platform.control.misbehave('PUT /rest/packet/message/batch/dispatch', { status: 500, times: 1 });
+  await send();
+  await expect.poll(() => screen.queryAllByText('转发失败', { selector: 'small' })).toHaveLength(1);
+  expect(close).not.toHaveBeenCalled();
+  await send();
+  await expect.poll(() => close.mock.calls).toEqual([[true]]);
+  for (const id of Object.values(targets)) expect(await newestIn(id, 9)).toMatchObject(arrived);
+});
+
+test('merged messages make a conversation with who has none yet, found by keys alone', async () => {
+  const close = open({ messages, isMerged: true });
+  const search = screen.getByRole('textbox');
+  fireEvent.change(search, { target: { value: 'Cat' } });
+  fireEvent.keyDown(search, { key: 'Enter' }); // nothing is found yet, and what is still shown isn't meant
+  await screen.findByRole('checkbox', { name: 'Cat' });
+  fireEvent.keyDown(search, { key: 'Enter' });
+  await send();
+  await expect.poll(() => close.mock.calls).toEqual([[true]]);
+  const made = (await platform.control.conversations(me)).find(
+    ({ members }) => members?.length === 2 && members.includes(stranger),
+  );
+  expect(await newestIn(made?.id ?? '', 9)).toMatchObject([{ type: 'extended/complex-message', messageList: arrived }]);
+});
+
+test('a single message is told as forwarded only once it has been sent', async () => {
+  const [message] = messages;
+  const close = open({ messages: message ? [message] : [] });
+  fireEvent.click(screen.getByRole('checkbox', { name: 'Tour' }));
+  await platform.control.changeGroup(me, targets.Tour, { dismiss: true });
+  await send();
+  await screen.findByText('转发失败', { selector: 'small' });
+  expect(close).not.toHaveBeenCalled();
+});
+
+test('ticked messages become one favorite, whose files stay where they are', async () => {
+  const [text, picture] = messages as [Message, Message<'media/image'>];
+  const select = (selectedMultipleSelectionMsgs: readonly Message[], hasCommentMsg: boolean) =>
+    act(() => {
+      RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel('Source', text.channel) });
+      const selection = { enterMultipleSelectionMode: true, selectedMultipleSelectionMsgs, hasCommentMsg };
+      RootStore.dispatch({ type: 'ENTER_MultipleSelection_MODE', ...selection });
+    });
+  render(
+    <Provider store={RootStore}>
+      <ChatFooter />
+    </Provider>,
+  );
+  const keep = () => screen.getByRole<HTMLButtonElement>('button', { name: '合并收藏' });
+  select(messages, true);
+  expect(keep().disabled).toBe(true); // replies can't be kept so
+  select([text, picture], false);
+  fireEvent.click(keep());
+  await screen.findByRole('textbox');
+  const newest = async () => JSON.parse((await MessageApi.getAllCollectChatMsgs())[0]?.content ?? '{}');
+  await expect.poll(newest).toMatchObject({
+    ...{ messageType: 'extended/complex-message', singleMember: 'Source', channel: text.channel },
+    messageList: [arrived[0], { type: 'media/image', raw: picture.content.raw }],
+  });
+});
