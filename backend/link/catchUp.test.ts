@@ -82,6 +82,18 @@ test('messages that came while nothing could be stored are there once there is r
   expect(stored('% / 500')).toEqual([{ channel: id, count: 500 }]);
 });
 
+test('a server that has forgotten where this client left off gives its newest messages', async () => {
+  const { page, desktop } = backEnd;
+  const [{ id, colleague }] = conversations;
+  await page.call('saveOfflineMsgs');
+  desktop.emit('lock');
+  await backEnd.dbManager.store.savePlace('long gone');
+  await platform.control.write(colleague, id, 'after a long time');
+  desktop.emit('unlock');
+  await page.call('saveOfflineMsgs');
+  expect(stored('after a long time')).toHaveLength(1);
+});
+
 test('a recall that found no room is made later, once, and in its order', async () => {
   const store = { getPlace: async () => undefined } as unknown as MessageStore;
   const catchUp = new CatchUp(store, me, async () => ({}));
