@@ -4,8 +4,10 @@ import { database } from '../services/database';
 import { logger } from '../services/logger';
 import { AouthorizationManager } from '../services/session';
 import { ShortcutKeyManager } from '../services/shortcutKeys';
+import { uploadDownloadManager } from '../services/transfers';
 import { UsageStatistics } from '../services/usageStatistics';
 import { useAppDispatch, type Work } from '../store';
+import { followTransfers } from '../store/chat/uploads';
 import { initLoggedInUserProfileDetail } from '../store/contactsActions';
 import { checkTab } from '../store/tabs';
 
@@ -16,7 +18,9 @@ const TABS_AGE_MS = 2 * 3600_000;
 const readSysConfig = (): Work => async dispatch => {
   const enterprise = AouthorizationManager.currentEnterprise;
   const config = await database.query('getSysConfig').catch(error => logger.warn('readSysConfig', error));
-  if (config && enterprise === AouthorizationManager.currentEnterprise) dispatch({ type: 'UPDATE_CONFIG', config });
+  if (!config || enterprise !== AouthorizationManager.currentEnterprise) return;
+  uploadDownloadManager.limitSize(config.MaximumInputFileSize);
+  dispatch({ type: 'UPDATE_CONFIG', config });
 };
 
 const checkOldTabs = (): Work => async (dispatch, getState) => {
@@ -35,6 +39,8 @@ export function useEnterpriseData(enterprise?: string | number) {
     void ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
     void ShortcutKeyManager.registerScreenshotShortcutKey();
   }, [enterprise, dispatch]);
+
+  useEffect(() => dispatch(followTransfers()), [dispatch]);
 
   useEffect(() => {
     const ends = [

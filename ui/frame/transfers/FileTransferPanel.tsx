@@ -2,10 +2,10 @@ import { Button, Progress, Tooltip } from 'antd';
 import { memo, type ReactNode } from 'react';
 import { type TransferTask, transferApps } from '../../../shared/records';
 import { useLiveValue } from '../../services/live';
-import { isUnderWay, uploadDownloadManager, useFailureText } from '../../services/transfers';
+import { failureText, isUnderWay, uploadDownloadManager } from '../../services/transfers';
 import { getFileCategory, getFileShowName, joinPath, transferFileSize } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
-import { useText } from '../../texts';
+import { useLocale, useText } from '../../texts';
 import { FilePicture } from '../../widgets/FilePicture';
 import { FaceText } from '../../widgets/ListFaces';
 import { useOwnText } from './ownTexts';
@@ -20,7 +20,7 @@ const placeOf = ({ type, metadata: { dir, path = '' } }: TransferTask) =>
 
 function StateText({ task: { type, state, speed, progress, file, error } }: { task: TransferTask }) {
   const text = useText();
-  const failureText = useFailureText();
+  const locale = useLocale();
   const isUpload = type === 'upload';
   switch (state) {
     case 'waiting':
@@ -34,7 +34,7 @@ function StateText({ task: { type, state, speed, progress, file, error } }: { ta
     case 'abort':
       return text('canceled');
     case 'fail':
-      return <em>{failureText(error ?? 'refused')}</em>;
+      return <em>{failureText(error, locale)}</em>;
   }
 }
 

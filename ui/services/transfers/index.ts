@@ -1,4 +1,4 @@
-export { useFailureText } from './failures';
+export { failureText } from './failures';
 export { findMedia, pathFor } from './localFiles';
 export { measurePicture, sendChatFile, sendChatImage, sendChatVideo } from './media';
 export { DownloadTask, isUnderWay, UploadTask, uploadDownloadManager } from './uploadDownloadManager';

@@ -82,6 +82,7 @@ interface ChatFile {
 }
 
 const MIB = 1024 * 1024;
+const SIZE_LIMIT = 500 * MIB;
 const cut = (size: number) => Math.trunc(size * 100) / 100;
 
 /** What a page knows of files on their way. The back end moves them, whatever becomes of the page. */
@@ -91,7 +92,7 @@ class UploadDownloadManager {
   /** The newest task of each message, by the message's id; any other by its own. */
   readonly byMessage = new Live<TransferTask>();
   /** Larger files aren't sent: callers look at it first. */
-  upFileSizeMax = 500 * MIB;
+  upFileSizeMax = SIZE_LIMIT;
   /** The time in the name of the last pasted picture. */
   lastTimestamp = Date.now();
   readonly #events = makeEmitter<TransferEvents>();
@@ -176,11 +177,11 @@ class UploadDownloadManager {
   }
 
   /** Returns the function that ends the listening. */
-  on<Name extends keyof TransferEvents>(name: Name, run: (data: TransferEvents[Name]) => void) {
+  on = <Name extends keyof TransferEvents>(name: Name, run: (data: TransferEvents[Name]) => void) => {
     const end = this.#events.addListener(name, run);
     if (name === 'chat-upload-complete') this.#tellComplete();
     return end;
-  }
+  };
   removeListener = this.#events.removeListener;
 
   /**
@@ -221,6 +222,10 @@ class UploadDownloadManager {
   updateMsgLocalPath = (msgId: string, localPath?: string) =>
     this.#events.emit('chat-download-localPath-update', { msgId, localPath });
 
+  /** As the enterprise has it, in megabytes; it may say nothing that is a number. */
+  limitSize(megabytes: unknown) {
+    this.upFileSizeMax = Number.parseInt(String(megabytes), 10) * MIB || SIZE_LIMIT;
+  }
   /** "500M", "1.5G" */
   getUpFileSizeMaxStr() {
     const size = this.upFileSizeMax / MIB;

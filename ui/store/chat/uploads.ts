@@ -1,0 +1,129 @@
+import { desktop } from '../../../desktop/page';
+import { type Message, messageSendState, type TransferTask, transferApps } from '../../../shared/records';
+import { messageManager, type OutgoingMessage } from '../../services/messages';
+import { AouthorizationManager } from '../../services/session';
+import { Toast } from '../../services/toast';
+import { failureText, UploadTask, uploadDownloadManager } from '../../services/transfers';
+import { fileKindLabel, joinPath } from '../../services/utils/files';
+import type { Work } from '..';
+import { updateChannel } from './oneChannel';
+import { sendMsg } from './sendMsg';
+
+const { UPLOADING, UPLOAD_ERR } = messageSendState;
+
+/** What an upload says in its conversation; `media` is known once it has arrived. */
+function messageOf({ id, file, metadata, savedFileName, uploadInfo }: TransferTask): OutgoingMessage {
+  const { fileType, width = 100, height = 100, duration = 0, coverFileName } = metadata;
+  const { size } = file;
+  const name = savedFileName ?? file.name;
+  const media = uploadInfo?.path ?? '';
+  if (!fileType) return { type: 'media/image', name, raw: { width, height, media, size }, uploadId: id };
+  const content = { name, size, media, category: fileKindLabel(file.name), uploadId: id };
+  if (fileType === 'file') return { type: 'file/regular-file', ...content };
+  return { type: 'media/video', ...content, duration, cover: coverFileName, thumbnail: { media, width, height } };
+}
+
+/** Changes a message of the open conversation; without a change it goes. */
+const changeMessage =
+  (id: string, change?: Partial<Message>): Work<void> =>
+  (dispatch, getState) => {
+    const { msgList } = getState().chat;
+    if (!msgList.some(message => message.id === id)) return;
+    const changed = msgList.flatMap(message =>
+      message.id === id ? (change ? { ...message, ...change } : []) : message,
+    );
+    dispatch({ type: 'SEND_MSG_PROGRESS', msgList: changed });
+  };
+
+const changeSendState =
+  (id: string, sendState: Message['sendState']): Work =>
+  async dispatch => {
+    dispatch(changeMessage(id, { sendState }));
+    await messageManager.changeMsgState(id, sendState);
+  };
+
+/** The message stands in its conversation while its file is still on its way. */
+const showUpload =
+  (task: TransferTask): Work =>
+  async (dispatch, getState) => {
+    const { volume } = task.metadata;
+    const { type, uploadId, ...content } = messageOf(task);
+    const msg: Message = {
+      ...{ id: task.id, uploadId, type, content, channel: volume, localPath: task.file.path },
+      creationDate: task.creationDate,
+      from: { user: String(AouthorizationManager.getUid()) },
+      sendState: UPLOADING,
+    };
+    if (getState().chat.activeChannel?.id === volume) dispatch({ type: 'SEND_UPLOAD_MSG', msg });
+    dispatch(updateChannel(volume, { msg }));
+    await messageManager.saveMsg(msg);
+  };
+
+/** The user has ended it: nobody else has seen its message. */
+const dropUpload =
+  ({ id, metadata: { volume } }: TransferTask): Work =>
+  async dispatch => {
+    dispatch(changeMessage(id));
+    await messageManager.delMsg(id);
+    const [msg] = await messageManager.findChannelMsgs(volume, 1);
+    dispatch(updateChannel(volume, { msg }));
+  };
+
+/** Sends the file of a message again, from where its upload ended. */
+export const reuploadMsg =
+  ({ id, type, channel, content, localPath }: Message): Work =>
+  async dispatch => {
+    const facts = localPath && (await desktop.call('path-facts', localPath));
+    if (!facts) {
+      Toast.showTextWithKey('sendedFileNotFound');
+      return dispatch(changeSendState(id, UPLOAD_ERR));
+    }
+    const { width, height } = (content.raw ?? content.thumbnail ?? {}) as { width?: number; height?: number };
+    const { name = '', duration, cover } = content as Message<'media/video'>['content'];
+    const fileType = type === 'media/video' ? 'video' : type === 'media/image' ? undefined : 'file';
+    const task = UploadTask({ name, size: facts.size, type, path: localPath }, transferApps.chat, {
+      ...{ volume: channel, fileType, width, height, duration, coverFileName: cover },
+    });
+    uploadDownloadManager.reupload({ ...task, id }, true);
+    await dispatch(changeSendState(id, UPLOADING));
+  };
+
+/**
+ * Lets uploads become messages, each in the conversation in which it was begun, and messages know where their files
+ * lie. Returns the function that ends it.
+ */
+export const followTransfers = (): Work<() => void> => (dispatch, getState) => {
+  const { on } = uploadDownloadManager;
+  const ends = [
+    on('chat-upload-added', task => void dispatch(showUpload(task))),
+    // It has failed, and goes on by itself.
+    on('chat-progress', ({ id }) => {
+      const isFailed = getState().chat.msgList.some(message => message.id === id && message.sendState === UPLOAD_ERR);
+      if (isFailed) void dispatch(changeSendState(id, UPLOADING));
+    }),
+    on('chat-upload-complete', task => void dispatch(sendMsg(messageOf(task), task.metadata.volume, task.file.path))),
+    on('chat-upload-failed', ({ id, error }) => {
+      Toast.showError(failureText(error));
+      void dispatch(changeSendState(id, UPLOAD_ERR));
+    }),
+    on('task-aborted', task => {
+      if (task.type === 'upload' && task.app === transferApps.chat) void dispatch(dropUpload(task));
+    }),
+    on('chat-download-complete', ({ metadata: { msgId, dir, windowType }, savedFileName }) => {
+      if (!msgId) return;
+      const localPath = joinPath(dir, savedFileName);
+      dispatch(changeMessage(msgId, { localPath }));
+      if (windowType) desktop.tell('file_download_did_finish', { msgId, localPath, windowType });
+    }),
+    on('chat-down-failed', ({ metadata: { msgId, windowType } }) => {
+      if (msgId && windowType) desktop.tell('file_download_did_failed', { msgId, windowType });
+    }),
+    on('chat-download-localPath-update', ({ msgId, localPath }) => {
+      dispatch(changeMessage(msgId, { localPath }));
+      void messageManager.saveMsgLocalPath(msgId, localPath ?? '');
+    }),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
+};
