@@ -1,0 +1,80 @@
+import { beforeEach, expect, test } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import { type ChannelListItem, type SocketRequest, type TransferTask, transferApps } from '../../../shared/records';
+import { AouthorizationManager } from '../../services/session';
+import { UploadTask, uploadDownloadManager } from '../../services/transfers';
+import { RootStore } from '..';
+import { followTransfers, reuploadMsg } from './uploads';
+
+const file = { name: 'plan.pdf', size: 10, type: '', path: '/home/li/plan.pdf' };
+const held = () => RootStore.getState().chat.msgList;
+const tell = (task: TransferTask, change: Partial<TransferTask>) =>
+  memoryPage.emit('transfer-changed', { ...task, ...change });
+/** What went to the server, each with its conversation. */
+const sent = () =>
+  memoryPage.sent.flatMap(({ name, data }) => {
+    const { action, body } = (data ?? {}) as SocketRequest;
+    return name === 'ws_send' ? [[action.path?.split('/')[2], body]] : [];
+  });
+
+beforeEach(() => {
+  AouthorizationManager.setSession({ profile: { id: 7 } });
+  RootStore.dispatch({ type: 'RESET' });
+  open('a');
+  memoryPage.sent.length = 0;
+  return RootStore.dispatch(followTransfers());
+});
+const open = (id: string) =>
+  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: { id, type: 'GROUP' } as ChannelListItem });
+
+test.each<[Partial<TransferTask['metadata']>, object]>([
+  [{ fileType: 'file' }, { type: 'file/regular-file', name: 'plan.pdf', size: 10, category: 'PDF', media: '/m' }],
+  [
+    { width: 4, height: 3 },
+    { type: 'media/image', raw: { width: 4, height: 3, size: 10, media: '/m' } },
+  ],
+  [
+    { fileType: 'video', width: 4, height: 3, duration: 9, coverFileName: 'c.jpeg' },
+    { type: 'media/video', duration: 9, cover: 'c.jpeg', thumbnail: { media: '/m', width: 4, height: 3 } },
+  ],
+])('an upload with %o shows at once, and is sent to where it was begun', async (metadata, message) => {
+  const task = UploadTask(file, transferApps.chat, { volume: 'a', ...metadata });
+  uploadDownloadManager.upload(task);
+  expect(held()).toMatchObject([{ id: task.id, sendState: 'msg_uploading', localPath: file.path }]);
+  open('b');
+  tell(task, { state: 'finish', uploadInfo: { name: 'plan.pdf', path: '/m' } });
+  await expect.poll(sent).toMatchObject([['a', { ...message, uploadId: task.id }]]);
+  expect(held()).toEqual([]);
+});
+
+test('a failed upload can be tried again, one that is given up leaves no message', async () => {
+  const task = UploadTask(file, transferApps.chat, { volume: 'a', fileType: 'file' });
+  uploadDownloadManager.upload(task);
+  tell(task, { state: 'fail', error: 'refused' });
+  expect(held()).toMatchObject([{ sendState: 'msg_upload_error' }]);
+
+  memoryPage.answer('path-facts', () => undefined);
+  await RootStore.dispatch(reuploadMsg(held()[0]));
+  expect(held()).toMatchObject([{ sendState: 'msg_upload_error' }]);
+  memoryPage.answer('path-facts', () => ({ isFile: true, isFolder: false, size: 10 }));
+  await RootStore.dispatch(reuploadMsg(held()[0]));
+  expect(held()).toMatchObject([{ sendState: 'msg_uploading' }]);
+  const started = memoryPage.sent.filter(({ name }) => name === 'start-transfer');
+  expect(started).toMatchObject([{ data: { id: task.id } }, { data: { id: task.id, file: { path: file.path } } }]);
+
+  tell(task, { state: 'abort' });
+  expect(held()).toEqual([]);
+});
+
+test('a message learns where its file lies, and that it is gone', () => {
+  const message = { id: 'm1', channel: 'a', type: 'file/regular-file', content: {}, from: { user: '8' } } as never;
+  RootStore.dispatch({ type: 'ADD_CARD_MSG', msg: message });
+  const task = {
+    ...UploadTask(file, transferApps.chat, { volume: 'a', msgId: 'm1', dir: '/got' }),
+    type: 'download' as const,
+  };
+  tell(task, { state: 'finish', savedFileName: 'plan(2).pdf' });
+  expect(held()[0].localPath).toBe('/got/plan(2).pdf');
+  uploadDownloadManager.updateMsgLocalPath('m1');
+  expect(held()[0].localPath).toBeUndefined();
+});
