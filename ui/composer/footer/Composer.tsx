@@ -104,6 +104,7 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
         onEmoji={name => editor.current?.insert({ type: 'emoji', name })}
         onPicture={attachments.sendPicked}
         onFile={attachments.send}
+        onDrive={attachments.shareFromDrive}
         onScreenshot={source => refuse(mode?.kind) || editor.current?.insert({ type: 'picture', source })}
         onMode={openMode}
       />

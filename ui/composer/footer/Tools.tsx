@@ -1,11 +1,11 @@
 import { Button } from 'antd';
 import { useRef } from 'react';
 import type { ChannelType } from '../../../shared/records';
-import { FileIcon, FindChatContentIcon, ImageIcon } from '../../icons';
+import { CloudDriveIcon, FileIcon, FindChatContentIcon, ImageIcon } from '../../icons';
 import { useSession } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { WindowManager } from '../../services/windowManager';
-import type { ActiveChannel } from '../../store';
+import { type ActiveChannel, useAppState } from '../../store';
 import { useText } from '../../texts';
 import { EmojiSelector } from '../editor';
 import { ScreenshotTool } from './ScreenshotTool';
@@ -56,15 +56,17 @@ interface ToolsProps {
   onEmoji(name: string): void;
   onPicture: TakeFiles;
   onFile: TakeFiles;
+  onDrive(): void;
   onScreenshot(source: string): void;
   /** Whispers in groups, and texts to be burnt between two people. */
   onMode(): void;
 }
 
 /** What can be put into the conversation beside text, and how a text can be meant. */
-export function Tools({ channel, isMuted, onEmoji, onPicture, onFile, onScreenshot, onMode }: ToolsProps) {
+export function Tools({ channel, isMuted, ...on }: ToolsProps) {
   const text = useText();
   const { enable_image_send, enable_file_send } = useSession(({ config }) => config);
+  const hasDrive = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://drive'));
   const modes: Partial<Record<ChannelType, string>> = {
     GROUP: text('whisper_msg'),
     DIRECT: text('burn_after_reading_msg'),
@@ -72,21 +74,33 @@ export function Tools({ channel, isMuted, onEmoji, onPicture, onFile, onScreensh
   const mode = modes[channel.type];
   return (
     <div className="composer-tools">
-      <EmojiSelector isDisabled={isMuted} onSelect={onEmoji} />
+      <EmojiSelector isDisabled={isMuted} onSelect={on.onEmoji} />
       {enable_image_send !== 0 && (
-        <FileTool title={text('sendImg')} icon={ImageIcon} accept="image/*" isDisabled={isMuted} onPick={onPicture} />
+        <FileTool
+          title={text('sendImg')}
+          icon={ImageIcon}
+          accept="image/*"
+          isDisabled={isMuted}
+          onPick={on.onPicture}
+        />
       )}
       {enable_file_send !== 0 && (
-        <FileTool title={text('sendFile')} icon={FileIcon} isDisabled={isMuted} onPick={onFile} />
+        <FileTool title={text('sendFile')} icon={FileIcon} isDisabled={isMuted} onPick={on.onFile} />
       )}
-      {enable_image_send !== 0 && !isMuted && <ScreenshotTool channel={channel.id} onTaken={onScreenshot} />}
+      {enable_file_send !== 0 && hasDrive && (
+        <Tool title={text('skyDrive')} icon={CloudDriveIcon} isDisabled={isMuted} onClick={on.onDrive} />
+      )}
+      {enable_image_send !== 0 && !isMuted && <ScreenshotTool channel={channel.id} onTaken={on.onScreenshot} />}
       <Tool
         title={text('chatRecords')}
         icon={FindChatContentIcon}
         onClick={() => void WindowManager.open('chatHistory', channel)}
       />
       {mode && (
-        <Button type="text" onClick={() => (isMuted ? Toast.showTextWithKey('chatInputTipOnGroupSilent') : onMode())}>
+        <Button
+          type="text"
+          onClick={() => (isMuted ? Toast.showTextWithKey('chatInputTipOnGroupSilent') : on.onMode())}
+        >
           {mode}
         </Button>
       )}

@@ -1,6 +1,8 @@
 import { desktop, drawable } from '../../../desktop/page';
-import { type ComposerMode, transferApps } from '../../../shared/records';
+import { type ComposerMode, messageSendState, transferApps } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
+import type { Dialogs } from '../../services/dialogs';
+import { ChannelApi } from '../../services/servers';
 import { AouthorizationManager } from '../../services/session';
 import { Toast } from '../../services/toast';
 import {
@@ -13,6 +15,9 @@ import {
   uploadDownloadManager,
 } from '../../services/transfers';
 import { formatDate } from '../../services/utils/dates';
+import { fileKindLabel } from '../../services/utils/files';
+import type { ActiveChannel, Work } from '../../store';
+import { sendMsg } from '../../store/chat/sendMsg';
 import { format, type MessageKey, storedText } from '../../texts';
 
 /** Larger pictures go as files. */
@@ -96,3 +101,14 @@ export async function sendWrittenPicture(source: string, volume: string) {
   const file = { name, size: picture.size, type: picture.type, path };
   uploadDownloadManager.upload(UploadTask(file, transferApps.chat, { volume, ...(await measurePicture(picture)) }));
 }
+
+/** Copies a file of the cloud drive into a conversation and sends it there. */
+export const sendFromDrive =
+  ({ volume, path, size }: NonNullable<Dialogs['chooseDriveFile']['answer']>, { id, type }: ActiveChannel): Work =>
+  async dispatch => {
+    const { path: media } = await ChannelApi.shareFileToChannel(volume, id, path);
+    const name = media.slice(media.lastIndexOf('/') + 1);
+    const file = { type: 'file/regular-file', category: fileKindLabel(name), name, size, media } as const;
+    const state = await dispatch(sendMsg({ ...file, channelType: type }, id));
+    if (state !== messageSendState.SUCCESSFUL) throw new Error('the file was not sent');
+  };

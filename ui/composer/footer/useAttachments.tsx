@@ -1,13 +1,24 @@
 import { type DragEvent, type RefObject, useState } from 'react';
 import type { ComposerMode } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
+import { openDialog } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { useSession } from '../../services/session';
-import type { ActiveChannel } from '../../store';
+import { uploadDownloadManager } from '../../services/transfers';
+import { type ActiveChannel, useAppDispatch } from '../../store';
 import { useText } from '../../texts';
 import { FileSendDialog } from '../dialogs/FileSendDialog';
 import type { Editor } from '../editor';
-import { areForText, hasFolder, refuse, sendFile, sendPicture, sendWrittenPicture, sourceOf } from './attachments';
+import {
+  areForText,
+  hasFolder,
+  refuse,
+  sendFile,
+  sendFromDrive,
+  sendPicture,
+  sendWrittenPicture,
+  sourceOf,
+} from './attachments';
 
 /** Pictures and files on their way into a conversation: pasted, dropped, picked. */
 export function useAttachments(
@@ -16,6 +27,7 @@ export function useAttachments(
   mode: ComposerMode['kind'] | undefined,
 ) {
   const text = useText();
+  const dispatch = useAppDispatch();
   const { enable_image_send, enable_file_send } = useSession(({ config }) => config);
   const [pasted, setPasted] = useState<readonly File[]>([]);
   const [isDropping, setDropping] = useState(false);
@@ -41,6 +53,13 @@ export function useAttachments(
     }
   }
 
+  async function shareFromDrive() {
+    if (refuse(mode)) return;
+    const sizeLimit = uploadDownloadManager.upFileSizeMax;
+    const file = await openDialog('chooseDriveFile', { title: text('selectFileTip'), sizeLimit });
+    if (file) await dispatch(sendFromDrive(file, channel));
+  }
+
   const close = () => setPasted([]);
   const holdsFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
   return {
@@ -50,6 +69,7 @@ export function useAttachments(
     /** A picture that stands in the text. */
     sendWritten: (source: string) => attempt(sendWrittenPicture(source, channel.id)),
     paste: (files: readonly File[]) => attempt(takePasted(files)),
+    shareFromDrive: () => attempt(shareFromDrive()),
     isDropping,
     dropArea: {
       onDragOver: (event: DragEvent) => {
