@@ -1,0 +1,110 @@
+import { randomBytes } from 'node:crypto';
+import { createReadStream, createWriteStream, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { monitorEventLoopDelay } from 'node:perf_hooks';
+import { pipeline } from 'node:stream/promises';
+import { GetObjectCommand, S3Client } from '@aws-sdk/client-s3';
+import { Upload } from '@aws-sdk/lib-storage';
+import OSS from 'ali-oss';
+import type { Access } from '../backend/link/access';
+import { grantUpload } from '../backend/link/transfers/servers';
+import type { Grant } from '../backend/link/transfers/signatures';
+import { fetchFile, sendFile } from '../backend/link/transfers/work';
+import { type TransferTask, transferApps } from '../shared/records';
+import { controlAt, type PlatformFacts } from '../testing/platform';
+import { startScript } from '../testing/script';
+import { signIn } from '../testing/signIn';
+import type { Measure } from './store';
+
+const BYTES = 200 * 2 ** 20;
+/** The best counts: whatever else the machine does only adds. */
+const ROUNDS = 3;
+
+/** What the storages' makers give to programs like this one. */
+const libraries = {
+  aws_s3({ region, url, bucket, key, ...credential }: Grant) {
+    const client = new S3Client({
+      ...{ region, endpoint: url, forcePathStyle: true, requestChecksumCalculation: 'WHEN_REQUIRED' },
+      credentials: {
+        accessKeyId: credential.accessKeyId,
+        secretAccessKey: credential.accessKeySecret,
+        sessionToken: credential.securityToken,
+      },
+    });
+    const object = { Bucket: bucket, Key: key };
+    return {
+      send: (file: string) => new Upload({ client, params: { ...object, Body: createReadStream(file) } }).done(),
+      fetch: async (file: string) => {
+        const { Body } = await client.send(new GetObjectCommand(object));
+        await pipeline(Body as NodeJS.ReadableStream, createWriteStream(file));
+      },
+    };
+  },
+  ali_oss({ region, url, bucket, key, accessKeyId, accessKeySecret, securityToken }: Grant) {
+    const options = { region, endpoint: url, bucket, accessKeyId, accessKeySecret, stsToken: securityToken };
+    const client = new OSS({ ...options, sldEnable: true } as OSS.Options);
+    return {
+      send: (file: string) => client.multipartUpload(key, file, {}),
+      fetch: async (file: string) => pipeline((await client.getStream(key)).stream, createWriteStream(file)),
+    };
+  },
+};
+
+async function measure(work: () => Promise<unknown>) {
+  const delay = monitorEventLoopDelay({ resolution: 1 });
+  delay.enable();
+  const start = performance.now();
+  await work();
+  const ms = performance.now() - start;
+  delay.disable();
+  return { ms, lateMs: delay.max / 1e6 };
+}
+
+/** Our way takes the grant and the report to the chat server along. */
+export async function largeFiles(): Promise<Measure[]> {
+  const { script, firstLine } = await startScript('testing/platform/main.ts', { args: ['--people', '10', '--quiet'] });
+  const facts: PlatformFacts = JSON.parse(firstLine);
+  const control = controlAt(facts.addresses.control);
+  const { access_token: token, currentEnterprise, route } = await signIn(facts);
+  const session = { token, currentEnterprise, chatUrl: route.chat?.base_url };
+  const access = { session, renewToken() {} } as Access;
+  const [{ id: volume }] = await control.conversations(facts.accounts[0].id);
+  const folder = mkdtempSync(join(tmpdir(), 'transfers-'));
+  const sent = join(folder, 'sent');
+  writeFileSync(sent, randomBytes(BYTES));
+
+  const makeWork = (type: TransferTask['type'], path?: string) => ({
+    ...{ access, begun: {}, signal: new AbortController().signal, onGrant() {}, onBegun() {}, onProgress() {} },
+    task: {
+      ...{ id: '1', type, app: transferApps.chat, state: 'waiting' as const, creationDate: 0, progress: 0, speed: 0 },
+      file: { name: 'got', size: BYTES, type: '', path: sent },
+      metadata: { volume, fileType: 'file' as const, path, dir: folder, dstFileName: 'got' },
+    },
+  });
+
+  const measures: Measure[] = [];
+  for (const kind of ['aws_s3', 'ali_oss'] as const) {
+    await control.setStorage({ kind });
+    const rounds: Record<'up' | 'down' | 'late', number[]> = { up: [], down: [], late: [] };
+    for (let round = 0; round < ROUNDS; round++) {
+      const library = libraries[kind](await grantUpload(access, makeWork('upload').task));
+      let media: string | undefined;
+      const up = await measure(async () => (media = (await sendFile(makeWork('upload'))).uploadInfo?.path));
+      const bareUp = await measure(() => library.send(sent));
+      const down = await measure(() => fetchFile(makeWork('download', media)));
+      const bareDown = await measure(() => library.fetch(join(folder, 'bare')));
+      rounds.up.push(up.ms / bareUp.ms);
+      rounds.down.push(down.ms / bareDown.ms);
+      rounds.late.push(Math.max(up.lateMs, down.lateMs));
+    }
+    measures.push(
+      { name: `200 MB up, against the ${kind} library`, value: Math.min(...rounds.up), bound: 1.3 },
+      { name: `200 MB down, against the ${kind} library`, value: Math.min(...rounds.down), bound: 1.3 },
+      { name: `latest turn of the loop with ${kind}, in ms`, value: Math.min(...rounds.late), bound: 50 },
+    );
+  }
+  rmSync(folder, { recursive: true });
+  script.kill();
+  return measures;
+}
