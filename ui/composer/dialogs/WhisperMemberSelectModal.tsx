@@ -1,20 +1,19 @@
 import { Checkbox } from 'antd';
 import { useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
-import type { MemberDisplayItem } from '../../store';
+import type { ChannelUser } from '../../../shared/records';
+import type { ActiveChannel } from '../../store';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import { DialogBox } from '../../widgets/DialogBox';
 import { SearchInput } from '../../widgets/SearchInput';
+import { useMembers } from '../editor';
 import './dialogs.css';
 
-interface Recipient {
-  id: string;
-  name: string | null;
-}
+type Recipient = Pick<ChannelUser, 'id' | 'name'>;
 
 interface WhisperMemberSelectModalProps {
-  members: readonly MemberDisplayItem[];
+  channel: ActiveChannel;
   /** Who gets the whisper so far. */
   selectedUsers: readonly Recipient[];
   onConfirm(users: Recipient[]): void;
@@ -23,7 +22,7 @@ interface WhisperMemberSelectModalProps {
 
 /** Asks which members of a group a text is for. */
 export function WhisperMemberSelectModal({
-  members,
+  channel,
   selectedUsers,
   onConfirm,
   onClose,
@@ -31,12 +30,10 @@ export function WhisperMemberSelectModal({
   const text = useText();
   const [keyword, setKeyword] = useState('');
   const [selected, setSelected] = useState([...selectedUsers]);
-  const shown = members.filter(({ display }) => display.includes(keyword));
-  const toggle = ({ id, display }: MemberDisplayItem) =>
+  const shown = useMembers(channel, true).filter(({ name }) => name?.includes(keyword));
+  const toggle = ({ id, name }: Recipient) =>
     setSelected(selected =>
-      selected.some(user => user.id === id)
-        ? selected.filter(user => user.id !== id)
-        : [...selected, { id, name: display }],
+      selected.some(user => user.id === id) ? selected.filter(user => user.id !== id) : [...selected, { id, name }],
     );
 
   return (
@@ -59,10 +56,10 @@ export function WhisperMemberSelectModal({
             onChange={() => toggle(member)}
           >
             <span className="whisper-picture">
-              <Avatar userId={member.id} username={member.display} onClick={null} />
+              <Avatar userId={member.id} username={member.name ?? ''} onClick={null} />
             </span>
-            <span className="whisper-name" title={member.display}>
-              {member.display}
+            <span className="whisper-name" title={member.name ?? ''}>
+              {member.name}
             </span>
           </Checkbox>
         )}

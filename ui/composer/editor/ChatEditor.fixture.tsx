@@ -1,7 +1,8 @@
-import '../../../desktop/page/memory';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { memoryPage } from '../../../desktop/page/memory';
 import type { Piece } from '../../../shared/records';
+import type { ActiveChannel } from '../../store';
 import { applyTheme } from '../../theme';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChatEditor, type Editor } from '.';
@@ -16,14 +17,16 @@ const page: EditorPage = { editors: [], sent: [] };
 Object.assign(window, page);
 applyTheme('light');
 
-const mentions = ['all', 'Ann Li', 'Bo', 'Li An', 'Bob'].map((display, index) => ({ id: String(10 - index), display }));
+const names = ['Ann Li', 'Bo', 'Li An', 'Bob'];
+memoryPage.answer('db_query', () => names.map((name, index) => ({ id: `p${index}`, name })));
+const channel = { id: 'c', type: 'GROUP', members: names.map((_, index) => `p${index}`) } as ActiveChannel;
 const editor = (index: number) => (
   <ChatEditor
     ref={editor => {
       if (editor) page.editors[index] = editor;
     }}
     placeholder="Message"
-    mentions={mentions}
+    channel={channel}
     onSend={() => page.sent.push(page.editors[index]?.getPieces() ?? [])}
     onFiles={files => page.editors[index]?.insert({ type: 'picture', source: `data:${files[0]?.type},` })}
   />

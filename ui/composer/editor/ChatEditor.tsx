@@ -1,5 +1,5 @@
 import { type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
-import type { MemberDisplayItem } from '../../store';
+import type { ActiveChannel } from '../../store';
 import './ChatEditor.css';
 import { createEditor, type Editor, type EditorOptions } from './createEditor';
 import { SuggestList } from './SuggestList';
@@ -9,15 +9,15 @@ import { useSendKey } from './useSendKey';
 interface ChatEditorProps extends Omit<EditorOptions, 'onMentionTyped' | 'sendKey'> {
   ref?: Ref<Editor>;
   placeholder?: string;
-  /** Whom "@" offers; without them it is a character like any other. */
-  mentions?: readonly MemberDisplayItem[];
+  /** Whose members "@" offers, where it is a group. */
+  channel?: ActiveChannel;
 }
 
 /** Where people write: conversation, reply and comment. What stands in it is asked for by `getPieces`. */
-export function ChatEditor({ ref, placeholder, mentions, onKey, ...options }: ChatEditorProps) {
+export function ChatEditor({ ref, placeholder, channel, onKey, ...options }: ChatEditorProps) {
   const place = useRef<HTMLDivElement>(null);
   const editor = useRef<Editor>(null);
-  const suggestions = useMentions(mentions, editor);
+  const suggestions = useMentions(channel, editor);
   const current = { ...options, sendKey: useSendKey() };
   const latest = useRef<EditorOptions>(current);
 

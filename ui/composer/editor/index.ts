@@ -3,4 +3,5 @@ export type { Editor } from './createEditor';
 export { EmojiSelector } from './EmojiSelector';
 export { SuggestList } from './SuggestList';
 export { useChoice } from './useChoice';
+export { useMembers } from './useMembers';
 export { useSendKey } from './useSendKey';

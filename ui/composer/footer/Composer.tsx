@@ -3,7 +3,6 @@ import { type Ref, type RefObject, useEffect, useImperativeHandle, useRef, useSt
 import { desktop } from '../../../desktop/page';
 import type { ComposerMode } from '../../../shared/records';
 import { useSession } from '../../services/session';
-import { EVERYBODY } from '../../services/utils/mentions';
 import { outgoingOf } from '../../services/utils/pieces';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../../store';
 import { sendMsg } from '../../store/chat/sendMsg';
@@ -18,13 +17,6 @@ import { Tools } from './Tools';
 import { useAICommands } from './useAICommands';
 import { useAttachments } from './useAttachments';
 import { useDraft } from './useDraft';
-
-/** Whom a text of a group can mention, all its members first. */
-function useMentionable({ type }: ActiveChannel) {
-  const members = useAppState(({ chat }) => chat.membersDisplay);
-  const me = useSession(({ profile }) => String(profile?.id));
-  return type === 'GROUP' && members ? members.filter(({ id }) => id !== me) : [];
-}
 
 /** While a group is muted, only those who manage it write. */
 function useIsMuted({ type, silent, owner, administrators = [] }: ActiveChannel) {
@@ -58,7 +50,6 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
   const { mode, setMode, onWritten, clear } = useDraft(channel.id, editor);
   const commands = useAICommands(editor);
   const attachments = useAttachments(channel, editor, mode?.kind);
-  const mentions = useMentionable(channel);
   const isMuted = useIsMuted(channel);
   const [isBlank, setBlank] = useState(true);
   const [isWhisperOpen, setWhisperOpen] = useState(false);
@@ -116,7 +107,7 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
           <ChatEditor
             ref={editor}
             placeholder={text('chatInputTip')}
-            mentions={mentions}
+            channel={channel}
             onChange={onChange}
             onSend={send}
             onKey={commands.onKey}
@@ -136,7 +127,7 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
       {attachments.dialog}
       {isWhisperOpen && (
         <WhisperMemberSelectModal
-          members={mentions.filter(({ id }) => id !== EVERYBODY)}
+          channel={channel}
           selectedUsers={mode?.kind === 'whisper' ? mode.users : []}
           onClose={() => setWhisperOpen(false)}
           onConfirm={users => {

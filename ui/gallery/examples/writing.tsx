@@ -1,18 +1,23 @@
 import { useRef } from 'react';
 import { Provider } from 'react-redux';
+import { memoryPage } from '../../../desktop/page/memory';
 import { ChatFooter } from '../../composer';
 import { ChatEditor, type Editor, EmojiSelector } from '../../composer/editor';
 import { Toast } from '../../services/toast';
 import { plainText } from '../../services/utils/pieces';
-import { RootStore } from '../../store';
+import { type ActiveChannel, RootStore } from '../../store';
 import { useText } from '../../texts';
 
-const mentions = ['all', '张伟', '王芳（财务部）12', 'Lin Chen', '欧阳娜娜', 'Bo', '李雷', 'Bob'].map(
-  (display, index) => ({
-    id: String(10 + index),
-    display,
-  }),
+const names = ['张伟', '王芳（财务部）12', 'Lin Chen', '欧阳娜娜', 'Bo', '李雷', 'Bob'];
+const people = names.map((name, index) => ({ id: `p${index}`, name }));
+memoryPage.answer('db_query', request =>
+  (request as { method: string }).method === 'findContactsByIds' ? people : undefined,
 );
+const group: ActiveChannel = {
+  ...{ id: 'c1', type: 'GROUP', name: '项目组', title: '项目组', owner: 'p0', creationDate: 0, unReadNums: 0 },
+  ...{ stick: false, hide: false, dnd: false, silent: false, admin_invite_only: false, input: true, hasAtMe: false },
+  members: people.map(({ id }) => id),
+};
 
 export function ChatEditors() {
   const text = useText();
@@ -24,7 +29,7 @@ export function ChatEditors() {
         <ChatEditor
           ref={editor}
           placeholder={text('chatInputTip')}
-          mentions={mentions}
+          channel={group}
           onSend={() => {
             Toast.show(plainText(editor.current?.getPieces() ?? []));
             editor.current?.setPieces([]);
@@ -35,12 +40,7 @@ export function ChatEditors() {
   );
 }
 
-const group = {
-  ...{ id: 'c1', type: 'GROUP', name: '项目组', title: '项目组', owner: '13', creationDate: 0, unReadNums: 0 },
-  ...{ stick: false, hide: false, dnd: false, silent: false, admin_invite_only: false, input: true, hasAtMe: false },
-} as const;
 RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: group });
-RootStore.dispatch({ type: 'INIT_CHAT_MEMBER', membersDisplay: mentions });
 RootStore.dispatch({
   type: 'UPDATE_CONFIG',
   config: { CommandPanel: { all: { commands: [{ name: '写日报', command: 'create_daily' }] } } },
