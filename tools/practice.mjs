@@ -17,9 +17,10 @@ export async function startPractice(args = []) {
   return { child, facts: JSON.parse(line) };
 }
 
-export function printAccounts({ accounts, bindingCodes, addresses }) {
+export function printAccounts({ accounts, bindingCodes, links, addresses }) {
   console.table(accounts.map(({ name, login, password, phone, note }) => ({ name, login, password, phone, note })));
   console.log(`Organisation codes for "bind enterprise": ${bindingCodes.join(', ')}`);
   console.log(`Codes that go out by SMS: curl --json '["PHONE"]' ${addresses.control}/smsCode`);
+  for (const [text, link] of Object.entries(links)) console.log(`A link from outside to ${text}: ${link}`);
   console.log(`All that the platform does on request: curl ${addresses.control}`);
 }

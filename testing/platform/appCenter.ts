@@ -44,6 +44,7 @@ const CATEGORIES = (): Record<string, App[]> => ({
   ],
   '外部/External': [
     ['外站', 'Foreign site', '不该得到令牌', { page: 'foreign' }],
+    ['外部链接', 'Links', '从网页打开会话', { page: 'links' }],
     ['行业观察', 'News', '图标坏了', { page: 'news', ico: 'http://127.0.0.1:9/none.png' }],
   ],
   '故障/Trouble': [

@@ -30,4 +30,16 @@ test('colleagues read what a person writes and answer, unless they are turned of
   expect(conversations.unreadOf(channel, mate)).toBe(0);
   colleagues.turn(false);
   expect(heroWrites()).toBe(hero.id);
+
+  // A service account answers for its staff, who read the question in their group.
+  colleagues.turn(true);
+  const [service] = enterprise.services;
+  const staff = conversations.make(enterprise, 'GROUP', mate, [mate.id]);
+  service.group = staff.id;
+  const more = { name: service.botId, serviceId: service.id };
+  const account = conversations.make(enterprise, 'CAST', hero, [hero.id], more);
+  conversations.write(account, hero, { type: 'text/plain', text: 'help' });
+  vi.advanceTimersByTime(3000);
+  expect(account.messages.map(({ from }) => from)).toEqual([hero.id, service.botId]);
+  expect(staff.messages[0].content.text).toContain('help');
 });

@@ -1,6 +1,6 @@
 import type { House } from './house';
 import type { Random } from './random';
-import type { Channel, Person } from './world';
+import type { Channel, Message, Person } from './world';
 
 const ANSWERS = [
   '好的，收到 [OK]',
@@ -44,8 +44,21 @@ export function makeColleagues(
     if (random.chance(0.15)) later(4000, () => conversations.recall(message, colleague));
   }
 
-  conversations.listen(({ channel, from, readers }) => {
+  /** A service account passes a question on to its staff, and answers. */
+  function serve({ channel, content }: Message, asker: Person) {
+    const { enterprise, name, serviceId } = channel;
+    const account = { id: name, name: '' };
+    const group = enterprise.channels.get(enterprise.services.find(({ id }) => id === serviceId)?.group ?? '');
+    const say = (place: Channel, text: string) =>
+      conversations.write(place, account, { type: 'text/plain', text, mentions: {} });
+    if (group) say(group, `${asker.name}：${content.text ?? '[文件]'}`);
+    later(2000, () => say(channel, '已收到，值班同事会尽快处理。'));
+  }
+
+  conversations.listen(message => {
+    const { channel, from, readers } = message;
     const writer = known.find(({ id }) => id === from);
+    if (isOn && writer && channel.type === 'CAST') return serve(message, writer);
     const colleague = isOn && writer && colleagueIn(channel, readers);
     if (!colleague) return;
     later(1200, () => conversations.markRead(channel, colleague));

@@ -3,6 +3,7 @@ import type { Content, Conversations } from './conversations';
 import type { DeviceState } from './devices';
 import type { CallRecord, Fault } from './dispatcher';
 import type { House } from './house';
+import type { ReleaseOptions } from './releases';
 import type { StorageSettings } from './storage';
 import type { Enterprise } from './world';
 
@@ -110,12 +111,13 @@ export interface ConversationControl {
   flood(who: string, channel: string, count: number): Promise<number>;
   /**
    * Others write to a person, in turn in several conversations: `contents` one after the other, else numbered texts.
-   * `days` spreads the dates over the days before now; `perSecond` takes the time that it takes.
+   * `days` spreads the dates over the days before now; `perSecond` takes the time that it takes. "varied" contents are
+   * of every kind, as the history's are.
    */
   floodPerson(
     who: string,
     count: number,
-    options?: { conversations?: number; days?: number; contents?: (string | Content)[]; perSecond?: number },
+    options?: { conversations?: number; days?: number; contents?: (string | Content)[] | 'varied'; perSecond?: number },
   ): Promise<number>;
   /** Others have talked with a person for weeks: `count` more groups with so many messages in each. Answers their ids. */
   addConversations(who: string, count: number, options?: { messages?: number; days?: number }): Promise<string[]>;
@@ -169,6 +171,11 @@ export interface EnterpriseControl {
     changes: Partial<Pick<Enterprise, 'config' | 'clientConfig' | 'tabs' | 'visibility'>>,
     enterprise?: string,
   ): Promise<void>;
-  /** A newer version to offer to clients; without one they are up to date. */
+  /** What the version check answers; without one, clients are up to date. */
   offerVersion(version?: House['newVersion']): Promise<void>;
+  /**
+   * Puts a release into the update feed and offers it: a small one made here, with a flaw if wanted, or what the release
+   * command made into a folder. `setStorage` makes its download slow or breaks it off.
+   */
+  publishRelease(release: ReleaseOptions | string): Promise<void>;
 }

@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { type Endpoint, find, type Incoming, Refusal, Reply, run } from './endpoints';
+import { bodyKindOf, type Endpoint, find, type Incoming, Refusal, Reply, run } from './endpoints';
 
 /** What an endpoint does in place of, or before, its own answer. */
 export interface Fault {
@@ -94,10 +94,10 @@ export function makeDispatcher(log: (line: string) => void) {
       try {
         const endpoint = find(server.endpoints, method, path);
         record.endpoint = `${method} ${endpoint.route}`;
-        const { json, form, isSecret } = endpoint.rules;
-        if (!isSecret) {
+        if (!endpoint.rules.isSecret) {
+          const kind = bodyKindOf(endpoint);
           record.query = incoming.query;
-          record.body = (json || form) && incoming.read(json ? 'json' : 'form');
+          record.body = kind && incoming.read(kind);
         }
         fault = faultFor(record.endpoint, server.name);
         if (fault?.delayMs) await wait(fault.delayMs);

@@ -35,6 +35,8 @@ export interface Rules<Who extends Caller, Query extends Shape, Body extends Kin
   query?: Query;
   json?: Body;
   form?: Body;
+  /** A form as pages send it when it may hold files. */
+  multipart?: Body;
   /** The call must say in which language its answer is read. */
   hasLanguage?: boolean;
   /** The record of calls keeps neither query nor body. */
@@ -87,13 +89,17 @@ export function find(endpoints: Endpoint[], method: string, path: string) {
   throw new Refusal(405, `${method} isn't answered here, only ${allowed}`, {}, { Allow: allowed });
 }
 
+export type BodyKind = 'json' | 'form' | 'multipart';
+/** How the endpoint wants its body, if it takes one. */
+export const bodyKindOf = ({ rules }: Endpoint) => (['json', 'form', 'multipart'] as const).find(kind => rules[kind]);
+
 export interface Incoming {
   base: string;
   path: string;
   query: Record<string, unknown>;
   headers: Record<string, string | undefined>;
   /** Reads the body as the endpoint wants it. */
-  read(kind: 'json' | 'form'): unknown;
+  read(kind: BodyKind): unknown;
   /** Finds out who calls. */
   identify<Who extends Caller>(who: Who): Callers[Who];
   /** Runs when the whole answer is on its way. */
@@ -114,12 +120,14 @@ function partsOf(path: string, pattern: RegExp) {
 /** Checks a call by the endpoint's rules and answers it. */
 export async function run(endpoint: Endpoint, incoming: Incoming): Promise<Reply> {
   const { base, headers, query, path } = incoming;
-  const { who, hasLanguage, json, form, query: queryShape } = endpoint.rules;
+  const { who, hasLanguage, query: queryShape = {} } = endpoint.rules;
   const caller = incoming.identify(who);
   if (hasLanguage && !LANGUAGES.includes(headers['accept-language'] ?? ''))
     throw new Refusal(400, `accept-language is ${headers['accept-language'] ?? 'missing'}`);
-  const body = json ? incoming.read('json') : form ? incoming.read('form') : undefined;
-  const wrong = shapeError('query', queryShape ?? {}, query) ?? shapeError('body', json ?? form ?? {}, body ?? {});
+  const kind = bodyKindOf(endpoint);
+  const body = kind && incoming.read(kind);
+  const wrong =
+    shapeError('query', queryShape, query) ?? (kind && shapeError('body', endpoint.rules[kind] ?? {}, body ?? {}));
   if (wrong) throw new Refusal(400, wrong);
   const answer = await endpoint.answer({
     ...caller,

@@ -1,6 +1,6 @@
 import { siteAt } from './appCenter';
 import { CONTENTS, type Scene, TEXT_FORMS } from './contents';
-import type { Author } from './conversations';
+import type { Author, Content } from './conversations';
 import type { House } from './house';
 import type { Random } from './random';
 import type { Channel, Message } from './world';
@@ -28,6 +28,14 @@ export function makeWriter({ world, files, address }: House, random: Random) {
     };
   }
 
+  /** What somebody might say there: mostly texts. */
+  function invent(scene: Scene, { type: channelType }: Channel): Content {
+    const canRefer = scene.earlier.length > 0 && scene.others.length > 0;
+    const type = canRefer && random.chance(0.25) ? random.pick(TYPES) : 'text/plain';
+    const isForm = canRefer && type === 'text/plain' && channelType === 'GROUP' && random.chance(0.12);
+    return { type, ...(isForm ? random.pick(TEXT_FORMS) : CONTENTS[type])(scene) };
+  }
+
   function write(channel: Channel, from: Author, at: number, type: string, content: Message['content']) {
     const message: Message = { id: world.newId('m'), place: 0, type, channel, from: from.id, at, content };
     if (content.whispers) message.readers = new Set([...(content.whispers as string[]), from.id]);
@@ -42,13 +50,10 @@ export function makeWriter({ world, files, address }: House, random: Random) {
       return at < now - 3_600_000 ? at : at - DAY_MS;
     }).sort((a, b) => a - b);
     const earlier: Message[] = [];
-    for (const [index, at] of times.entries()) {
+    for (const at of times) {
       const from = random.pick(writers);
       const scene = sceneOf(channel, from, writers, at, earlier);
-      const canRefer = index > 0 && scene.others.length > 0;
-      const type = canRefer && random.chance(0.25) ? random.pick(TYPES) : 'text/plain';
-      const isForm = canRefer && type === 'text/plain' && channel.type === 'GROUP' && random.chance(0.12);
-      const content = (isForm ? random.pick(TEXT_FORMS) : CONTENTS[type])(scene);
+      const { type, ...content } = invent(scene, channel);
       const message = write(channel, from, at, type, content);
       if (!message.readers) earlier.push(message);
     }
@@ -70,6 +75,6 @@ export function makeWriter({ world, files, address }: House, random: Random) {
     written = [];
   }
 
-  return { random, sceneOf, write, fill, settle };
+  return { random, sceneOf, invent, write, fill, settle };
 }
 export type Writer = ReturnType<typeof makeWriter>;

@@ -5,6 +5,7 @@ import type { Devices } from './devices';
 import type { Drive } from './drive';
 import type { Files } from './files';
 import type { Groups } from './groups';
+import type { Releases } from './releases';
 import type { Storage } from './storage';
 import type { Enterprise, World } from './world';
 
@@ -44,6 +45,7 @@ export interface House {
   files: Files;
   storage: Storage;
   drive: Drive;
+  releases: Releases;
   /** What the version check answers while there is one. */
   newVersion?: { statusCode: number; latestVersion: string; changelog: string; upgradeUrl: string };
   address(server: CommonServer): string;

@@ -5,7 +5,7 @@ import { pipeline } from 'node:stream/promises';
 import type { Accounts } from './accounts';
 import { identify } from './callers';
 import type { Dispatcher } from './dispatcher';
-import { type Endpoint, Refusal, type Reply } from './endpoints';
+import { type BodyKind, type Endpoint, Refusal, type Reply } from './endpoints';
 import type { Enterprise } from './world';
 
 export interface HttpServer {
@@ -32,13 +32,27 @@ function namedValues(values: URLSearchParams) {
   return named;
 }
 
-function readBody(body: Buffer, contentType: string, kind: 'json' | 'form') {
-  const isRight =
-    kind === 'json'
-      ? !contentType || /^application\/json\b/i.test(contentType)
-      : /^application\/x-www-form-urlencoded\b/i.test(contentType);
-  if (!isRight) throw new Refusal(415, `the body is of the type "${contentType}"`);
+function readMultipart(body: string, contentType: string) {
+  const boundary = /boundary="?([^";]+)/.exec(contentType)?.[1];
+  const parts = body.split(`--${boundary}`).slice(1, -1);
+  return Object.fromEntries(
+    parts.map(part => {
+      const [head, ...rest] = part.split('\r\n\r\n');
+      return [/name="([^"]*)"/.exec(head)?.[1], rest.join('\r\n\r\n').slice(0, -2)];
+    }),
+  );
+}
+
+const CONTENT_TYPES = {
+  json: /^(application\/json\b|$)/i,
+  form: /^application\/x-www-form-urlencoded\b/i,
+  multipart: /^multipart\/form-data; *boundary=/i,
+};
+
+function readBody(body: Buffer, contentType: string, kind: BodyKind) {
+  if (!CONTENT_TYPES[kind].test(contentType)) throw new Refusal(415, `the body is of the type "${contentType}"`);
   if (kind === 'form') return namedValues(new URLSearchParams(body.toString()));
+  if (kind === 'multipart') return readMultipart(body.toString(), contentType);
   try {
     return JSON.parse(body.toString());
   } catch {

@@ -16,10 +16,12 @@ import { makeWriter } from './history';
 import { COMMON_SERVERS, type CommonServer, ENTERPRISE_SERVERS, type EnterpriseServer, type House } from './house';
 import { type HttpServer, listen } from './http';
 import { openLink } from './link';
+import { appLinks } from './links';
 import { addGroups, openOffice } from './office';
 import { makeOrganisation } from './organisation';
 import { makeRandom } from './random';
 import { addRarities } from './rarities';
+import { makeReleases } from './releases';
 import { apps } from './servers/apps';
 import { channels } from './servers/channels';
 import { clientRegistry } from './servers/clientRegistry';
@@ -34,6 +36,7 @@ import { passport, tenantPassport } from './servers/passport';
 import { services } from './servers/services';
 import { binding, bot, distribution, feedback, policy, statistics, storage } from './servers/small';
 import { tilo } from './servers/tilo';
+import { updates } from './servers/updates';
 import { addHostedPages } from './setup';
 import { fillDrive } from './shelves';
 import { makeStorage } from './storage';
@@ -77,6 +80,10 @@ export interface PlatformFacts {
   settings: DeploymentSettings;
   /** Binding codes, for signing in at an enterprise's own passport. */
   bindingCodes: string[];
+  /** Links by which other programs open a conversation, by what comes of them. */
+  links: Record<string, string>;
+  /** Whose signature releases of the update feed have. */
+  releaseKey: string;
   /** Each server's base address, as in "passport" or "tilo/12". */
   addresses: Record<string, string>;
 }
@@ -95,6 +102,7 @@ const COMMON: Partial<Record<CommonServer, (house: House) => Endpoint[]>> = {
   feedback,
   policy,
   apps,
+  updates,
 };
 const OF_ENTERPRISE: Partial<Record<EnterpriseServer, (house: House, enterprise: Enterprise) => Endpoint[]>> = {
   tenantPassport,
@@ -143,6 +151,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     groups: makeGroups(conversations, world.now),
     files: makeFiles(storage, world.now),
     storage,
+    releases: makeReleases(storage),
     drive: makeDrive(world, enterprise => fillDrive(enterprise, house, known)),
     devices,
     address: (server: string, enterprise?: Enterprise) => addresses[nameOf(server, enterprise)],
@@ -199,6 +208,8 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     })),
     settings: settingsFor(addresses, accounts),
     bindingCodes: world.enterprises.map(({ code }) => code),
+    links: appLinks(first, accounts),
+    releaseKey: house.releases.publicKey,
     addresses,
     control,
     async close() {

@@ -85,11 +85,11 @@ export function openOffice(
   for (const mate of random.some(colleagues, count - groups - friends.length - 1))
     fill(make(enterprise, 'DIRECT', random.chance(0.5) ? hero : mate, [hero.id, mate.id]), [hero, mate], perChannel);
 
-  for (const service of enterprise.services) {
-    const staff = [hero, friends[friends.length - 1], ...random.some(colleagues, 4)];
+  for (const [index, service] of enterprise.services.entries()) {
+    const staff = [friends[friends.length - 1], ...(index === 2 ? [hero] : []), ...random.some(colleagues, 4)];
     const members = staff.map(({ id }) => id);
     const group = make(enterprise, 'GROUP', staff[1], members, { name: `${service.name}值班`, serviceId: service.id });
-    service.group = fill(group, staff, 10).id;
+    service.group = fill(group, staff, index < 3 ? 10 : 1).id;
   }
   for (const { id, botId } of enterprise.services.slice(0, 2))
     for (const person of people) {

@@ -30,19 +30,18 @@ const DEPARTMENTS = [
   '一组/Team 1 二组/Team 2 三组/Team 3',
 ].map(names => names.split(/ (?=\S*[\u4e00-\u9fff])/).map(name => name.split('/')));
 
-const BOTS = [
-  '系统通知 notice',
-  'IT 服务台 helpdesk',
-  '行政服务 office',
-  '学习中心 learning',
-  '考勤提醒 attendance',
-  '问卷助手 survey',
-].map(bot => [bot.slice(0, bot.lastIndexOf(' ')), bot.slice(bot.lastIndexOf(' ') + 1)]);
+/** Accounts to follow: those that say what they are for, and more to search among. */
 const SERVICES = [
   ['IT 服务台', '电脑、网络和账号的问题都可以问'],
   ['行政服务', '工位、会议室、访客和快递'],
   ['学习中心', '课程上新和报名提醒'],
+  ...'人事 财务 法务 采购 安全 食堂 班车 体检 图书馆 健身房 工会 差旅 报销 印章 合同 资产 保洁 物业 停车 门禁 翻译 设计 品牌 数据 云资源 测试 质量'
+    .split(' ')
+    .map(name => [`${name}服务`, '']),
 ];
+const BOTS = ['系统通知', ...SERVICES.map(([name]) => name), '考勤提醒', '问卷助手'];
+
+const botId = (enterprise: string, index: number) => `BOT${enterprise}${String(index).padStart(2, '0')}`;
 
 const readings = new Map<string, string>();
 /** Looked up once a character: names use few, and a lookup takes microseconds. */
@@ -160,12 +159,12 @@ function makeEnterprise(
     ...newSetup(),
     channels: new Map(),
     messages: new Map(),
-    bots: BOTS.map(([name, avatar], index) => ({ id: `BOT${id}0${index}`, name, avatar })),
+    bots: BOTS.map((name, index) => ({ id: botId(id, index), name, avatar: `bot${index}` })),
     services: SERVICES.map(([name, description], index) => ({
-      id: `s${id}0${index}`,
+      id: `s${id}${String(index).padStart(2, '0')}`,
       name,
       description,
-      botId: `BOT${id}0${index + 1}`,
+      botId: botId(id, index + 1),
       group: '',
     })),
   };

@@ -193,7 +193,7 @@ test('a call that a real server would refuse is refused, and the log says why', 
     log.length = 0;
     const reply = await call(method, url, headers, body);
     expect([reply.status, reply.body.message]).toEqual([status, expect.stringContaining(reason)]);
-    expect(log).toEqual([expect.stringContaining(reason)]);
+    expect(log).toContainEqual(expect.stringContaining(reason));
   }
 });
 

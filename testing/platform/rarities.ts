@@ -167,6 +167,19 @@ export function addRarities(
       text: `第 ${minute} 点补充`,
       mentions: {},
     });
+  // Words to search for: one that stands in three conversations and in every kind of message, and one that came once.
+  for (const [index, group] of [busy, hidden, mention].entries()) {
+    const at = now - (20 + index) * 86_400_000;
+    const { file } = sceneOf(group, friend, [], at);
+    write(group, friend, at, 'text/plain', { text: '@77 候鸟计划下周启动 [OK] kickoff', mentions: { 77: hero.id } });
+    write(group, friend, at + 1, 'file/regular-file', regularFile(file('候鸟计划 预算.xlsx')));
+    const link = { url: 'https://example.com/', title: 'Migration plan', subtitle: '候鸟计划的说明' };
+    write(group, friend, at + 2, 'extended/links', link);
+    write(group, friend, at + 3, 'text/plain', { text: '候鸟计划只告诉你', mentions: {}, whispers: [hero.id] });
+    if (index) continue;
+    write(group, friend, at + 4, 'text/plain', { text: '谁见过独角鲸？', mentions: {} });
+    write(group, friend, at + 5, 'text/plain', { text: '候鸟计划取消了', mentions: {} }).isRecalled = true;
+  }
   groupOf('跨部门协作与客户成功联合推进会'.repeat(14).slice(0, 200), 5);
   groupOf('只读公告群', 5, { isSilent: true });
   groupOf('只有管理员能邀请', 5, { onlyAdminsInvite: true });
@@ -181,14 +194,21 @@ export function addRarities(
   for (const [index, { id }] of strangers.slice(0, 2).entries())
     make(enterprise, 'DIRECT', index ? hero : { id, name: '' }, [hero.id, id]);
   // Accounts that only tell, and one that also takes answers.
-  for (const [index, bot] of enterprise.bots.slice(-2).entries())
-    fill(make(enterprise, 'CAST', hero, [hero.id], { name: bot.id, takesInput: index === 1 }), [bot], 6);
+  for (const [index, bot] of enterprise.bots.slice(-2).entries()) {
+    const notices = make(enterprise, 'CAST', hero, [hero.id], { name: bot.id, takesInput: index === 1 });
+    write(fill(notices, [bot], 6), bot, now - 90_000_000, 'text/plain', {
+      text: '候鸟计划提醒：明天截止',
+      mentions: {},
+    });
+  }
   settle();
 
+  const service = [...enterprise.channels.values()].find(({ type, serviceId }) => type === 'CAST' && serviceId) ?? busy;
   for (const [channel, unread] of [
     [busy, 120],
     [hidden, 2],
     [mention, 16],
+    [service, 3],
   ] as const)
     viewOf(channel, hero).readUpTo = channel.messages.at(-1 - unread)?.place ?? 0;
   viewOf(hidden, hero).hide = true;

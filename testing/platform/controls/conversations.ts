@@ -95,9 +95,14 @@ export function conversationControl(
       const started = performance.now();
       for (let index = 0; index < count; index++) {
         const channel = channels[index % channels.length];
-        const content = asContent(contents?.[index % contents.length] ?? `${index + 1} / ${count}`);
+        const from = writerTo(reader, channel);
         const date = days ? Date.now() - days * DAY_MS * (1 - index / count) : undefined;
-        conversations.write(channel, writerTo(reader, channel), content, undefined, date);
+        const content =
+          contents === 'varied'
+            ? writer.invent(writer.sceneOf(channel, from, [from, reader], date ?? Date.now()), channel)
+            : asContent(contents?.[index % contents.length] ?? `${index + 1} / ${count}`);
+        const readers = content.whispers ? [from.id, ...(content.whispers as string[])] : undefined;
+        conversations.write(channel, from, content, readers, date);
         if (perSecond) await wait(Math.max(0, started + ((index + 1) * 1000) / perSecond - performance.now()));
         else if (index % 500 === 499) await clients.drain(enterprise, new Set([reader.id]));
       }

@@ -13,5 +13,12 @@ export const enterpriseControl = (house: House, names: Names): EnterpriseControl
     if (tabs) enterprise.tabs = tabs;
     if (visibility) enterprise.visibility = { ...visibility, changedAt: house.world.now() };
   },
+  publishRelease: async release => {
+    if (typeof release !== 'string') await house.releases.publish(release);
+    const { version, notes = '' } = typeof release === 'string' ? await house.releases.publishFolder(release) : release;
+    const statusCode = typeof release !== 'string' && release.isRequired ? 2 : 1;
+    const upgradeUrl = `${house.address('updates')}/`;
+    house.newVersion = { statusCode, latestVersion: version, changelog: notes, upgradeUrl };
+  },
   offerVersion: async version => void (house.newVersion = version),
 });

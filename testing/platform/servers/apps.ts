@@ -2,6 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { setBadge } from '../appCenter';
 import { on, page, Refusal, Reply } from '../endpoints';
 import type { House } from '../house';
+import { appLinks } from '../links';
 import { drawLandscape } from '../pictures';
 
 const TYPES: Record<string, string> = { css: 'text/css', js: 'text/javascript', html: 'text/html; charset=utf-8' };
@@ -11,6 +12,12 @@ const TROUBLES: Record<string, () => unknown> = {
   error: () => new Reply(500, '<h1>500</h1>', { 'Content-Type': TYPES.html }),
   silence: () => new Promise(() => {}),
   broken: () => new Reply(0),
+};
+/** Addresses that only the program's own pages know. */
+const INSIDE = {
+  'in the browser': 'bexa-url://http://127.0.0.1/',
+  'in a link window': 'bexa-link://http://127.0.0.1/',
+  'a conversation': 'bexa-tessaly-cmd://jump/?chatroom=c1',
 };
 const asText = (name: string) => name.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`);
 const fileOf = (name: string) => `testing/platform/pages/${name}`;
@@ -33,6 +40,15 @@ export const apps = (house: House) => {
         const back = new URL(`/apps/passport`, `http://${headers.host ?? base}`);
         const asked = new URLSearchParams({ client_id: 'practice', redirect_uri: String(back), response_type: 'code' });
         return goTo(`${address('tenantPassport', world.enterprises[0])}/oauth2.0/authorize?${asked}`);
+      }
+      if (name === 'links') {
+        const links = { ...appLinks(world.enterprises[0], accounts), ...INSIDE };
+        return page(
+          '外部链接',
+          Object.entries(links)
+            .map(([text, to]) => `<a href="${to}">${text}</a>`)
+            .join('<br>'),
+        );
       }
       const user = accounts.nameBehind(code ?? ticket ?? '') ?? visitorOf(headers) ?? '访客';
       const shown = name === 'portal' && !visitorOf(headers) ? 'portal-entry' : name;

@@ -33,7 +33,14 @@ export const statistics = () => [
 export const feedback = () => [
   on(
     'POST /analytics/RestFulServiceForQuon.ashx',
-    { who: 'anybody', query: { resource: 'text', method: 'text' } },
+    {
+      who: 'anybody',
+      query: { resource: 'text', method: 'text' },
+      multipart: {
+        ...{ Contact: 'text', Content: 'text', UserName: 'text', Organization: 'text', UUID: 'text' },
+        ...{ AppBaseID: 'text', AppVersion: 'text', System: 'text', SystemVersion: 'text' },
+      },
+    },
     () => ({}),
   ),
 ];
