@@ -50,6 +50,9 @@ function write(level: Level, text: string, detail?: unknown) {
   }
 }
 
+// A terminal that was closed would otherwise answer each line with a failure that is worth a line.
+process.stderr.on('error', () => {});
+
 export const log = {
   debug: (text: string, detail?: unknown) => write('debug', text, detail),
   info: (text: string, detail?: unknown) => write('info', text, detail),

@@ -1,8 +1,12 @@
-import { spawn } from 'node:child_process';
+import { type ChildProcessByStdio, spawn } from 'node:child_process';
+import type { Readable } from 'node:stream';
 import { build } from 'vite';
 
 /** Runs a TypeScript file as a process of its own; its first line of output says that it is ready. */
-export async function startScript(file: string, options: { args?: string[]; env?: Record<string, string> } = {}) {
+export async function startScript(
+  file: string,
+  options: { args?: string[]; env?: Record<string, string>; stderr?: 'inherit' | 'pipe' } = {},
+) {
   const name = file.replace(/\W+/g, '-');
   const outDir = 'dist/scripts';
   const output = { entryFileNames: `${name}.js`, chunkFileNames: `${name}-[hash].js` };
@@ -12,9 +16,9 @@ export async function startScript(file: string, options: { args?: string[]; env?
     build: { ssr: file, outDir, emptyOutDir: false, target: 'node20', rollupOptions: { output } },
   });
   const script = spawn(process.execPath, [`${outDir}/${name}.js`, ...(options.args ?? [])], {
-    stdio: ['ignore', 'pipe', 'inherit'],
+    stdio: ['ignore', 'pipe', options.stderr ?? 'inherit'],
     env: { ...process.env, ...options.env },
-  });
+  }) as ChildProcessByStdio<null, Readable, Readable | null>;
   const firstLine = await new Promise<string>((resolve, reject) => {
     script.stdout.once('data', data => resolve(String(data).trim()));
     script.once('exit', code => reject(new Error(`${file} ended with ${code}`)));
