@@ -154,6 +154,10 @@ export const findChannelMsgs = (db: Connection, channelId: string, limit = 20, t
 export const findNextChannelMsgs = (db: Connection, channelId: string, id: string, limit = 20) =>
   listMessages(db, [inChannel(channelId), created('>', id), [NOT_BURNT]], limit, OLDEST_FIRST);
 
+/** The user's messages that nobody knows of whether they were sent, in their order. */
+export const findMsgsOnTheirWay = (db: Connection) =>
+  listMessages(db, [["send_state = 'msg_loading'"]], undefined, OLDEST_FIRST);
+
 /** The newest message of each of these conversations. */
 export const getLatestChannelMessages = (db: Connection, ids: readonly string[]): Record<string, Message> =>
   Object.fromEntries(

@@ -70,6 +70,7 @@ import {
   findMoreContextMsgs,
   findMsgsByChannelAndKeyword,
   findMsgsByChannelAndKeywordAndType,
+  findMsgsOnTheirWay,
   findNextChannelMsgs,
   getMsgById,
 } from './messageQueries';
@@ -114,6 +115,7 @@ export const reading = {
   findMsgLocalPath,
   findMsgsByChannelAndKeyword,
   findMsgsByChannelAndKeywordAndType,
+  findMsgsOnTheirWay,
   findNotGroupChannel,
   findTopContacts,
   findUtilityChannelByKeyword,

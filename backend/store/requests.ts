@@ -44,6 +44,7 @@ export const queries: Requests<DbQueries> = {
   getVideoCoverById: (store, { msgId }) => store.getCoverById(msgId),
 
   findChannelMsgs: (store, { cid, limit, type, cursor }) => store.findChannelMsgs(cid, limit, type, cursor),
+  findMsgsOnTheirWay: store => store.findMsgsOnTheirWay(),
   findNextChannelMsgs: (store, { cid, id, limit }) => store.findNextChannelMsgs(cid, id, limit),
   getMsgById: (store, { id }) => store.getMsgById(id),
   findChannelMsgCountByKeyword: (store, { keyword }) => store.findChannelMsgCountByKeyword(keyword),

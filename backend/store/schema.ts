@@ -8,7 +8,7 @@ interface Table {
   columns: Record<string, string>;
   /** What files of earlier versions may lack, in the order in which it came; declared here where new tables lack it too. */
   later?: readonly string[];
-  /** Each index's columns. */
+  /** Each index's columns, and which rows it has where it hasn't all. */
   indexes?: Record<string, string>;
   /** The same for a table that an earlier version made. */
   olderIndexes?: Record<string, string>;
@@ -106,8 +106,8 @@ export const tables = {
       'last_click_timestamp',
       'pinyin_initials',
     ],
-    indexes: { idx_contacts: 'name, name_global, pinyin, pinyin_initials', idx_contacts_org_id: 'org_id' },
-    olderIndexes: { idx_contacts: 'name, name_global, pinyin', idx_contacts_org_id: 'org_id' },
+    indexes: { idx_contacts: '(name, name_global, pinyin, pinyin_initials)', idx_contacts_org_id: '(org_id)' },
+    olderIndexes: { idx_contacts: '(name, name_global, pinyin)', idx_contacts_org_id: '(org_id)' },
   },
   organization: {
     columns: {
@@ -122,7 +122,7 @@ export const tables = {
       visible: 'BOOLEAN',
     } satisfies Columns<Omit<OrganizationRow, 'code'>>,
     later: ['org_type', 'visible', 'code TEXT'],
-    indexes: { idx_organization_parent_id: 'parent_id' },
+    indexes: { idx_organization_parent_id: '(parent_id)' },
   },
   multi_org_contacts: {
     columns: {
@@ -137,7 +137,7 @@ export const tables = {
       subsidiary_org: 'TEXT',
     } satisfies Columns<MultiOrgContactRow>,
     later: ['visible', 'entry_time', 'separation_time', 'subsidiary_org', 'office_type', 'office_name', 'is_main'],
-    indexes: { idx_multi_org_contacts_id: 'id', idx_multi_org_contacts_org_id: 'org_id' },
+    indexes: { idx_multi_org_contacts_id: '(id)', idx_multi_org_contacts_org_id: '(org_id)' },
   },
   /** The user's visibility rule: a row for each department that it lists. */
   contacts_authority: {
@@ -180,11 +180,11 @@ export const tables = {
   },
   channel_member: {
     columns: peopleOfChannel,
-    indexes: { idx_channel_member_channel_id: 'channel_id' },
+    indexes: { idx_channel_member_channel_id: '(channel_id)' },
   },
   channel_administrators: {
     columns: peopleOfChannel,
-    indexes: { idx_channel_administrators_channel_id: 'channel_id' },
+    indexes: { idx_channel_administrators_channel_id: '(channel_id)' },
   },
   /** What the user had begun to write; `shown` is the same without its pictures. */
   draft: { columns: { channel_id: 'TEXT PRIMARY KEY', draft: 'TEXT' } },
@@ -212,7 +212,10 @@ export const tables = {
       content_messagetype: 'TEXT',
     },
     later: ['content_name', 'content_title', 'content_subtitle', 'content_messagetype'],
-    indexes: { idx_channel_creation_date: 'channel, creation_date' },
+    indexes: {
+      idx_channel_creation_date: '(channel, creation_date)',
+      idx_message_on_its_way: `(send_state, creation_date) WHERE send_state = 'msg_loading'`,
+    },
   },
   /** One row. */
   complete_up_to: { columns: { message_id: 'TEXT' } },
@@ -221,7 +224,7 @@ export const tables = {
   video_message_cover_ext: { columns: { msg_id: 'TEXT PRIMARY KEY', cover: 'TEXT' } },
   message_read_status_ext: {
     columns: { msg_id: 'TEXT PRIMARY KEY', channel_id: 'TEXT', states: 'TEXT' },
-    indexes: { idx_message_read_status_ext_channel_id: 'channel_id' },
+    indexes: { idx_message_read_status_ext_channel_id: '(channel_id)' },
   },
   /** An app stands here once for every category that lists it. */
   light_applications: {
@@ -286,7 +289,7 @@ export function upgradeSchema(db: Connection) {
         db.run(`CREATE TABLE ${table} (${declarations.join()})`);
       }
       for (const [name, on] of Object.entries((existing.size && olderIndexes) || indexes || {}))
-        db.run(`CREATE INDEX IF NOT EXISTS ${name} ON ${table} (${on})`);
+        db.run(`CREATE INDEX IF NOT EXISTS ${name} ON ${table} ${on}`);
     }
     createMessageIndex(db);
     dropUnfinishedLoad(db);

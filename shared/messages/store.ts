@@ -66,6 +66,8 @@ export type DbQueries = {
     data: { cid: string; limit?: number; type?: string; cursor?: string };
     answer: Message[];
   };
+  /** The user's own that may not have been sent, in their order. */
+  findMsgsOnTheirWay: { answer: Message[] };
   /** Those that follow a message. */
   findNextChannelMsgs: { data: { cid: string; id: string; limit?: number }; answer: Message[] };
   getMsgById: { data: { id: string }; answer: Message | Nothing };

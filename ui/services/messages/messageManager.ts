@@ -26,6 +26,8 @@ export const messageManager = {
   /** Those that follow a message, oldest first. */
   findNextChannelMsgs: (cid: string, id: string, limit = 20) =>
     database.query('findNextChannelMsgs', { cid, id, limit }),
+  /** The user's own, of all conversations, that were shown and never confirmed. */
+  findMsgsOnTheirWay: () => database.query('findMsgsOnTheirWay'),
   /** As many as a picture viewer leafs through. */
   findChannelMsgsByType: (cid: string, type: string) => messageManager.findChannelMsgs(cid, 500, type),
   /** Asks the server first, since it may know older ones than are stored; without it there are those that are. */

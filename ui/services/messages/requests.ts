@@ -25,10 +25,13 @@ export type OutgoingMessage<Type extends MessageType = MessageType> = {
 export class ChatRefusal extends Error {
   /** "SensitiveWordsMatchedError", "ChannelSilentError" … */
   readonly errorCode?: string;
+  /** There was no link. */
+  readonly isUnreachable: boolean;
   constructor({ action, body }: SocketReply) {
     const { message, errorCode } = (body ?? {}) as { message?: string; errorCode?: string };
     super(message ?? action.errcode ?? `status ${action.status}`);
     this.errorCode = errorCode;
+    this.isUnreachable = action.errcode === 'ConnectError';
   }
 }
 

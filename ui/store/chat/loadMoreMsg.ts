@@ -32,10 +32,12 @@ export const loadMoreMsg =
       const page = await readBeyond(activeChannel.id, side, from, msgList);
       // Another conversation, or the other end's answer, may have taken its place.
       if (edge()?.id !== from.id) return void dispatch({ type: 'LOAD_NONE_MSG', loadState: 'success' });
-      const { chat } = getState();
+      const { chat, channel } = getState();
       const all = side === 'older' ? [...page, ...chat.msgList] : [...chat.msgList, ...page];
       const isCut = all.length > MOST_HELD;
       const hasMore = page.length === PAGE;
+      // The server may have what isn't stored here: without it nobody knows where the conversation begins.
+      if (!page.length && side === 'older' && channel.socketStatus !== 'connected') throw new Error('no link');
       dispatch({
         type: 'LOAD_MORE_MSG',
         loadState: 'success',

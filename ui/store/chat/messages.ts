@@ -1,5 +1,6 @@
 import { type Message, type MessageStates, type MessageStateUpdate, messageSendState } from '../../../shared/records';
 import type { Push } from '../../services/messages';
+import { getUid } from '../../services/session/identity';
 import type { ChangedMessages, ConversationState } from './conversation';
 
 /** So many messages of the open conversation are held. */
@@ -24,17 +25,33 @@ const change = (held: Held, id: string, run: (message: Message) => Message): Hel
   msgList: held.msgList.map(message => (message.id === id ? run(message) : message)),
 });
 
+/** A message's id, also before the server has given it one. */
+export const keyOf = ({ id, uploadId }: Message) => uploadId ?? id;
+
+const isWaiting = ({ sendState }: Message) =>
+  sendState === messageSendState.SENDING || sendState === messageSendState.UPLOADING;
+
+/** In the server's order; what it doesn't have yet comes last. */
+function insert(msgList: readonly Message[], message: Message) {
+  const at = msgList.findLastIndex(one => !isWaiting(one) && one.creationDate <= message.creationDate) + 1;
+  return msgList.toSpliced(at, 0, message);
+}
+
 /** The server's copy of a message that stands here as its preview takes what only this machine knows of it. */
 function confirm(held: Held, preview: Message, message: Message): Held {
-  const isWaiting = ({ msgId }: MessageStateUpdate) => msgId === message.id;
+  const isAboutIt = ({ msgId }: MessageStateUpdate) => msgId === message.id;
   const { notSaveStates = [] } = held;
-  const copy = notSaveStates.filter(isWaiting).reduce<Message>((copy, { states }) => mergeMessageStates(copy, states), {
+  const copy = notSaveStates.filter(isAboutIt).reduce<Message>((copy, { states }) => mergeMessageStates(copy, states), {
     ...message,
     localPath: preview.localPath,
   });
   return {
-    ...change(held, preview.id, () => copy),
-    notSaveStates: notSaveStates.filter(update => !isWaiting(update)),
+    ...held,
+    msgList: insert(
+      held.msgList.filter(one => one !== preview),
+      copy,
+    ),
+    notSaveStates: notSaveStates.filter(update => !isAboutIt(update)),
   };
 }
 
@@ -42,12 +59,13 @@ function add(held: Held, message: Message): Held {
   if (held.msgList.some(({ id }) => id === message.id)) return held;
   const preview = message.uploadId && held.msgList.find(({ id }) => id === message.uploadId);
   if (preview) return confirm(held, preview, message);
+  const isOwn = message.from.user === String(getUid());
   // Whoever reads further up isn't moved, and the list doesn't grow behind them.
-  if (held.hasNewer || !held.contentScreenBottom) {
+  if (held.hasNewer || !(held.contentScreenBottom || isOwn)) {
     const { bottomNoticeNum = 0, firstUnseenId = message.id } = held;
-    return { ...held, hasNewer: true, bottomNoticeNum: bottomNoticeNum + 1, firstUnseenId };
+    return { ...held, hasNewer: true, ...(!isOwn && { bottomNoticeNum: bottomNoticeNum + 1, firstUnseenId }) };
   }
-  const msgList = [...held.msgList, message];
+  const msgList = insert(held.msgList, message);
   const isTheEnd = held.isTheEnd && msgList.length <= MOST_HELD;
   return { ...held, msgList: msgList.slice(-MOST_HELD), isTheEnd, goTo: {} };
 }

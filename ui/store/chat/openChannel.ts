@@ -2,6 +2,8 @@ import type { ChannelListItem } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { ChannelService, messageManager, SocketRequestApi } from '../../services/messages';
 import type { Work } from '..';
+import { compareByCreationDate } from '../helpers';
+import { keyOf } from './messages';
 import { updateChannel } from './oneChannel';
 
 /** So many messages come at a time: what one frame can draw. */
@@ -16,9 +18,8 @@ export const loadNewest =
     if (activeChannel?.id !== id) return;
     // A push may have come during the question, before or after it was stored.
     const newest = stored.at(-1)?.creationDate ?? 0;
-    const came = msgList.filter(
-      ({ id, creationDate }) => creationDate >= newest && !stored.some(message => message.id === id),
-    );
+    const known = new Set(stored.map(keyOf));
+    const came = msgList.filter(message => message.creationDate >= newest && !known.has(keyOf(message)));
     dispatch({
       type: 'INIT_CARD_MSG',
       msgList: [...stored, ...came],
@@ -26,6 +27,22 @@ export const loadNewest =
       hasNewer: false,
       goTo: {},
     });
+  };
+
+/** What the server knows better than the database: who has read what, what was recalled, and what was never stored here. */
+const refreshNewest =
+  (id: string): Work =>
+  async (dispatch, getState) => {
+    const newest = await messageManager.findPreMsgByChannel(id, undefined, undefined, PAGE);
+    const { activeChannel, msgList, isTheEnd, hasNewer } = getState().chat;
+    if (activeChannel?.id !== id || hasNewer) return;
+    const held = new Map(msgList.map(message => [keyOf(message), message]));
+    for (const message of newest) {
+      const before = held.get(keyOf(message));
+      if (JSON.stringify(before) !== JSON.stringify(message)) held.set(keyOf(message), message);
+    }
+    const all = [...held.values()].sort(compareByCreationDate);
+    dispatch({ type: 'UPDATE_CARD_MSG', msgList: all, isTheEnd: isTheEnd && newest.length < PAGE });
   };
 
 /** Marks the conversation at once; its messages and people follow from the database. */
@@ -44,6 +61,7 @@ export const openChannel =
       const { members, administrators } = (await ChannelService.getChannelById(id)) ?? {};
       if (members) dispatch(updateChannel(id, { members, administrators }));
       if (hide) await ChannelService.hideChannel(id, false);
+      await dispatch(refreshNewest(id));
     } catch (error) {
       logger.error('openChannel', error);
     }

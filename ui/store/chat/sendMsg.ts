@@ -1,12 +1,75 @@
 import { desktop } from '../../../desktop/page';
 import { type Message, type MessageSendState, messageSendState } from '../../../shared/records';
+import { ExceptionReporter } from '../../services/exceptionReporter';
 import { logger } from '../../services/logger';
-import { messageManager, newTracer, type OutgoingMessage, SocketRequestApi } from '../../services/messages';
+import { messageManager, type OutgoingMessage } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import type { Work } from '..';
+import { reconnect } from '../link';
 import { updateChannel } from './oneChannel';
 import { loadNewest } from './openChannel';
+import { deliver } from './outbox';
 import { takePushes } from './takePushes';
+
+const { SENDING, SUCCESSFUL, SEND_ERR } = messageSendState;
+
+/** Shows another state of a message of the user's wherever it stands, and keeps it. */
+const changeMessage =
+  (message: Message): Work =>
+  async (dispatch, getState) => {
+    const { channelList, msgList } = getState().chat;
+    if (channelList.some(({ msg }) => msg?.id === message.id))
+      dispatch(updateChannel(message.channel, { msg: message }));
+    if (msgList.some(({ id }) => id === message.id))
+      dispatch({ type: 'SEND_MSG_PROGRESS', msgList: msgList.map(one => (one.id === message.id ? message : one)) });
+    await messageManager.saveMsg(message);
+  };
+
+/** A new message stands there at once; whoever writes goes to the end, from wherever they were reading. */
+const showPreview =
+  (message: Message): Work =>
+  async (dispatch, getState) => {
+    const { activeChannel, msgList, hasNewer } = getState().chat;
+    dispatch(updateChannel(message.channel, { msg: message }));
+    const isOpen = activeChannel?.id === message.channel;
+    // A file has its place since it began to go up.
+    if (msgList.some(({ id }) => id === message.id)) return dispatch(changeMessage(message));
+    if (isOpen && !hasNewer) dispatch({ type: 'SEND_PREVIEW_MSG', msgList: [...msgList, message], goTo: {} });
+    await messageManager.saveMsg(message);
+    if (isOpen && hasNewer) await dispatch(loadNewest(message.channel));
+  };
+
+const underWay = new Set<string>();
+
+/** Sees a message that is shown as on its way to its end; `isRepeat`: an earlier attempt may have arrived. */
+const send =
+  (message: Message, isRepeat = false): Work<Promise<Message>> =>
+  async dispatch => {
+    const { id, channel } = message;
+    const { currentEnterprise } = AouthorizationManager;
+    underWay.add(id);
+    try {
+      if (!navigator.onLine) throw new Error('未连接网络');
+      const copy = await dispatch(deliver(message, isRepeat));
+      const sent = { ...message, ...copy, localPath: message.localPath, sendState: SUCCESSFUL };
+      if (copy.id)
+        dispatch(takePushes([{ kind: 'message', message: sent }])); // it may have come as a push already
+      else await dispatch(changeMessage(sent));
+      await messageManager.saveMsg(sent);
+      return sent;
+    } catch (error) {
+      const failed = { ...message, sendState: SEND_ERR };
+      // It goes out when the user comes back to its enterprise.
+      if (currentEnterprise !== AouthorizationManager.currentEnterprise) return failed;
+      logger.error('a message was not sent', error);
+      ExceptionReporter.sendException({ errorUrl: 'chat/sendMsg_error', errorInfo: { error, channelId: channel } });
+      desktop.tell('check_network_status');
+      await dispatch(changeMessage(failed));
+      return failed;
+    } finally {
+      underWay.delete(id);
+    }
+  };
 
 /**
  * Shows the message at once, sends it, and answers what became of it. It keeps its id through all of this, and its
@@ -21,44 +84,30 @@ export const sendMsg =
   ): Work<Promise<MessageSendState>> =>
   async (dispatch, getState) => {
     const { type, channelType, tmpId: _, uploadId = crypto.randomUUID(), ...content } = outgoing;
-    const tracer = newTracer(`pc_ws_send_${channel}`);
     const preview: Message = {
-      ...{ id: uploadId, uploadId, tracer, type, channel, channelType, content, localPath },
+      ...{ id: uploadId, uploadId, type, channel, channelType, content, localPath },
       creationDate: Date.now(),
       from: { user: String(AouthorizationManager.getUid()) },
-      sendState: messageSendState.SENDING,
+      sendState: SENDING,
     };
-    const show = async (message: Message) => {
-      const saving = messageManager.saveMsg(message);
-      dispatch(updateChannel(channel, { msg: message }));
-      const { activeChannel, msgList, hasNewer } = getState().chat;
-      if (activeChannel?.id === channel) {
-        const isShown = msgList.some(({ id }) => id === uploadId);
-        if (isShown) {
-          const changed = msgList.map(one => (one.id === uploadId ? message : one));
-          dispatch({ type: 'SEND_MSG_PROGRESS', msgList: changed });
-        } else if (!hasNewer) {
-          dispatch({ type: 'SEND_PREVIEW_MSG', msgList: [...msgList, message], goTo: {} });
-        }
-      }
-      await saving;
-      // Whoever writes goes to the end, from wherever they were reading.
-      if (activeChannel?.id === channel && hasNewer) await dispatch(loadNewest(channel));
-    };
-
-    await show(preview);
-    try {
-      const stored = await SocketRequestApi.wsSendMessage({ ...outgoing, uploadId }, channel, tracer);
-      const sent = { ...preview, ...stored, localPath, sendState: messageSendState.SUCCESSFUL };
-      dispatch(takePushes([{ kind: 'message', message: sent }])); // the same message may have come as a push already
-      onDone?.(sent);
-      return sent.sendState;
-    } catch (error) {
-      logger.error('a message was not sent', error);
-      desktop.tell('check_network_status');
-      const failed = { ...preview, sendState: messageSendState.SEND_ERR };
-      await show(failed);
-      onDone?.(failed);
-      return failed.sendState;
-    }
+    if (getState().channel.socketStatus !== 'connected') void dispatch(reconnect());
+    await dispatch(showPreview(preview));
+    const sent = await dispatch(send(preview));
+    onDone?.(sent);
+    return sent.sendState;
   };
+
+/** Tries once more what has failed. */
+export const resendMsg =
+  (message: Message): Work =>
+  async dispatch => {
+    const again = { ...message, sendState: SENDING };
+    await dispatch(changeMessage(again));
+    await dispatch(send(again, true));
+  };
+
+/** Sends what was on its way when the program ended. */
+export const sendLeftOver = (): Work => async dispatch => {
+  for (const message of await messageManager.findMsgsOnTheirWay())
+    if (!underWay.has(message.id)) void dispatch(send({ ...message, uploadId: message.id }, true));
+};

@@ -1,0 +1,99 @@
+import { desktop } from '../../../desktop/page';
+import { type Message, toMessage } from '../../../shared/records';
+import { ChatRefusal, type OutgoingMessage, onPushes, SocketRequestApi } from '../../services/messages';
+import { AouthorizationManager } from '../../services/session';
+import { pause, timeoutPromise } from '../../services/utils/waiting';
+import type { Work } from '..';
+import { compareByCreationDate, toTimestampMs } from '../helpers';
+
+/** So long after it was written a message is sent, or has failed. */
+const LIMIT_MS = 60_000;
+const BETWEEN_ATTEMPTS_MS = 1000;
+/** So long a message waits for the one before it, which may never be answered. */
+const LONGEST_TURN_MS = 10_000;
+
+/** What the server gets: text, file or link as they were written, and nothing of this machine. */
+function bodyOf({ type, channelType, uploadId, content }: Message) {
+  const { local: _, localPath: __, ...said } = content;
+  return { ...said, type, channelType, uploadId } as OutgoingMessage;
+}
+
+/** Resolves when the link to the chat server is there, or when it is gone. */
+const linkChange =
+  (isThere: boolean, { signal }: AbortController): Work =>
+  (_, getState) =>
+    new Promise(resolve => {
+      if ((getState().channel.socketStatus === 'connected') === isThere) return resolve();
+      const end = desktop.on('ws_status', ({ status }) => {
+        if ((status === 'connected') === isThere) resolve();
+      });
+      signal.addEventListener('abort', end);
+    });
+
+/** Who waits for the server's copy of the message that was sent under this id. */
+const waiting = new Map<string, (copy: Message) => void>();
+onPushes(pushes => {
+  for (const push of pushes) if (push.kind === 'message') waiting.get(push.message.uploadId ?? '')?.(push.message);
+});
+
+/** Clocks differ: so much earlier than here the server may have got the message. */
+const CLOCK_MS = 600_000;
+
+/** The server's copy of a message that may have arrived there. */
+async function findSent({ id, channel, creationDate }: Message) {
+  for (let before: string | undefined; ; ) {
+    const page = await SocketRequestApi.wsQueryEarlierMessages(channel, before, 100);
+    const copy = page.find(({ content }) => content.uploadId === id);
+    if (copy) return toMessage(copy, AouthorizationManager.getUid());
+    const [oldest] = page.sort(compareByCreationDate);
+    if (!oldest || toTimestampMs(oldest.creationDate) < creationDate - CLOCK_MS) return undefined;
+    before = oldest.id;
+  }
+}
+
+/** The last message of each conversation that is on its way: the next one goes after it. */
+const turns = new Map<string, Promise<unknown>>();
+
+/**
+ * Has the server take a message once, whatever happens to the link meanwhile, and answers its copy; that of a server
+ * which says nothing but yes is empty. `isRepeat`: it may have it already.
+ */
+export const deliver =
+  (message: Message, isRepeat = false): Work<Promise<Partial<Message>>> =>
+  async dispatch => {
+    const { id, channel } = message;
+    const { currentEnterprise } = AouthorizationManager;
+    const over = new AbortController();
+    const work = async (): Promise<Partial<Message>> => {
+      await turns.get(channel);
+      for (let mayBeThere = isRepeat; !over.signal.aborted; mayBeThere = true) {
+        await dispatch(linkChange(true, over));
+        if (currentEnterprise !== AouthorizationManager.currentEnterprise) break; // this link knows nobody of the other
+        try {
+          const found = mayBeThere && (await findSent(message));
+          if (found) return found;
+          const reply = await Promise.race([
+            SocketRequestApi.wsSendMessage(bodyOf(message), channel),
+            dispatch(linkChange(false, over)),
+          ]);
+          if (reply) return reply;
+        } catch (error) {
+          if (error instanceof ChatRefusal && !error.isUnreachable) throw error;
+          await pause(BETWEEN_ATTEMPTS_MS);
+        }
+      }
+      throw new Error('given up');
+    };
+    const copy = new Promise<Message>(resolve => waiting.set(id, resolve));
+    const delivery = Promise.race([work(), copy, timeoutPromise(LIMIT_MS, 'ws_send')]);
+    turns.set(
+      channel,
+      Promise.race([delivery, pause(LONGEST_TURN_MS)]).catch(() => {}),
+    );
+    try {
+      return await delivery;
+    } finally {
+      over.abort();
+      waiting.delete(id);
+    }
+  };
