@@ -1,5 +1,8 @@
+import { useEffect } from 'react';
 import { Master } from '../conversations';
-import { useAppState } from '../store';
+import { logger } from '../services/logger';
+import { useAppDispatch, useAppState } from '../store';
+import { sendLeftOver } from '../store/chat/sendMsg';
 import { useText } from '../texts';
 import { UserWatermark } from '../widgets/UserWatermark';
 import { Chat_v1 } from './Chat_v1';
@@ -21,7 +24,9 @@ function NothingOpen() {
 
 /** The conversations, and the open one. */
 export function ChatTabView() {
+  const dispatch = useAppDispatch();
   const channel = useAppState(({ chat }) => chat.activeChannel);
+  useEffect(() => void dispatch(sendLeftOver()).catch(error => logger.error('sendLeftOver', error)), [dispatch]);
   return (
     <div className="chat-tab">
       <Master />

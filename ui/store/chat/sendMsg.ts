@@ -26,7 +26,7 @@ const changeMessage =
   };
 
 /** A new message stands there at once; whoever writes goes to the end, from wherever they were reading. */
-const showPreview =
+export const showPreview =
   (message: Message): Work =>
   async (dispatch, getState) => {
     const { activeChannel, msgList, hasNewer } = getState().chat;

@@ -20,6 +20,8 @@ const sent = () =>
 beforeEach(() => {
   AouthorizationManager.setSession({ profile: { id: 7 } });
   RootStore.dispatch({ type: 'RESET' });
+  RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
+  memoryPage.answer('db_query', () => []);
   open('a');
   memoryPage.sent.length = 0;
   return RootStore.dispatch(followTransfers());

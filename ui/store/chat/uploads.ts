@@ -7,7 +7,7 @@ import { failureText, UploadTask, uploadDownloadManager } from '../../services/t
 import { fileKindLabel, joinPath } from '../../services/utils/files';
 import type { Work } from '..';
 import { updateChannel } from './oneChannel';
-import { sendMsg } from './sendMsg';
+import { sendMsg, showPreview } from './sendMsg';
 
 const { UPLOADING, UPLOAD_ERR } = messageSendState;
 
@@ -43,21 +43,15 @@ const changeSendState =
   };
 
 /** The message stands in its conversation while its file is still on its way. */
-const showUpload =
-  (task: TransferTask): Work =>
-  async (dispatch, getState) => {
-    const { volume } = task.metadata;
-    const { type, uploadId, ...content } = messageOf(task);
-    const msg: Message = {
-      ...{ id: task.id, uploadId, type, content, channel: volume, localPath: task.file.path },
-      creationDate: task.creationDate,
-      from: { user: String(AouthorizationManager.getUid()) },
-      sendState: UPLOADING,
-    };
-    if (getState().chat.activeChannel?.id === volume) dispatch({ type: 'SEND_UPLOAD_MSG', msg });
-    dispatch(updateChannel(volume, { msg }));
-    await messageManager.saveMsg(msg);
-  };
+function showUpload(task: TransferTask) {
+  const { type, uploadId, ...content } = messageOf(task);
+  return showPreview({
+    ...{ id: task.id, uploadId, type, content, channel: task.metadata.volume, localPath: task.file.path },
+    creationDate: task.creationDate,
+    from: { user: String(AouthorizationManager.getUid()) },
+    sendState: UPLOADING,
+  });
+}
 
 /** The user has ended it: nobody else has seen its message. */
 const dropUpload =
