@@ -59,7 +59,8 @@ test('a person signs in, is known at the next start, signs out, and leaves no se
   program.start();
   page = await program.page('main');
   await page.getByRole('button', { name, exact: true }).click();
-  await page.getByRole('menuitem', { name: '退出登录' }).click();
+  await page.getByRole('button', { name: '退出登录' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
   await waitFor('the end of the session', () => !page.context().browser()?.isConnected());
   page = await program.page('main');
   await expect.poll(() => page.getByLabel('请输入密码').inputValue()).toBe(password);
