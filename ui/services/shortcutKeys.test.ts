@@ -30,6 +30,12 @@ test('a shortcut is what was pressed, and is the default again when it is set ba
   expect(manager.getIsShortcutKeyResetDefault()).toBe(true);
 });
 
+test('the page waits for the store once, however many keys are pressed', () => {
+  setSession({ currentEnterprise: '13' });
+  for (let press = 0; press < 9; press++) manager.getGlobalSearchShortcutKey();
+  expect(memoryPage.sent.map(({ name }) => name)).toEqual(['settings-get']);
+});
+
 test('the keys that work everywhere are registered anew with each change, and taken back with a reset', () => {
   void manager.setShowOrHideWindowShortcutKey(press('KeyQ', 'ctrl', 'alt'));
   manager.resetShortcutKeysDefault();

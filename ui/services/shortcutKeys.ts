@@ -1,4 +1,6 @@
 import { desktop } from '../../desktop/page';
+import { getCurrentEnterprise } from './session/identity';
+import { session } from './session/state';
 import { SettingsStore } from './stores/settingsStore';
 import { type ShortcutKeySetting, WindowManager } from './windowManager';
 
@@ -46,8 +48,14 @@ export function shortcutOf({ metaKey, ctrlKey, altKey, shiftKey, code }: KeyPres
   return { value: [...modifierKeys, primaryKey].filter(Boolean).join('+'), modifierKeys, primaryKey, isDefault: false };
 }
 
+type StoredKeys = Partial<EnterpriseShortcutKeys>;
+/** What the store holds, by user and enterprise: each key press asks for it, and the store makes the page wait. */
+const known = new Map<string, StoredKeys>();
+const ownerOf = () => `${session.profile?.id}_${getCurrentEnterprise()}`;
+
 function getEnterpriseShortcutKeys(): EnterpriseShortcutKeys {
-  const stored = (SettingsStore.getData(STORED, true) ?? {}) as Partial<EnterpriseShortcutKeys>;
+  const stored = known.get(ownerOf()) ?? ((SettingsStore.getData(STORED, true) ?? {}) as StoredKeys);
+  known.set(ownerOf(), stored);
   const read = (name: Name) => {
     const setting = stored[name] ?? DEFAULTS[name];
     return [name, { ...setting, isDefault: setting.value === DEFAULTS[name].value }];
@@ -55,8 +63,11 @@ function getEnterpriseShortcutKeys(): EnterpriseShortcutKeys {
   return Object.fromEntries((Object.keys(DEFAULTS) as Name[]).map(read));
 }
 
-const store = (name: Name, setting: ShortcutKeySetting) =>
-  SettingsStore.setData(STORED, { ...getEnterpriseShortcutKeys(), [name]: setting }, true);
+function store(name: Name, setting: ShortcutKeySetting) {
+  const keys = { ...getEnterpriseShortcutKeys(), [name]: setting };
+  known.set(ownerOf(), keys);
+  SettingsStore.setData(STORED, keys, true);
+}
 
 /** The user's shortcuts, and what follows when one changes. */
 export const ShortcutKeyManager = {
@@ -84,6 +95,7 @@ export const ShortcutKeyManager = {
     return ShortcutKeyManager.registerScreenshotShortcutKey();
   },
   resetShortcutKeysDefault() {
+    known.delete(ownerOf());
     SettingsStore.deleteData(STORED, true);
     WindowManager.emitShortcut('SendKey', DEFAULTS.sendMsgKey.value);
     void ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
