@@ -18,6 +18,7 @@ await build({
     outDir: 'dist/benchmarks',
     target: 'node20',
     rollupOptions: {
+      preserveEntrySignatures: 'strict', // every export is a measurement
       input: Object.fromEntries(names.map(name => [name, `benchmarks/${name}.ts`])),
       output: { entryFileNames: '[name].js', chunkFileNames: 'chunks/[name]-[hash].js' },
     },

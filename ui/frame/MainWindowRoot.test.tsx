@@ -67,7 +67,7 @@ const messageOf = (id: string, channel: string, creationDate: number): Message =
 
 test('a push about one of many conversations and one of many messages draws one row of each', async () => {
   const drawn = new Set<string>();
-  const channels = Array.from({ length: 1000 }, (_, index) =>
+  const channels = Array.from({ length: 10_000 }, (_, index) =>
     watched<ChannelListItem>(drawn, 'title', {
       id: `c${index}`,
       type: 'GROUP',
@@ -80,7 +80,7 @@ test('a push about one of many conversations and one of many messages draws one 
       admin_invite_only: false,
       input: true,
       creationDate: 0,
-      msg: messageOf(`last${index}`, `c${index}`, 1000 - index),
+      msg: messageOf(`last${index}`, `c${index}`, 10_000 - index),
       unReadNums: 0,
       hasAtMe: false,
     }),
@@ -103,8 +103,8 @@ test('a push about one of many conversations and one of many messages draws one 
     });
     return [...drawn];
   };
-  expect(await push('ravo.chat', messageOf('new', 'c900', 20_000))).toEqual(['c900']);
-  expect(screen.getAllByText(/^group/)[0]?.textContent).toBe('group 900');
+  expect(await push('ravo.chat', messageOf('new', 'c9000', 20_000))).toEqual(['c9000']);
+  expect(screen.getAllByText(/^group/)[0]?.textContent).toBe('group 9000');
   expect(await push('updateViewAfterSend', { msgId: 'm7', channelId: 'c5', states: { read: ['8'] } })).toEqual(['m7']);
 });
 
