@@ -56,8 +56,8 @@ export interface LinkControl {
   /** Cuts a person's chat links without a word; the client may connect again at once. */
   cutLink(who: string): Promise<void>;
   /**
-   * Cuts the links of a person, or of everybody (null), and refuses new ones with an error's text for so long.
-   * "401 - Invalid identity credential" is the text for a refused token; 0 ms lets them in again.
+   * Cuts the links of a person, or of everybody (null), and lets none in for so long, as if the server were down. With a
+   * text, it is up and refuses by that error: "401 - Invalid identity credential" is the one for a refused token.
    */
   refuseLink(who: string | null, ms: number, text?: string): Promise<void>;
   /** A person's links stay open and dead, as after sleep: nothing is read or answered any more. A new link works. */

@@ -20,7 +20,6 @@ import { appLinks } from './links';
 import { addGroups, openOffice } from './office';
 import { makeOrganisation } from './organisation';
 import { makeRandom } from './random';
-import { addRarities } from './rarities';
 import { makeReleases } from './releases';
 import { apps } from './servers/apps';
 import { channels } from './servers/channels';
@@ -39,6 +38,7 @@ import { tilo } from './servers/tilo';
 import { updates } from './servers/updates';
 import { addHostedPages } from './setup';
 import { fillDrive } from './shelves';
+import { addShowcase } from './showcase';
 import { makeStorage } from './storage';
 import type { Enterprise } from './world';
 
@@ -185,7 +185,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   for (const [index, enterprise] of world.enterprises.entries()) {
     const count = Math.max(40, people / 10) / (index ? 4 : 1);
     openOffice(enterprise, conversations, writer, { people: known, count });
-    addRarities(enterprise, conversations, writer, known);
+    addShowcase(enterprise, conversations, writer, known);
     addFavorites(world, enterprise, writer, { people: known, limit: conversations.settings.favoriteLimit });
     addHostedPages(enterprise, house.address('apps'));
   }

@@ -1,6 +1,6 @@
-import type { Server } from 'node:http';
+import type { IncomingMessage, Server } from 'node:http';
 import type { Socket as NetSocket } from 'node:net';
-import connect, { type Socket } from 'socket.io';
+import connect, { type ServerOptions, type Socket } from 'socket.io';
 import type { ChatEnvelope } from '../../shared/records';
 import type { Accounts } from './accounts';
 import { type Callers, identify } from './callers';
@@ -23,7 +23,12 @@ export function openLink(
     serveClient: false,
     perMessageDeflate: false,
     pingInterval: 20_000,
-  });
+    // A refusal without a text is a server that is down: clients try again by themselves.
+    allowRequest: ({ headers }: IncomingMessage, decide: (code: number | null, isAllowed: boolean) => void) => {
+      const token = accounts.tokenOf(headers.authorization?.replace('Bearer ', '') ?? '');
+      decide(3, !token || clients.refusalOf(token.person) !== '');
+    },
+  } as ServerOptions);
 
   function admit(socket: Socket): Callers['member'] & { client: Client } {
     const { headers, query } = socket.handshake;

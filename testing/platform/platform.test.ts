@@ -67,8 +67,10 @@ async function connect(account: number, device = `device ${account}`) {
     socket.emit('com.norvale.ravo.chat', { action, headers, body });
     return new Promise<ChatEnvelope>(resolve => waiting.set(tracer, resolve));
   };
-  const status = await new Promise(resolve => socket.on('status', resolve).on('error', resolve));
-  if (typeof status === 'string') throw new Error(status);
+  const status = await new Promise(resolve =>
+    socket.on('status', resolve).on('error', resolve).on('connect_error', resolve),
+  );
+  if (typeof status === 'string' || status instanceof Error) throw new Error(String(status));
   expect(status).toEqual({ code: 100 });
   const activate = () => send({ method: 'put', path: `/client/${client}/state` }, { state: 'ACTIVED' });
   await activate();
@@ -363,6 +365,8 @@ test('a link can be refused for a while, or stay open and dead', async () => {
 
   await control.refuseLink(null, 60_000, '401 - Invalid identity credential');
   await expect(connect(0)).rejects.toThrow('Invalid identity');
+  await control.refuseLink(null, 60_000);
+  await expect(connect(0)).rejects.toThrow('websocket error');
   await control.behave();
   (await connect(0)).close();
   link.close();

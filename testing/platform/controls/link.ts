@@ -15,7 +15,7 @@ export function linkControl({ clients, conversations }: House, { person }: Names
   };
   return {
     cutLink: async who => cut(who),
-    refuseLink: async (who, ms, text = '503 - Service Unavailable') => {
+    refuseLink: async (who, ms, text) => {
       clients.refuse(who === null ? undefined : person(who), ms, text);
       if (ms) cut(who);
     },
