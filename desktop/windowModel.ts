@@ -8,7 +8,8 @@ type State = 'isVisible' | 'isFocused' | 'isMinimized' | 'isMaximized' | 'isFull
 export interface Frame {
   /** The window's number on the display. */
   readonly id: number;
-  show(): void;
+  /** Puts the window on the screen. It may take the keyboard from another program only when the user asked for it. */
+  show(takesFocus: boolean): void;
   hide(): void;
   focus(): void;
   blur(): void;
@@ -89,7 +90,7 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
   }
 
   show() {
-    this.#turn('isVisible', true, 'show', frame => frame.show());
+    this.#turn('isVisible', true, 'show', frame => frame.show(true));
     this.focus();
   }
   // A window that was only hidden still counts as focused.

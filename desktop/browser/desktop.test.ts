@@ -103,6 +103,12 @@ test('page and back end talk both ways', async () => {
   expect(await run(window, `tessaly.call('toString').catch(error => error.message)`)).toBe('nobody answers toString');
 });
 
+test('a page has workers', async () => {
+  const start = `new Worker(URL.createObjectURL(new Blob(['postMessage("up")'])))`;
+  const answer = `new Promise(resolve => { ${start}.onmessage = ({ data }) => resolve(data); })`;
+  expect(await run(open({ show: false }), answer)).toBe('up');
+});
+
 test('a hidden window is on no screen, and shows what the desktop makes of it', async () => {
   const window = open({ show: false });
   await once(window, 'ready-to-show');
@@ -174,6 +180,46 @@ test("the window's X asks the back end, a reload does not", async () => {
   await hasKeyboard(window);
   x('key', 'alt+F4');
   await soon(() => expect(window.isDestroyed).toBe(true));
+});
+
+test('a window that comes back takes keys at once', async () => {
+  const window = open();
+  await once(window, 'ready-to-show');
+  await run(window, `document.getElementById('text').focus()`);
+  await hasKeyboard(window);
+  window.hide();
+  await soon(async () => expect(await run(window, 'document.visibilityState')).toBe('hidden'));
+  window.show();
+  await soon(() => expect(x('getactivewindow', 'getwindowname')).toBe('page'));
+  await soon(async () => {
+    x('key', 'a');
+    expect(await run(window, 'text.value')).toMatch(/^a+$/);
+  });
+});
+
+test('nobody loses the keyboard to a window that they did not ask for', async () => {
+  const connection = (await Connection.open()) as Connection;
+  const other = connection.x.AllocID();
+  const window = open();
+  const hidden = open({ show: false });
+  await Promise.all([window, hidden].map(each => once(each, 'ready-to-show')));
+  await hasKeyboard(window);
+  connection.x.CreateWindow(other, connection.root, 0, 0, 300, 100, 0, 0, 0, 0, {});
+  connection.x.MapWindow(other);
+  const hasKept = () => expect(x('getactivewindow')).toBe(`${other}`);
+  await soon(hasKept);
+
+  hidden.reload();
+  window.reload();
+  window.flash(true);
+  await Promise.all([once(hidden, 'page-loaded'), once(open({ show: false }), 'ready-to-show')]);
+  process.kill(browserProcesses(home as string)[0], 'SIGKILL');
+  await once(window, 'page-loaded');
+  await soon(() => expect(shown()).toBe(1));
+  await sleep(1000); // a window manager may be slow to give it away
+  hasKept();
+  connection.x.DestroyWindow(other);
+  connection.close();
 });
 
 test("the display shows a window's icon, also after its page came anew", async () => {

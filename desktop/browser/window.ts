@@ -57,7 +57,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     this.#followLoading(page, () => {
       if (this.#page !== page || this.isDestroyed || this.frame) return;
       this.frame = frame;
-      if (this.isVisible) frame.show();
+      if (this.isVisible) frame.show(this.isFocused);
       else frame.hide();
       if (this.isVisible && this.isFocused) frame.focus();
       if (!this.#hasBeenReady) this.emit('ready-to-show');
@@ -199,6 +199,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     if (icon) frame?.setIcon(icon);
   }
   reload() {
+    this.#page?.tell('.leaving', undefined);
     void this.#page?.session.send('Page.reload');
   }
   /** What the page shows, as a PNG. */

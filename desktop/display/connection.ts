@@ -23,6 +23,7 @@ const ATOMS = [
   '_NET_WM_STATE_MAXIMIZED_HORZ',
   '_NET_WM_STATE_MAXIMIZED_VERT',
   '_NET_WM_STATE_SKIP_TASKBAR',
+  '_NET_WM_USER_TIME',
   '_NET_WORKAREA',
   'text/uri-list',
   'x-special/gnome-copied-files',

@@ -7,6 +7,8 @@ import { followPointer } from './pointer';
 /** A window manager carries commands out a little later; until then its reports are old news. */
 const SETTLING_MS = 500;
 const ICONIC = 3;
+/** The time of the user's last touch that keeps a new window from the keyboard. */
+const NO_USER = 0;
 const POINTER_ROOT = 1;
 /** How an event tells that a property is gone. */
 const DELETED = 1;
@@ -50,8 +52,9 @@ export class DisplayFrame implements Frame {
     });
   }
 
-  show() {
+  show(takesFocus: boolean) {
     const { x, root, atoms } = this.connection;
+    if (!takesFocus) x.ChangeProperty(0, this.id, atoms._NET_WM_USER_TIME, atoms.CARDINAL, 32, [NO_USER]);
     const { x: left, y: top } = this.#pixels();
     // Known by now: the parent has another window when the browser was started anew.
     const below = (this.window.options.parent as WindowModel | undefined)?.displayId;

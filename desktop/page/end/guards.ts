@@ -1,3 +1,5 @@
+import type { PageConnection } from './connection';
+
 // Both run in a page before its first script, as text: nothing outside of them exists there.
 
 /** Keeps from any page what a browser's keys and menus do. The page's own listeners come first and may do more. */
@@ -20,10 +22,18 @@ export function guardKeys() {
 }
 
 /** Keeps our own windows where they are. */
-export function guardWindow() {
+export function guardWindow({ on }: Pick<PageConnection, 'on'>) {
   const prevent = (event: Event) => event.preventDefault();
+  // The browser gives the keyboard to a window that asks whether it may go: one that only loads anew doesn't ask.
+  const LEAVING_MS = 1000;
+  let leavesAt = Number.NEGATIVE_INFINITY;
+  const leave = () => {
+    leavesAt = performance.now();
+  };
+  on('.leaving', leave);
+  navigation.addEventListener('navigate', ({ navigationType }) => navigationType === 'reload' && leave());
   // The window's X asks the back end, which decides what becomes of the window.
-  addEventListener('beforeunload', prevent);
+  addEventListener('beforeunload', event => performance.now() - leavesAt < LEAVING_MS || event.preventDefault());
   // A dropped file would take the page's place.
   for (const type of ['dragover', 'drop']) addEventListener(type, prevent);
 }

@@ -31,7 +31,7 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
   const connection = (${connect})(${JSON.stringify(facts)}, names);
   const pathOf = (${followFiles})(file => connection.call('.path', undefined, file));
   globalThis.tessaly = Object.freeze({ ...connection, pathOf, paste: () => connection.tell('.paste') });
-  (${guardWindow})();
+  (${guardWindow})(connection);
   (${followNewWindows})(url => connection.tell('.new-window', url));
   ${hasFrame ? '' : `(${followPointer})(connection, ${isResizable});`}
 })()`;
