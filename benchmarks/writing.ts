@@ -1,0 +1,88 @@
+import { execFile } from 'node:child_process';
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import type { Page } from 'playwright-core';
+import { startPlatform } from '../testing/platform';
+import { signIn, signInPage } from '../testing/signIn';
+import { newHome, startProgram } from '../tests/program';
+import type { Measure } from './store';
+
+const run = promisify(execFile);
+
+const KEYS = 'the quick brown fox jumps over a dog'.replaceAll(' ', '');
+const KEY_GAP_MS = 70;
+const ROUNDS = 5;
+
+declare const paints: number[];
+
+/** Notes for each key how long it takes until what it wrote is painted. */
+const watchKeys = (page: Page) =>
+  page.evaluate(() => {
+    const times: number[] = [];
+    Object.assign(window, { paints: times });
+    addEventListener(
+      'keydown',
+      ({ timeStamp }) =>
+        requestAnimationFrame(() => {
+          const { port1, port2 } = new MessageChannel(); // its message comes behind the frame
+          port1.onmessage = () => times.push(performance.now() - timeStamp);
+          port2.postMessage(undefined);
+        }),
+      true,
+    );
+  });
+
+/** Types with real keys, several times; whatever else the machine does only adds, so the best round counts. */
+async function type(page: Page, env: NodeJS.ProcessEnv) {
+  const rounds: { median: number; slow: number }[] = [];
+  while (rounds.length < ROUNDS) {
+    await page.evaluate(() => void paints.splice(0));
+    await run('xdotool', ['type', '--delay', String(KEY_GAP_MS), KEYS], { env });
+    await page.waitForTimeout(200);
+    const times = (await page.evaluate(() => paints)).sort((a, b) => a - b);
+    const at = (share: number) => times[Math.floor(times.length * share)] ?? Number.POSITIVE_INFINITY;
+    rounds.push({ median: at(0.5), slow: at(0.95) });
+  }
+  return {
+    median: Math.min(...rounds.map(({ median }) => median)),
+    slow: Math.min(...rounds.map(({ slow }) => slow)),
+  };
+}
+
+export async function writing(): Promise<Measure[]> {
+  const platform = await startPlatform({ people: 50 });
+  const home = newHome();
+  const config = join(home, 'platform.yml');
+  writeFileSync(config, JSON.stringify(platform.settings));
+  const program = await startProgram({ home, env: { TESSALY_CONFIG: config } });
+  try {
+    const page = await program.page('main');
+    await signInPage(page, await signIn(platform));
+    const [me, friend] = platform.accounts;
+    const channel = await platform.control.createGroup(friend.id, [me.id], 'Bench');
+    await platform.control.write(friend.id, channel, 'Hello');
+    await page.getByTitle('Bench').click();
+    const editor = page.getByRole('textbox').last();
+    await editor.click();
+    await editor.evaluate((element, text) => {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData('text/plain', text);
+      element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+    }, 'Some words, 以及一些中文。\n'.repeat(250));
+    await watchKeys(page);
+    const calm = await type(page, program.env);
+    let sent = 0;
+    const others = setInterval(() => void platform.control.write(friend.id, channel, `Message ${++sent}`), 10);
+    const busy = await type(page, program.env);
+    clearInterval(others);
+    return [
+      { name: 'a key in a text of 5,000 characters until it is painted, ms', value: calm.median, bound: 16 },
+      { name: 'the same for 95 of 100 keys', value: calm.slow, bound: 33 },
+      { name: 'the same while 100 messages a second arrive', value: busy.slow, bound: 50 },
+    ];
+  } finally {
+    await program.stop();
+    await platform.close();
+  }
+}
