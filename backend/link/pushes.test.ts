@@ -197,16 +197,16 @@ test('a message that finds the user elsewhere comes as a notification too, in th
   const { control } = platform;
   backEnd.main.blur();
   await control.tellLink(me, 'open');
-  const old = ['chat', { mid: 'm1', type: 'text', to: 'g1', from: { uid: 5 }, timestamp: 1, body: 'hi' }];
+  const old = ['chat', { mid: 'm1', type: 'txt_rich', to: 'g1', from: { uid: 5 }, timestamp: 1, body: 'hi' }];
   for (const text of ['0', '1', '2no message', `2${JSON.stringify(old)}`]) await control.tellLink(me, 'message', text);
   const said = { id: 'm2', type: 'text/plain', channel: 'g1', from: { user: 5 }, creationDate: '2027-01-01T08:00:00Z' };
   await push('/channel/message', { ...said, content: { text: 'hi', uploadId: 'm1', local: '/etc/passwd' } });
   await soon(() => expect(events()).toHaveLength(4));
-  const message = (id: string, type: string, creationDate: number) => ({
-    ...{ id, type, creationDate, channel: 'g1', from: { user: '5' } },
+  const message = (id: string, creationDate: number) => ({
+    ...{ id, type: 'text/plain', creationDate, channel: 'g1', from: { user: '5' } },
     ...{ content: { text: 'hi' }, sendState: 'msg_successful' },
   });
-  const [first, second] = [message('m1', 'text', 1), message('m2', 'text/plain', Date.parse(said.creationDate))];
+  const [first, second] = [message('m1', 1), message('m2', Date.parse(said.creationDate))];
   expect(events()).toEqual([
     ['message', first],
     ['notification', first],

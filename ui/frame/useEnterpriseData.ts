@@ -8,7 +8,7 @@ import { uploadDownloadManager } from '../services/transfers';
 import { UsageStatistics } from '../services/usageStatistics';
 import { useAppDispatch, type Work } from '../store';
 import { followTransfers } from '../store/chat/uploads';
-import { initLoggedInUserProfileDetail } from '../store/contactsActions';
+import { initContactsDB, initLoggedInUserProfileDetail } from '../store/contactsActions';
 import { checkTab } from '../store/tabs';
 
 /** Tabs that were loaded longer ago are loaded again when the user comes back. */
@@ -35,6 +35,7 @@ export function useEnterpriseData(enterprise?: string | number) {
     if (!enterprise) return;
     void dispatch(checkTab());
     void dispatch(readSysConfig());
+    void dispatch(initContactsDB());
     void dispatch(initLoggedInUserProfileDetail());
     void ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
     void ShortcutKeyManager.registerScreenshotShortcutKey();

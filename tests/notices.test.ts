@@ -1,0 +1,71 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createClient, defineInterface } from 'dbus-native';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { PageDesktop } from '../desktop/page';
+import { type Platform, startPlatform } from '../testing/platform';
+import { newHome, startProgram, waitFor } from './program';
+
+declare const tessaly: PageDesktop;
+
+let platform: Platform;
+let program: Awaited<ReturnType<typeof startProgram>>;
+beforeAll(async () => {
+  platform = await startPlatform({ people: 10 });
+  const home = newHome();
+  const config = join(home, 'platform.yml');
+  writeFileSync(config, JSON.stringify(platform.settings));
+  program = await startProgram({ home, env: { TESSALY_CONFIG: config } });
+});
+afterAll(async () => {
+  await program.stop();
+  await platform.close();
+});
+
+/** What the desktop shows of the program's notices. */
+async function openNoticeService() {
+  const notices: { title: string; text: string }[] = [];
+  const service = defineInterface({
+    name: 'org.freedesktop.Notifications',
+    methods: {
+      Notify: {
+        in: { app: 's', id: 'u', icon: 's', title: 's', text: 's', actions: 'as', hints: 'a{sv}', time: 'i' },
+        out: { id: 'u' },
+        handler: ({ title, text }) => notices.push({ title, text }),
+      },
+    },
+    signals: { ActionInvoked: { args: { id: 'u', key: 's' } } },
+  });
+  const bus = createClient({ busAddress: program.env.DBUS_SESSION_BUS_ADDRESS, plainValues: true });
+  bus.exportInterface(service.impl, '/org/freedesktop/Notifications', service.descriptor);
+  await bus.requestName('org.freedesktop.Notifications', 0);
+  return {
+    notices,
+    click: () => service.emit.ActionInvoked(notices.length, 'default'),
+    close: () => void bus.connection.end(),
+  };
+}
+
+test('a message that the user does not see is told by the desktop, and a click on that opens its conversation', async () => {
+  const [me, ann] = platform.accounts;
+  const service = await openNoticeService();
+  const page = await program.page('main');
+  await page.getByLabel('请输入用户名或邮箱').fill(me.login);
+  await page.getByLabel('请输入密码').fill(me.password);
+  await page.getByLabel('请输入密码').press('Enter');
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).press('Enter');
+  await page.getByRole('button', { name: me.enterprises[0].name }).click();
+  await page.getByRole('button', { name: me.name, exact: true }).waitFor();
+  const group = await platform.control.createGroup(ann.id, [me.id], '旅行');
+  await page.getByText('旅行').waitFor();
+
+  // Who drives a page gives it the focus for as long.
+  await page.evaluate(() => tessaly.tell('minimize'));
+  await page.context().browser()?.close();
+  await platform.control.write(ann.id, group, { type: 'text/plain', text: '@1 明天见', mentions: { 1: me.id } });
+  await waitFor('the notice', () => service.notices.length);
+  expect(service.notices).toEqual([{ title: '旅行', text: `${ann.name}: @${me.name} 明天见` }]);
+  service.click();
+  await (await program.page('main')).locator('[id^=message_card_]').getByText('明天见').waitFor();
+  service.close();
+});
