@@ -10,11 +10,5 @@ export function toTimestampMs(time: unknown) {
 export const compareByCreationDate = (a: { creationDate?: unknown }, b: { creationDate?: unknown }) =>
   Math.sign(toTimestampMs(a.creationDate) - toTimestampMs(b.creationDate)) || 0;
 
-/** With the time before it, the id of a message that the server hasn't named yet. */
-export const randomSixDigits = () => String(Math.floor(Math.random() * 999_999)).padStart(6, '0');
-
-/** Raced against slow requests. */
-export const rejectAfterTimeout = () => new Promise<never>((_, reject) => setTimeout(() => reject('timeout'), 60_000));
-
 export const findSelectedNavTab = (tabs: readonly NavTab[] = []): NavTab | undefined =>
   tabs.find(tab => tab.selected) ?? tabs[0];

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import type { ContactRow, OrganizationRow } from '../../../shared/records';
 import { AouthorizationManager } from '../session';
-import { ContactsService, describePerson, usePerson } from '.';
+import { ContactsService, describePerson, usePerson, usePresence } from '.';
 import { timeSince } from './card';
 
 let answers: Record<string, unknown>;
@@ -123,4 +123,22 @@ test.each([
   ['', '2028-03-10', undefined],
 ])('from %s to %s', (joined, now, duration) => {
   expect(timeSince(joined, new Date(`${now}T12:00`))).toEqual(duration);
+});
+
+test('whoever is shown is asked about once, fifty at a time, and has the last word of each kind of device', async () => {
+  const clusters = [{ service_name: 'com.norvale.ravo.chat', base_url: 'http://chat.test' }];
+  const token = { access_token: 'Bearer 1', refresh_token: '', creationDate: 0, expiresIn: 0 };
+  AouthorizationManager.setSession({ token, profile: { id: 7, enterprise: { id: 1, name: '', clusters } } });
+  const device = (deviceType: string, onLineStatus: number) => ({ deviceType, onLineStatus });
+  memoryPage.answer('http-request', request => {
+    const ids = new URL((request as { url: string }).url).searchParams.getAll('users');
+    const body = ids.map(userId => ({ userId, deviceStatus: [device('PC', 0), device('PC', 1), device('MOBILE', 5)] }));
+    return { status: 200, headers: {}, body: JSON.stringify(body) };
+  });
+  const shown = Array.from({ length: 120 }, (_, id) => renderHook(() => usePresence(`${id}`)).result);
+  renderHook(() => usePresence('5'));
+  await act(() => new Promise(resolve => setTimeout(resolve, 50)));
+  const asked = memoryPage.sent.filter(({ name }) => name === 'http-request');
+  expect(asked.map(({ data }) => (data as { url: string }).url.split('users=').length - 1)).toEqual([50, 50, 20]);
+  expect(shown.at(-1)?.current).toEqual({ pcDeviceStatus: 1, mobileDeviceStatus: -1 });
 });
