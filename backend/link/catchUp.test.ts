@@ -24,6 +24,9 @@ beforeAll(async () => {
   });
   backEnd = openBackEnd(platform);
   await backEnd.signIn();
+  await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  await backEnd.page.call('getAllChannelUnreadMsgs');
+  await backEnd.page.call('saveOfflineMsgs'); // from here on it knows its place
 });
 afterAll(async () => {
   await backEnd.close();
@@ -43,8 +46,6 @@ const stored = (text: string) =>
 test('2,500 messages that were missed in 30 conversations are all stored, though the link is cut twice', async () => {
   const { page, desktop } = backEnd;
   const { control } = platform;
-  await page.call('getAllChannelUnreadMsgs');
-  await page.call('saveOfflineMsgs');
   desktop.emit('lock');
   const missed = conversations.slice(0, 30);
   for (const { id, colleague } of missed) await control.flood(colleague, id, 84);

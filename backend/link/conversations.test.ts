@@ -23,6 +23,7 @@ beforeAll(async () => {
   backEnd = openBackEnd(platform);
   await backEnd.signIn();
   await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  await soon(() => expect(backEnd.told('res_orgs_init')).toHaveLength(1)); // everybody's name is known
 });
 afterAll(async () => {
   await backEnd.close();

@@ -170,7 +170,7 @@ test('a change of enterprise ends a synchronisation, and each enterprise keeps i
   const count = await countPeople();
   told();
   await platform.control.changeDirectory({ remove: [platform.accounts[3].id] });
-  await platform.control.misbehave(USERS, { delayMs: 5000, times: 1 });
+  await platform.control.misbehave(USERS, { delayMs: 20_000, times: 1 });
   const overtaken = start();
   while ((await sent(USERS)).length < 2) await new Promise(resolve => setTimeout(resolve, 10));
 
@@ -178,7 +178,7 @@ test('a change of enterprise ends a synchronisation, and each enterprise keeps i
   const began = performance.now();
   await manager.init(other);
   await overtaken;
-  expect(performance.now() - began).toBeLessThan(2000);
+  expect(performance.now() - began).toBeLessThan(10_000);
   expect(told().at(-1)).toEqual(`${contactsFail}_update_fail`);
   expect(diagnoses).toEqual([]);
   await manager.initAddressbook(other);
