@@ -109,6 +109,7 @@ test.each<[ComposerMode | undefined, object]>([
 test('what was begun stays with its conversation, and with whom it was meant for', async () => {
   const draft: Draft = { pieces: [text('for Ann')], mode: { kind: 'whisper', users: [{ id: '7', name: 'Ann' }] } };
   write(draft);
+  await expect.poll(kept).toEqual({ a: draft }); // also when the program ends now
   open('b');
   expect([draftOf('a'), editor().textContent, screen.queryByText(/Ann/)]).toEqual([draft, '', null]);
   expect(kept()).toEqual({ a: draft });

@@ -71,6 +71,11 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
     if (next && getPieces().some(({ type }) => type === 'picture')) return void refuse(next.kind);
     setMode(next);
   };
+  /** Escape closes what is open above the text, and nothing else. */
+  const leaveMode = ({ key }: KeyboardEvent) => {
+    if (key === 'Escape' && mode) changeMode();
+    return key === 'Escape' && Boolean(mode);
+  };
   const openMode = () => {
     if (channel.type === 'GROUP') return setWhisperOpen(true);
     const { id, name = channel.title } = channel.profile ?? {};
@@ -88,7 +93,7 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
   };
 
   return (
-    <div className="composer" {...attachments.dropArea}>
+    <div className="composer" {...(!isMuted && attachments.dropArea)}>
       <Tools
         channel={channel}
         isMuted={isMuted}
@@ -110,7 +115,7 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
             channel={channel}
             onChange={onChange}
             onSend={send}
-            onKey={commands.onKey}
+            onKey={event => commands.onKey(event) || leaveMode(event)}
             onLeave={commands.leave}
             onFiles={attachments.paste}
           />
