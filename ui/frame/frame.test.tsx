@@ -4,7 +4,8 @@ import { memoryPage } from '../../desktop/page/memory';
 import type { WindowProps } from '../../shared/records';
 import pageDocument from '../index.html?raw';
 import { AouthorizationManager } from '../services/session';
-import '../signin'; // ready when the window asks for it, however busy the machine is
+import '../signin'; // these two are ready when the window asks for them, however busy the machine is
+import './MainWindowRoot';
 import { themeColors } from '../theme';
 import { AppRoot } from './AppRoot';
 import { WindowControlBox } from './WindowControlBox';
