@@ -1,1 +1,2 @@
 export { ContactsTabWrapper } from './ContactsTabWrapper';
+export { ChannelDetailView } from './groups/ChannelDetailView';

@@ -1,6 +1,10 @@
+import { Button } from 'antd';
+import { BackIcon, GroupDetailsIcon } from '../icons';
 import { usePresence } from '../services/people';
 import { getUid } from '../services/session/identity';
-import { type ActiveChannel, useAppState } from '../store';
+import { type ActiveChannel, useAppDispatch, useAppState } from '../store';
+import { openChannel } from '../store/chat/openChannel';
+import { useText } from '../texts';
 import { useChannelTitle } from '../widgets/channelTitle';
 import { DeviceOnlineStatus } from '../widgets/DeviceOnlineStatus';
 import './ChatTop.css';
@@ -12,15 +16,50 @@ function PeerStatus({ channel }: { channel: ActiveChannel }) {
   return <DeviceOnlineStatus {...usePresence(isAllowed ? peer : undefined)} />;
 }
 
-/** Whose conversation it is. */
-export function ChatTop({ channel }: { channel: ActiveChannel }) {
+/** From an account's conversation back to the list of all accounts. */
+function ServiceBack({ channel: { type, serviceId } }: { channel: ActiveChannel }) {
+  const dispatch = useAppDispatch();
+  const accounts = useAppState(({ chat }) => chat.channelList.find(({ type }) => type === 'ServiceNumberList'));
+  if (type !== 'CAST' || !serviceId || !accounts) return null;
+  return (
+    <Button
+      type="text"
+      aria-label={accounts.name}
+      icon={<BackIcon width={20} color="--Ic04" />}
+      onClick={() => void dispatch(openChannel(accounts))}
+    />
+  );
+}
+
+/** Whose conversation it is; of people it leads to who they are. */
+export function ChatTop({ channel, onDetail }: { channel: ActiveChannel; onDetail(): void }) {
+  const text = useText();
   const title = useChannelTitle(channel);
   const { type, members } = channel;
+  const hasDetail = type === 'GROUP' || type === 'DIRECT';
   return (
     <header className="chat-top">
-      <h2 title={title}>{title}</h2>
+      <ServiceBack channel={channel} />
+      <h2 title={title}>
+        {hasDetail ? (
+          <button type="button" onClick={onDetail}>
+            {title}
+          </button>
+        ) : (
+          title
+        )}
+      </h2>
       {type === 'GROUP' && Boolean(members?.length) && <span>({members?.length})</span>}
       {type === 'DIRECT' && <PeerStatus channel={channel} />}
+      {hasDetail && (
+        <Button
+          type="text"
+          className="chat-top-more"
+          aria-label={text('show_more').trim()}
+          icon={<GroupDetailsIcon width={20} color="--Ic04" />}
+          onClick={onDetail}
+        />
+      )}
     </header>
   );
 }

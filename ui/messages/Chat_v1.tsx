@@ -1,24 +1,74 @@
-import { ChatFooter } from '../composer';
-import type { ActiveChannel } from '../store';
+import { useEffect, useRef, useState } from 'react';
+import { desktop } from '../../desktop/page';
+import { ChatFooter, type ChatFooterView } from '../composer';
+import { ChannelDetailView } from '../contacts';
+import { type ActiveChannel, useAppDispatch, useAppState } from '../store';
+import { clearUnreadNum } from '../store/chat/channelActions';
+import { closeGroupNoticePage, loadGroupNotice } from '../store/chat/groupNotice';
+import { initChannelMembers } from '../store/chat/members';
 import { useChannelTitle } from '../widgets/channelTitle';
 import { ChatTop } from './ChatTop';
 import { InNoticeChannel } from './cards';
+import { GroupNoticeBar } from './GroupNoticeBar';
+import { ReplyEditor } from './menu/useMessageMenu';
 import { NetworkBanner } from './NetworkBanner';
 import { ChatContent } from './pane/ChatContent';
 
+/** Whom one can mention, and what the group is told: with each conversation that is opened. */
+function useSurroundings({ id, type, members }: ActiveChannel) {
+  const dispatch = useAppDispatch();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: others come and go
+  useEffect(() => void dispatch(initChannelMembers()), [id, members, dispatch]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each has its own
+  useEffect(() => {
+    if (type === 'GROUP') void dispatch(loadGroupNotice());
+  }, [id, type, dispatch]);
+}
+
+/** Who comes back to the window reads what has come meanwhile. */
+function useReadOnReturn() {
+  const dispatch = useAppDispatch();
+  const isShown = useAppState(
+    ({ channel: tabs }) => (tabs.activeTabId ?? tabs.defaultActiveTabId) === 'native://communicate',
+  );
+  useEffect(() => desktop.on('main-win-back', () => isShown && dispatch(clearUnreadNum())), [isShown, dispatch]);
+}
+
+/** Who is in the conversation and how it is set up: at its right edge, when somebody asks for it or for an announcement. */
+function useDetail({ id, openGroupNoticePageData }: ActiveChannel) {
+  const dispatch = useAppDispatch();
+  const [openId, setOpenId] = useState<string>();
+  const isOpen = openId === id || openGroupNoticePageData !== undefined;
+  const close = () => {
+    setOpenId(undefined);
+    dispatch(closeGroupNoticePage());
+  };
+  return { open: () => setOpenId(id), panel: isOpen && <ChannelDetailView onClose={close} /> };
+}
+
 /** The open conversation: its head, its messages, and where the next ones are written. */
 export function Chat_v1({ channel }: { channel: ActiveChannel }) {
+  const composer = useRef<ChatFooterView>(null);
   const title = useChannelTitle(channel);
+  useSurroundings(channel);
+  useReadOnReturn();
   const { id, type, serviceId, input } = channel;
   const isNotice = type === 'CAST' && !serviceId;
+  const detail = useDetail(channel);
   return (
     <div className="chat-view">
-      <ChatTop channel={channel} />
+      <ChatTop channel={channel} onDetail={detail.open} />
       <NetworkBanner />
-      <InNoticeChannel value={isNotice}>
-        <ChatContent id={id} title={title} />
-      </InNoticeChannel>
-      <ChatFooter shouldHide={(isNotice || type === 'SERVICE') && !input} />
+      <div className="chat-body">
+        <GroupNoticeBar />
+        <InNoticeChannel value={isNotice}>
+          <ReplyEditor value={composer}>
+            <ChatContent id={id} title={title} />
+          </ReplyEditor>
+        </InNoticeChannel>
+        <ChatFooter ref={composer} shouldHide={(isNotice || type === 'SERVICE') && !input} />
+        {detail.panel && <div className="chat-detail">{detail.panel}</div>}
+      </div>
     </div>
   );
 }

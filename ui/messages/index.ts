@@ -1,1 +1,2 @@
 export { ChatTabView } from './ChatTabView';
+export { ReadUnreadDetailsModal } from './receipts/ReadUnreadDetailsModal';

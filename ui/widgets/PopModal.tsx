@@ -17,10 +17,13 @@ export function PopModal({ isOpen, modalClose, className = '', children }: PopMo
   const close = useEffectEvent(() => modalClose?.());
   useEffect(() => {
     if (!isOpen) return;
-    const closeByKey = ({ key, target }: KeyboardEvent) => {
+    const closeByKey = (event: KeyboardEvent) => {
       // What lies above the panel closes first.
-      const above = (target as Element).closest('[role=dialog], [role=menu]');
-      if (key === 'Escape' && (!above || above.contains(panel.current))) close();
+      const above = (event.target as Element).closest('[role=dialog], [role=menu]');
+      const isBeside = above && !above.contains(panel.current) && !panel.current?.contains(above);
+      if (event.key !== 'Escape' || isBeside) return;
+      event.preventDefault(); // the window stays
+      close();
     };
     const openedAt = performance.now();
     const endClicks = eventBus.addListener('wrapBoxOnClick', ({ timeStamp = openedAt }) => {

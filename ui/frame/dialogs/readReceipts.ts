@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { ReadUnreadDetailsModal as default } from '../../messages';

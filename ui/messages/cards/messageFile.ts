@@ -5,7 +5,7 @@ import { useLive } from '../../services/live';
 import { AouthorizationManager } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { DownloadTask, isUnderWay, uploadDownloadManager } from '../../services/transfers';
-import { getFileCategory, joinPath } from '../../services/utils/files';
+import { getFileCategory, joinPath, splitPath } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
 import type { CardProps } from './card';
 
@@ -80,7 +80,7 @@ const OPENED = [...DOCUMENTS, ...VIDEOS];
 
 /** Opens documents and videos with their own program; anything else, programs too, is shown in its folder. */
 export function openItem(path: string) {
-  const [, dir = '', name = ''] = /^(.*)[\\/]([^\\/]*)$/.exec(path) ?? [];
+  const { dir, name } = splitPath(path);
   const ending = name.split('.').at(-1) ?? '';
   if (OPENED.some(one => ending === one || ending === one.toUpperCase())) WindowManager.openItem(path);
   else WindowManager.openFolder(dir, name);

@@ -1,12 +1,39 @@
 import { Spin } from 'antd';
+import { useRef } from 'react';
 import { type Message, messageSendState } from '../../../shared/records';
+import { useAppDispatch, useAppState } from '../../store';
+import { resendMsg } from '../../store/chat/sendMsg';
+import { reuploadMsg } from '../../store/chat/uploads';
+import { useText } from '../../texts';
 import { StateMark } from '../../widgets/StateMark';
 
 const { SENDING, UPLOADING, UPLOAD_ERR, SEND_ERR } = messageSendState;
+/** A second click comes sooner than anybody can have read that it failed again. */
+const BETWEEN_CLICKS_MS = 1000;
 
-/** Beside the user's own message: on its way, or failed. */
-export function SendState({ message: { sendState } }: { message: Message }) {
-  if (sendState === SENDING || sendState === UPLOADING) return <Spin size="small" />;
-  if (sendState === SEND_ERR || sendState === UPLOAD_ERR) return <StateMark kind="error" />;
-  return null;
+/** Beside the user's own message: on its way, or failed and to be tried again. */
+export function SendState({ message }: { message: Message }) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const lastClick = useRef(0);
+  const { id, sendState } = message;
+  const isRecalling = useAppState(({ chat }) => chat.recallingMsgIds?.includes(id));
+  if (isRecalling || sendState === SENDING || sendState === UPLOADING) return <Spin size="small" />;
+  if (sendState !== SEND_ERR && sendState !== UPLOAD_ERR) return null;
+  const tryAgain = () => {
+    if (Date.now() - lastClick.current < BETWEEN_CLICKS_MS) return;
+    lastClick.current = Date.now();
+    void dispatch(sendState === SEND_ERR ? resendMsg(message) : reuploadMsg(message));
+  };
+  return (
+    <button
+      type="button"
+      className="message-failed"
+      aria-label={text('retry')}
+      title={text('retry')}
+      onClick={tryAgain}
+    >
+      <StateMark kind="error" />
+    </button>
+  );
 }

@@ -99,9 +99,12 @@ export interface RestReply<Answer> {
 export class RequestError extends Error {
   /** -1: no reply came. */
   readonly status: number;
+  /** What the server calls its refusal. */
+  readonly code?: unknown;
   constructor(reply: RestReply<unknown>) {
     super(reasonOf(reply));
     this.status = reply.status;
+    this.code = (reply.data as { code?: unknown } | undefined)?.code;
   }
 }
 

@@ -4,7 +4,7 @@ import { database } from '../database';
 import { type Bot, findBot, forgetBots, loadBots, useBot } from './bots';
 import { findAllFullPathDeptsSync, findFullPathDepts } from './departments';
 import * as directory from './directory';
-import { findPerson, loadPeople, usePerson } from './people';
+import { findPerson, isUnknown, loadPeople, usePerson } from './people';
 import { forgetPresence } from './presence';
 
 export { type Bot, useBot } from './bots';
@@ -45,7 +45,8 @@ export const ContactsService = {
   findByid: findPerson,
   findByIdAsync: (uid: string, useControl = true) => database.query('getContactById', { uid, useControl }),
   async findByids(...ids: string[]): Promise<ContactRow[]> {
-    await loadPeople(ids);
+    const unknown = ids.filter(isUnknown);
+    if (unknown.length) await loadPeople(unknown);
     return ids.flatMap(id => findPerson(id) ?? []);
   },
   findByCode: (code: string, useControl = true) => database.query('getContactByCode', { code, useControl }),

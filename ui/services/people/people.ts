@@ -30,6 +30,8 @@ export function loadPeople(ids: Iterable<string>): Promise<void> {
   return asking;
 }
 
+export const isUnknown = (id: string) => people.get(id) === undefined;
+
 const load = (ids: Iterable<string>) => void loadPeople(ids).catch(error => logger.error('loadPeople', error));
 
 /** What is known of somebody at this moment; who isn't known yet is looked up. */

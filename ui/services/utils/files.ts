@@ -3,6 +3,12 @@ import { desktop } from '../../../desktop/page';
 export const joinPath = (...parts: (string | number | undefined)[]) =>
   parts.join(desktop.facts.platform === 'win32' ? '\\' : '/');
 
+/** The folder of a path, and the name in it. */
+export function splitPath(path: string) {
+  const [, dir = '', name = ''] = /^(.*)[\\/]([^\\/]*)$/.exec(path) ?? [];
+  return { dir, name };
+}
+
 /** What follows the last point, in lower case; the whole name where there is none. */
 const extensionOf = (fileName: string) => fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
 

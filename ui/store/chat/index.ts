@@ -1,4 +1,4 @@
-import type { FavoriteEntry, SysConfig } from '../../../shared/records';
+import type { FavoriteEntry, Message, SysConfig } from '../../../shared/records';
 import { assign, type Cases, makeDataSlice, type RequestState } from '../slice';
 import { type ConversationActions, type ConversationState, conversationCases } from './conversation';
 import { type ListActions, type ListState, listCases } from './list';
@@ -15,7 +15,8 @@ interface FrameState {
   groupMemberLimit?: number;
   forwardState?: RequestState;
   showAiAgent?: boolean;
-  sendAiAgentMsg?: string;
+  /** What the assistant is asked about, and when it was handed over. */
+  sendAiAgentMsg?: Message & { atAIAssistance: number };
   collectListData?: readonly FavoriteEntry[];
 }
 
@@ -26,7 +27,7 @@ interface FrameActions {
   FORWARD_MSG_START: object;
   FORWARD_MSG_SUCCESS: { state: 'success' };
   FORWARD_MSG_ERROR: { state: 'error' };
-  OPEN_AIAGENT: { isShow: boolean; msg?: string };
+  OPEN_AIAGENT: { isShow: boolean; msg?: FrameState['sendAiAgentMsg'] };
   ALL_COLLECT_LIST_DATA: { collectListData: readonly FavoriteEntry[] };
 }
 

@@ -32,6 +32,7 @@ type Failed = { status: 'error' };
 type People = Done & Changed & Pick<State, 'membersDisplay'>;
 
 export interface OperationActions {
+  CREATE_CHANNEL_START: object;
   CREATE_CHANNEL_SUCCESS: { focusChannel: ChannelListItem } & Partial<Changed>;
   CREATE_CHANNEL_ERROR: object;
   RENAME_CHANNEL_START: object;
@@ -83,6 +84,7 @@ const done =
 const fail = (field: StatusField) => () => ({ [field]: 'error' });
 
 export const operationCases: Cases<State, OperationActions> = {
+  CREATE_CHANNEL_START: start('createStatus'),
   CREATE_CHANNEL_SUCCESS: action => ({ ...assign(action), createStatus: 'success' }),
   CREATE_CHANNEL_ERROR: fail('createStatus'),
   RENAME_CHANNEL_START: start('renameStatus'),

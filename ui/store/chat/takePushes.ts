@@ -1,10 +1,11 @@
 import type { ChannelListItem } from '../../../shared/records';
 import { logger } from '../../services/logger';
-import { ChannelService, type Push, SocketRequestApi } from '../../services/messages';
+import { ChannelService, messageManager, type Push, SocketRequestApi } from '../../services/messages';
 import { isNews, sendNotification } from '../../services/notifications';
 import { Toast } from '../../services/toast';
 import type { Work } from '..';
 import { changeChannel, changeFacts, compareChannels, eventOf, type Reader, readerOf, sortPushes } from './channels';
+import { loadGroupNotice } from './groupNotice';
 import { changeMessages } from './messages';
 import { meetChannel, recount, refreshChannel } from './oneChannel';
 import { openChannel } from './openChannel';
@@ -45,7 +46,11 @@ export const takePushes =
       attempt(change ? followUp(change.before, change.after, about, reader) : greet(id, about));
     }
     attempt(tellNews(pushes, id => changes.get(id)?.after));
-    for (const push of pushes) if (push.kind === 'refusal') tellRefusal(push.reply.body);
+    for (const push of pushes) {
+      if (push.kind === 'refusal') tellRefusal(push.reply.body);
+      if (push.kind === 'states')
+        attempt(() => messageManager.updateMessageReadStatusExt(push.id, push.channel, push.states));
+    }
   };
 
 /** What a change asks of the server, the database and the desktop. */
@@ -61,6 +66,11 @@ const followUp =
     await Promise.all([
       before.hide && !after.hide && ChannelService.hideChannel(id, false),
       recalled.length > 0 && dispatch(recount(id, recalled)),
+      // A recall may have taken it back.
+      id === reader.openChannel &&
+        after.type === 'GROUP' &&
+        (recalled.length > 0 || messages.some(({ content }) => content.messageType === 'text/announce')) &&
+        dispatch(loadGroupNotice()),
       // People came or went: the group has another picture, and others can be mentioned.
       messages.some(message => eventOf(message).startsWith('GROUP_MEMBER')) && dispatch(refreshChannel(id)),
     ]);

@@ -1,0 +1,53 @@
+import { type ChannelListItem, type Message, messageSendState } from '../../../shared/records';
+import { AouthorizationManager } from '../../services/session';
+
+const { SUCCESSFUL, SEND_ERR, UPLOAD_ERR } = messageSendState;
+
+/** Two minutes long the server takes a message back; nobody shall choose that in its last seconds and be refused. */
+const RECALL_MS = 115_000;
+
+/** Cards of the company's apps, recordings and merged forwards have no menu, and what is to be burnt has none for its reader. */
+const WITHOUT_MENU = ['extended/card', 'text/markdown', 'media/voice', 'extended/complex-message'];
+
+export type Action =
+  'copy' | 'recall' | 'delete' | 'saveAs' | 'forward' | 'select' | 'reply' | 'collect' | 'showInFolder' | 'ask';
+
+/** What can be done with a message, and what only looks so because its file isn't here or it isn't sent. */
+export function actionsFor(message: Message, channel: ChannelListItem, hasAssistant: boolean) {
+  const { type, content, sendState, creationDate, from } = message;
+  const { enable_image_send, enable_file_send } = AouthorizationManager.getMyLocalTenantConfig();
+  const isOwn = from.user === String(AouthorizationManager.getUid());
+  const isBurnt = content.messageType === 'text/burn';
+  if (WITHOUT_MENU.includes(type) || (isBurnt && !isOwn)) return [];
+
+  const isText = type === 'text/plain';
+  const isPicture = type === 'media/image';
+  const isFile = type === 'file/regular-file' || type === 'media/video';
+  const isReply = type === 'comment/text-plain';
+  const isOpen = !isBurnt && !(content.whispers as string[] | undefined)?.length;
+  const isForOthers = isOpen && !(channel.type === 'CAST' && !channel.serviceId);
+  const isAllowed = isPicture ? enable_image_send !== 0 : type !== 'file/regular-file' || enable_file_send !== 0;
+  const canForward =
+    isForOthers && isAllowed && (isText || isPicture || isFile || isReply || type === 'extended/links');
+
+  const isSent = sendState === SUCCESSFUL;
+  const isHere = Boolean(message.localPath);
+  const actions: ['line' | Action, isOffered: boolean, isPossible?: boolean][] = [
+    ['copy', isText || isReply || isPicture || isFile, isText || isReply || isHere],
+    ['line', true],
+    ['recall', !channel.serviceId && isOwn && isSent && Date.now() - creationDate < RECALL_MS],
+    ['delete', sendState === SEND_ERR || sendState === UPLOAD_ERR],
+    ['saveAs', isPicture || isFile, isSent && isHere],
+    ['forward', canForward, isSent],
+    ['select', canForward, isSent],
+    ['reply', isForOthers && (isText || isPicture || isFile), isSent],
+    ['collect', canForward && !isReply && !(isText && content.message), isSent],
+    ['showInFolder', isFile, isSent && isHere],
+    ['line', true],
+    ['ask', hasAssistant && isText && isOpen],
+  ];
+  return actions.flatMap(([action, isOffered, isPossible = true]) => {
+    if (!isOffered) return [];
+    return action === 'line' ? action : { action, isPossible };
+  });
+}

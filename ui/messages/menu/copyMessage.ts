@@ -1,0 +1,42 @@
+import { desktop, drawable } from '../../../desktop/page';
+import type { Message } from '../../../shared/records';
+import { logger } from '../../services/logger';
+import { nameMentions } from '../../services/messages';
+import { ContactsService } from '../../services/people';
+import { Toast } from '../../services/toast';
+
+/** What is marked of the message, or else all of it, as its readers see it. */
+async function copyText({ content }: Message, marked: string) {
+  const people = await ContactsService.findByids(...Object.values(content.mentions ?? {}));
+  const text = nameMentions(
+    content,
+    () => '全部成员',
+    id => people.find(person => person.id === id)?.name ?? 'unkonwn',
+  );
+  await navigator.clipboard.writeText(marked && text.includes(marked) ? marked : text);
+}
+
+/** Other programs take pictures as PNG alone. */
+async function copyPicture(path: string) {
+  const reply = await fetch(path.startsWith('data:') ? path : drawable(`file:///${path}`));
+  if (!reply.ok) throw new Error(`${reply.status}`);
+  const bitmap = await createImageBitmap(await reply.blob());
+  const canvas = new OffscreenCanvas(bitmap.width, bitmap.height);
+  canvas.getContext('2d')?.drawImage(bitmap, 0, 0);
+  await navigator.clipboard.write([new ClipboardItem({ 'image/png': await canvas.convertToBlob() })]);
+}
+
+/** Puts a message on the clipboard: words, a picture, or a file for a file manager. */
+export async function copyMessage(message: Message, marked: string) {
+  const { type, localPath } = message;
+  try {
+    if (!type.startsWith('media/') && type !== 'file/regular-file') return await copyText(message, marked);
+    if (!localPath || !(localPath.startsWith('data:') || (await desktop.call('path-facts', localPath))))
+      return Toast.showTextWithKey('sendedFileNotFound');
+    if (type === 'media/image') await copyPicture(localPath);
+    else await desktop.call('copy-files', [localPath]);
+  } catch (error) {
+    logger.error('ChatContextMenu/handleCopy', error);
+    Toast.showTextWithKey('copyFailed');
+  }
+}

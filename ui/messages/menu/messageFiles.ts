@@ -1,0 +1,60 @@
+import { desktop } from '../../../desktop/page';
+import type { Message } from '../../../shared/records';
+import { alertManager } from '../../services/alertManager';
+import { openDialog } from '../../services/dialogs';
+import { logger } from '../../services/logger';
+import { packageManifest } from '../../services/packageManifest';
+import { AouthorizationManager } from '../../services/session';
+import { uploadDownloadManager } from '../../services/transfers';
+import { formatDate } from '../../services/utils/dates';
+import { splitPath } from '../../services/utils/files';
+import { WindowManager } from '../../services/windowManager';
+import { storedText } from '../../texts';
+
+const isPasted = (path: string) => path.startsWith('data:image/');
+
+/** Where the message's file lies. One that is gone is forgotten, and offered to be fetched again. */
+async function findFile(message: Message) {
+  const { id, localPath = '' } = message;
+  if (isPasted(localPath) || (localPath && (await desktop.call('path-facts', localPath)))) return localPath;
+  uploadDownloadManager.updateMsgLocalPath(id);
+  void openDialog('receiveFile', { message });
+  return undefined;
+}
+
+/** Pictures have names that say nothing, or none. */
+function nameFor({ type, content, localPath = '' }: Message) {
+  const { name = '' } = content;
+  if (type !== 'media/image' && !isPasted(localPath)) return name;
+  const ending = (name.includes('.') && name.split('.').at(-1)) || 'png';
+  return `${packageManifest.build.productName}_${formatDate(Date.now(), 'yyyyMMddHHmmssS')}.${ending}`;
+}
+
+/** Asks where the message's file shall be written, and begins where the last one went. */
+export async function saveMessageFile(message: Message) {
+  const path = await findFile(message);
+  if (!path) return;
+  const name = nameFor(message);
+  const { saveAsDownloadDir: folder } = AouthorizationManager.getMyLocalTenantConfig();
+  const ending = name.includes('.') ? name.split('.').at(-1) : undefined;
+  const label = message.type === 'media/image' ? '图片文件' : '[文件]';
+  try {
+    const saved = await desktop.call('save-as', {
+      ...{ title: storedText('saveAs') ?? '', name, folder },
+      kinds: ending ? { label, endings: [ending] } : undefined,
+      address: isPasted(path) ? path : `file:///${path}`,
+    });
+    if (saved) AouthorizationManager.setMyLocalTenantConfig('saveAsDownloadDir', splitPath(saved).dir);
+  } catch (error) {
+    logger.error('ChatContent/save', error);
+    alertManager.alert(storedText('requestFail') ?? '', 'warning');
+  }
+}
+
+/** Shows the message's file where it lies. */
+export async function showInFolder(message: Message) {
+  const path = await findFile(message);
+  if (!path) return;
+  const { dir, name } = splitPath(path);
+  WindowManager.openFolder(dir, name);
+}

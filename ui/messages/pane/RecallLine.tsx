@@ -1,0 +1,44 @@
+import { useEffect, useState } from 'react';
+import type { Message } from '../../../shared/records';
+import { getUid } from '../../services/session/identity';
+import { useAppDispatch } from '../../store';
+import { openGroupNoticePage } from '../../store/chat/groupNotice';
+import { showReEditText } from '../../store/chat/messageActions';
+import { useText } from '../../texts';
+
+/** So long after it was written the user gets the text of a recalled message back. */
+const REEDIT_MS = 300_000;
+
+function useCanReEdit({ type, from, recall, creationDate }: Message) {
+  const isOwnText =
+    (type === 'text/plain' || type === 'comment/text-plain') && (from.user || recall?.from.id) === String(getUid());
+  const [isOver, setOver] = useState(() => Date.now() - creationDate >= REEDIT_MS);
+  useEffect(() => {
+    if (!isOwnText || isOver) return undefined;
+    const timer = setTimeout(() => setOver(true), creationDate + REEDIT_MS - Date.now());
+    return () => clearTimeout(timer);
+  }, [isOwnText, isOver, creationDate]);
+  return isOwnText && !isOver;
+}
+
+/** Stands where a message was taken back. */
+export function RecallLine({ message }: { message: Message }) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const canReEdit = useCanReEdit(message);
+  const { channel, content, recall } = message;
+  const isAnnouncement = content.messageType === 'text/announce';
+  const recaller = recall?.from.id === String(getUid()) ? text('you') : `"${recall?.from.name ?? ''}"`;
+  const reEdit = () =>
+    dispatch(isAnnouncement ? openGroupNoticePage(channel, content.text, true) : showReEditText(content));
+  return (
+    <p className="system-message">
+      {text(isAnnouncement ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg', { recaller })}
+      {canReEdit && (
+        <button type="button" onClick={() => void reEdit()}>
+          {text('reedit')}
+        </button>
+      )}
+    </p>
+  );
+}

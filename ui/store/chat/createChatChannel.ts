@@ -1,0 +1,74 @@
+import type { ChannelUser } from '../../../shared/records';
+import { alertManager } from '../../services/alertManager';
+import { ExceptionReporter } from '../../services/exceptionReporter';
+import { logger } from '../../services/logger';
+import { ChannelService } from '../../services/messages';
+import { ContactsService } from '../../services/people';
+import { ChannelApi } from '../../services/servers';
+import { AouthorizationManager } from '../../services/session';
+import { Toast } from '../../services/toast';
+import type { Work } from '..';
+import { compareChannels } from './channels';
+import { openChannel } from './openChannel';
+
+type Person = Pick<ChannelUser, 'id' | 'name'>;
+
+/** So many people name a new group. */
+const MOST_NAMED = 4;
+
+function create(others: readonly Person[]) {
+  const [mate] = others;
+  if (mate && others.length === 1) return ChannelApi.createChannelV1({ mate: mate.id });
+  const me = { id: String(AouthorizationManager.getUid()), name: localStorage.getItem('usernamezh') ?? '' };
+  const names = [me, ...others.slice(0, MOST_NAMED)].map(({ name }) => name).join('、');
+  return ChannelApi.createChannelV1({
+    members: [me, ...others].map(({ id }) => id),
+    name: others.length > MOST_NAMED ? `${names}...` : names,
+  });
+}
+
+/** Opens a conversation with these people: the one that there is with a single person, or a new one. False where it fails. */
+export const createChatChannel =
+  (people: readonly Person[]): Work<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    dispatch({ type: 'CREATE_CHANNEL_START' });
+    Toast.showTextWithKey('chatCreating');
+    try {
+      const others = people.filter(({ id }) => id !== String(AouthorizationManager.getUid()));
+      if (!others.length) throw new Error('nobody was chosen');
+      const { id } = await create(others);
+      const isListed = () => getState().chat.channelList.find(channel => channel.id === String(id));
+      if (!isListed()) {
+        const found = await ChannelService.getLatestChannelInfo(String(id));
+        if (!found) throw new Error('the new conversation is not there');
+        const { members: _, administrators: __, ...channel } = found;
+        // The server's word of it may have come first.
+        if (!isListed())
+          dispatch({
+            type: 'UPDATE_CHANNELLIST',
+            channelList: [...getState().chat.channelList, channel].sort(compareChannels),
+          });
+      }
+      const channel = isListed();
+      if (!channel) throw new Error('the new conversation is gone');
+      await dispatch(openChannel(channel));
+      dispatch({ type: 'CREATE_CHANNEL_SUCCESS', focusChannel: channel });
+      alertManager.closeAllAlert();
+      return true;
+    } catch (error) {
+      logger.error('createChatChannel', error);
+      ExceptionReporter.sendException({ errorUrl: '/action/chat/createChatChannel', errorInfo: error });
+      dispatch({ type: 'CREATE_CHANNEL_ERROR' });
+      Toast.showTextWithKey('newChatFailed');
+      return false;
+    }
+  };
+
+/** With somebody who has written in a group: not with everybody one may begin to talk. */
+export const startChat =
+  (id: string): Work =>
+  async dispatch => {
+    const person = await ContactsService.findByIdAsync(id, false);
+    if (person?.visible) await dispatch(createChatChannel([person]));
+    else Toast.showTextWithKey('no_permission_to_chat');
+  };

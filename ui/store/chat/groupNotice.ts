@@ -1,0 +1,44 @@
+import { logger } from '../../services/logger';
+import { ChannelService } from '../../services/messages';
+import { ChannelApi } from '../../services/servers';
+import type { Work } from '..';
+import type { ActiveChannel, GroupNoticeDetail } from './conversation';
+
+/** Loads the open group's announcement; a read one stays read until its text or time changes. */
+export const loadGroupNotice = (): Work => async (dispatch, getState) => {
+  const isOpen = () => getState().chat.activeChannel?.id === channel;
+  const channel = getState().chat.activeChannel?.id;
+  if (!channel) return;
+  const show = (notice: Omit<GroupNoticeDetail, 'channel'>) => {
+    if (isOpen()) dispatch({ type: 'INIT_GROUP_NOTICE', groupNoticeDetail: { ...notice, channel } });
+  };
+  show({ state: 'start' });
+  try {
+    const [{ detail = {} }, local] = await Promise.all([
+      ChannelApi.getGroupNotice(channel),
+      ChannelService.findGroupAnnouncement(channel),
+    ]);
+    const isSame =
+      local?.announcement === detail.announcement && String(local?.lastUpdate) === String(detail.last_update);
+    show({ ...detail, readState: isSame && local?.readState === '1' ? '1' : '0', state: 'success' });
+  } catch (error) {
+    logger.error('loadGroupNotice', error);
+    show({ state: 'error', error });
+  }
+};
+
+/** The open group's announcement no longer stands over its messages. */
+export const closeGroupNoticePage = (): Work<void> => (dispatch, getState) => {
+  const { openGroupNoticePageData, ...activeChannel } = getState().chat.activeChannel ?? ({} as ActiveChannel);
+  if (openGroupNoticePageData) dispatch({ type: 'CLOSE_GROUP_NOTICE_EDIT_PAGE', activeChannel });
+};
+
+/** Opens the announcement of the open group over its messages, to be read or to be written. */
+export const openGroupNoticePage =
+  (channelId: string, defaultValue = '', isEditing = false): Work<void> =>
+  (dispatch, getState) => {
+    const { activeChannel } = getState().chat;
+    if (activeChannel?.id !== channelId) return;
+    const page: ActiveChannel['openGroupNoticePageData'] = { channelId, defaultValue, isEditing, openTime: Date.now() };
+    dispatch({ type: 'OPEN_GROUP_NOTICE_PAGE', activeChannel: { ...activeChannel, openGroupNoticePageData: page } });
+  };

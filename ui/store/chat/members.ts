@@ -1,0 +1,18 @@
+import { ContactsService } from '../../services/people';
+import { EVERYBODY } from '../../services/utils/mentions';
+import type { Work } from '..';
+
+/** Looks up whom one can mention in the open conversation: of a group everybody first, then each member. */
+export const initChannelMembers = (): Work => async (dispatch, getState) => {
+  const { id, type, members = [] } = getState().chat.activeChannel ?? {};
+  if (type !== 'GROUP' && type !== 'DIRECT') return;
+  const people = await ContactsService.findByids(...members);
+  const { activeChannel } = getState().chat;
+  if (activeChannel?.id !== id || activeChannel?.members !== members) return;
+  const everybody = type === 'GROUP' ? [{ id: EVERYBODY, display: 'all' }] : [];
+  const membersDisplay = people.map(({ id, name, is_group_admin, name_global, pinyin, update_time }) => ({
+    ...{ id, display: name ?? '', isadmin: is_group_admin },
+    ...{ name_global, pinyin, update_time },
+  }));
+  dispatch({ type: 'INIT_CHAT_MEMBER', membersDisplay: [...everybody, ...membersDisplay] });
+};

@@ -1,0 +1,106 @@
+import type { Message, MessageContent } from '../../../shared/records';
+import { alertManager } from '../../services/alertManager';
+import { logger } from '../../services/logger';
+import { ChatRefusal, isReply, messageManager, SocketRequestApi } from '../../services/messages';
+import { ContactsService } from '../../services/people';
+import { ChannelApi } from '../../services/servers';
+import { Toast } from '../../services/toast';
+import { EVERYBODY } from '../../services/utils/mentions';
+import { piecesOf } from '../../services/utils/pieces';
+import { type MessageKey, storedText } from '../../texts';
+import type { Work } from '..';
+import { compareByCreationDate } from '../helpers';
+import { loadGroupNotice } from './groupNotice';
+
+const warn = (key: MessageKey) => alertManager.alert(storedText(key) ?? '', 'warning');
+
+/** The server takes nothing back after this time. */
+const RECALL_MS = 120_000;
+const TOO_LATE = '40302';
+
+const markRecalling =
+  (id: string, isRecalling: boolean): Work<void> =>
+  (dispatch, getState) => {
+    const others = getState().chat.recallingMsgIds?.filter(one => one !== id) ?? [];
+    dispatch({ type: 'UPDATE_RECALLING_MESSAGEIDS', list: isRecalling ? [...others, id] : others });
+  };
+
+const isAnnouncement = ({ content }: Message) => content.messageType === 'text/announce';
+
+/** Takes a message back for everybody. The newest announcement goes with the text that stands above the messages. */
+export const recallMsg =
+  (message: Message): Work =>
+  async (dispatch, getState) => {
+    const { id, channel, creationDate } = message;
+    if (Date.now() - creationDate > RECALL_MS) return warn('recalledError');
+    dispatch(markRecalling(id, true));
+    try {
+      if (isAnnouncement(message) && getState().chat.msgList.findLast(isAnnouncement)?.id === id) {
+        await ChannelApi.saveGroupNotice(channel, '');
+        await dispatch(loadGroupNotice());
+      }
+      await SocketRequestApi.wsRecallMessage(id, channel); // the list follows from what the server then tells everybody
+    } catch (error) {
+      logger.error('ChatContent/recall/错误', id, error);
+      const isLate = error instanceof ChatRefusal && String(error.errorCode) === TOO_LATE;
+      warn(isLate ? 'recalledError' : 'recallFaild');
+    } finally {
+      dispatch(markRecalling(id, false));
+    }
+  };
+
+/** Takes a message that was never sent out of this machine. */
+export const deleteMsg =
+  ({ id }: Pick<Message, 'id'>): Work =>
+  async (dispatch, getState) => {
+    await messageManager.delMsg(id);
+    const { msgList, commentList } = getState().chat;
+    const without = (list: readonly Message[]) => list.filter(message => message.id !== id);
+    dispatch({ type: 'UPDATE_CARD_MSG', msgList: without(msgList) });
+    if (commentList) dispatch({ type: 'SEND_PREVIEW_COMMENT', commentList: without(commentList) });
+  };
+
+/** From now on messages are ticked, `message` as the first; or no longer. */
+export const enterMultipleSelectionModeTask =
+  (enterMultipleSelectionMode: boolean, message?: Message): Work<void> =>
+  dispatch =>
+    void dispatch({
+      type: 'ENTER_MultipleSelection_MODE',
+      enterMultipleSelectionMode,
+      selectedMultipleSelectionMsgs: message ? [message] : [],
+      hasCommentMsg: enterMultipleSelectionMode && message !== undefined && isReply(message),
+    });
+
+const MOST_SELECTED = 50;
+
+/** Ticks a message or takes its tick away; they stay in the order of the conversation. */
+export const toggleSelected =
+  (message: Message): Work<void> =>
+  (dispatch, getState) => {
+    const { selectedMultipleSelectionMsgs: before = [] } = getState().chat;
+    const others = before.filter(({ id }) => id !== message.id);
+    const isTicked = others.length < before.length;
+    if (!isTicked && before.length >= MOST_SELECTED) return Toast.showTextWithKey('multiple_forwarding_limit');
+    const selected = isTicked ? others : [...others, message].sort(compareByCreationDate);
+    dispatch({
+      type: 'multipleSelection_Msg_Changes',
+      selectedMultipleSelectionMsgs: selected,
+      hasCommentMsg: selected.some(isReply),
+    });
+  };
+
+/** Puts the text of a recalled message into the composer, with the people that it mentions. */
+export const showReEditText =
+  ({ text = '', mentions = {} }: MessageContent): Work =>
+  async (dispatch, getState) => {
+    const { activeChannel, enterMultipleSelectionMode } = getState().chat;
+    if (enterMultipleSelectionMode) return;
+    const people = await ContactsService.findByids(...Object.values(mentions));
+    if (getState().chat.activeChannel?.id !== activeChannel?.id) return;
+    const named = text.replace(/@(\w+) /g, (found, key: string) => {
+      if (key === EVERYBODY && mentions[key]) return `[@全部成员](ravo-contact://${key})`;
+      const person = people.find(({ id }) => id === mentions[key]);
+      return person ? `[@${person.name}](ravo-contact://${person.id})` : found;
+    });
+    dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg: { pieces: piecesOf(named) } });
+  };
