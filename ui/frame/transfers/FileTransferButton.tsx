@@ -30,7 +30,7 @@ export function FileTransferButton() {
   return (
     // biome-ignore lint/a11y: a click here is none outside the panel
     <div className="transfers" onClick={event => event.stopPropagation()}>
-      <Badge count={count} size="small">
+      <Badge count={count} size="small" color="var(--Th01)">
         <Button
           type="text"
           title={text('fileTransfer')}
