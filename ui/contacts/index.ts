@@ -1,2 +1,3 @@
 export { ContactsTabWrapper } from './ContactsTabWrapper';
+export { UserVisitCardModal } from './card/UserVisitCardModal';
 export { ChannelDetailView } from './groups/ChannelDetailView';

@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { UserVisitCardModal as default } from '../../contacts';

@@ -1,0 +1,139 @@
+import { Button, Modal, Popover } from 'antd';
+import { type ComponentType, type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
+import { type IconProps, JobInfoIcon, LandlineIcon, MailIcon, PhoneIcon } from '../../icons';
+import type { DialogProps } from '../../services/dialogs';
+import { logger } from '../../services/logger';
+import { ContactsService, describePerson, usePresence, type VisitCardUser } from '../../services/people';
+import { getUid } from '../../services/session/identity';
+import { Toast } from '../../services/toast';
+import { useAppDispatch, useAppState } from '../../store';
+import { openPrivateChannelByUser } from '../../store/chat/openPrivateChannel';
+import { changeTab } from '../../store/tabs';
+import { useLocale, useText } from '../../texts';
+import { Avatar } from '../../widgets/Avatar';
+import { DeviceOnlineStatus } from '../../widgets/DeviceOnlineStatus';
+import { UserWatermark } from '../../widgets/UserWatermark';
+import { useDirectoryName } from '../useDirectoryName';
+import { CARD, placeCard } from './placeCard';
+import './UserVisitCardModal.css';
+
+const isMe = (id: string) => id === String(getUid());
+
+/** Undefined until they are known; `onMissing` is called where the user may not see them. */
+function useDescription(id: string, onMissing: () => void) {
+  const [user, setUser] = useState<VisitCardUser>();
+  const show = useEffectEvent((found?: VisitCardUser) => {
+    setUser(found);
+    if (!found) onMissing();
+    else if (!isMe(id)) return ContactsService.increaseContactClickCount(id);
+  });
+  useEffect(() => {
+    let isWanted = true;
+    describePerson(id)
+      .then(found => isWanted && show(found))
+      .catch(error => logger.error('UserVisitCardModal', error));
+    return () => {
+      isWanted = false;
+    };
+  }, [id]);
+  return user;
+}
+
+function Line({ icon: Icon, label, value }: { icon: ComponentType<IconProps>; label?: string; value?: string | null }) {
+  const text = useText();
+  return (
+    <li>
+      <Icon width={16} height={16} color="--Ic05" isPointer={false} />
+      <span>
+        {label && <small>{label}</small>}
+        {value || <i>{text('no_info_yet')}</i>}
+      </span>
+    </li>
+  );
+}
+
+function Head({ user }: { user: VisitCardUser }) {
+  const nameOf = useDirectoryName();
+  const hasStatus = useAppState(({ chat }) => chat.configInfo?.EnableUserDeviceStatus);
+  const presence = usePresence(hasStatus ? user.id : undefined);
+  const position = user.office || nameOf(user.depts.at(-1));
+  return (
+    <header>
+      <span className="visit-card-face">
+        <Avatar userId={user.id} username={user.name ?? ''} />
+      </span>
+      <div>
+        <h2 title={nameOf(user)}>
+          <span>{nameOf(user)}</span>
+          <DeviceOnlineStatus {...presence} />
+        </h2>
+        {position && (
+          <Popover content={<p className="visit-card-position">{position}</p>} trigger="click" placement="bottomLeft">
+            <button type="button">{position}</button>
+          </Popover>
+        )}
+      </div>
+    </header>
+  );
+}
+
+/** What the directory says of somebody, beside the place where they were clicked. */
+export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
+  const text = useText();
+  const isEnglish = useLocale() === 'en-US';
+  const dispatch = useAppDispatch();
+  const hasChat = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://communicate'));
+  const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableContactWatermark));
+  const user = useDescription(input.id, close);
+  if (!user) return null;
+
+  const chat = async () => {
+    if (isMe(user.id)) return Toast.showTextWithKey('selectOthersToCreate');
+    close(true);
+    if (await dispatch(openPrivateChannelByUser(user))) dispatch(changeTab('native://communicate'));
+  };
+  const stay = (event: MouseEvent) => event.stopPropagation();
+  return (
+    // Pressing the mouse beside it closes the card alone, and not the panel that it was opened from.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing
+    <div onMouseDown={stay}>
+      <Modal
+        open
+        closable={false}
+        footer={null}
+        mask={{ enabled: false, closable: true }}
+        width={CARD.width}
+        style={{ position: 'absolute', margin: 0, padding: 0, ...placeCard(input) }}
+        className="visit-card"
+        onCancel={() => close()}
+      >
+        {/* biome-ignore lint/a11y: a click inside is none outside */}
+        <div onClick={stay}>
+          <UserWatermark isDisplay={isMarked}>
+            <Head user={user} />
+            <ul>
+              <Line icon={MailIcon} value={user.email} />
+              <Line icon={PhoneIcon} value={user.mobile} />
+              <Line icon={LandlineIcon} value={user.tel} />
+            </ul>
+            <ul>
+              {user.newDepts.map(({ org_title, fullName, fullName_en }) => (
+                <Line
+                  key={`${org_title} ${fullName}`}
+                  icon={JobInfoIcon}
+                  label={org_title || text('user_modal_department')}
+                  value={(isEnglish && fullName_en) || fullName}
+                />
+              ))}
+            </ul>
+            {hasChat && (
+              <Button className="visit-card-send" type="primary" size="large" block onClick={() => void chat()}>
+                {text('send_msg')}
+              </Button>
+            )}
+          </UserWatermark>
+        </div>
+      </Modal>
+    </div>
+  );
+}
