@@ -19,8 +19,10 @@ function TabPages() {
   const tabs = useAppState(state => state.channel.navList);
   const shown = useAppState(state => state.channel.activeTabId ?? state.channel.defaultActiveTabId);
   const areSettingsShown = useAppState(state => state.appPageManager.settingPageDisplay);
-  // Files that go up become messages there, whatever is shown.
-  const [visited, setVisited] = useState<ReadonlySet<string>>(new Set(['native://communicate']));
+  // Files that go up become messages in the one, and cards open apps in the other, whatever is shown.
+  const [visited, setVisited] = useState<ReadonlySet<string>>(
+    new Set(['native://communicate', 'native://application']),
+  );
   if (!visited.has(shown)) setVisited(new Set([...visited, shown]));
   return tabs
     .filter(({ uri }) => visited.has(uri))

@@ -1,3 +1,4 @@
+import type { LightApplicationRow, WebAppOpenRequest } from '../../shared/records';
 import type { MessageKey } from '../texts';
 import { makeEmitter } from './emitter';
 
@@ -6,9 +7,9 @@ export interface PageEvents {
   /** The session is over; `message` says why. */
   forceSignOut: { message: MessageKey };
   /** A light app was chosen in a list. */
-  open_app_with_data: Record<string, unknown>;
+  open_app_with_data: LightApplicationRow;
   /** A card links to a web page. */
-  open_app_from_msg_card: { fromCard: true; url: string; title?: string; name?: string; mini_win?: unknown };
+  open_app_from_msg_card: WebAppOpenRequest;
   /** Any click in the main frame: open pop-ups close themselves. */
   wrapBoxOnClick: { timeStamp?: number };
   wrapBoxOnMouseDown: unknown;

@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react';
+import { desktop } from '../../../desktop/page';
+import { eventBus } from '../../services/eventBus';
+import { logger } from '../../services/logger';
+import { AppCenterApi } from '../../services/servers';
+import { type LightApp, useAppDispatch } from '../../store';
+import { initAllApps, updateBadgeWithData } from '../../store/appCenter';
+import { useLocale } from '../../texts';
+import type { OpeningApp } from '../ApplicationCenterContainer';
+import { AppCenterView } from './AppCenterView';
+
+/** Keeps the apps and what waits in them up to date, also while they aren't looked at. */
+function useAppCenterData() {
+  const dispatch = useAppDispatch();
+  const locale = useLocale();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the server answers in the user's language
+  useEffect(() => void dispatch(initAllApps()), [dispatch, locale]);
+  useEffect(() => {
+    const reload = () => void dispatch(initAllApps());
+    const ends = [
+      desktop.on('main-win-back', reload),
+      eventBus.addListener('appTabClicked', reload),
+      desktop.on('update-badge-from-socket', data => void dispatch(updateBadgeWithData(data))),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [dispatch]);
+}
+
+/** An address at which the user is signed in already, for an app that wants one. */
+async function signedIn(app: LightApp) {
+  if (Number(app.is_sso) !== 1) return app;
+  const { uri } = await AppCenterApi.getSSOUrl(app.id);
+  return { ...app, uri, uri_pc: app.uri_pc && uri };
+}
+
+interface AppCenterPageProps {
+  isShow: boolean;
+  openAppUrl(app: OpeningApp): unknown;
+}
+
+/** All apps of the enterprise, and the user's own choice. */
+export function AppCenterPage({ isShow, openAppUrl }: AppCenterPageProps) {
+  useAppCenterData();
+  const [wasShown, setWasShown] = useState(isShow);
+  if (isShow && !wasShown) setWasShown(true);
+  const open = (app: LightApp) =>
+    void signedIn(app).then(
+      app => void openAppUrl({ ...app, name: app.app_name ?? '', fromAppList: true }),
+      error => logger.error('no address for an app', error),
+    );
+  return wasShown && <AppCenterView openAppUrl={open} />;
+}

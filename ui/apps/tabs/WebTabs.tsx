@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react';
+import { CloseTabIcon } from '../../icons';
+import { AppPicture } from '../../widgets/AppPicture';
+import { GuardedPart } from '../../widgets/Guarded';
+import { useAppsText } from '../texts';
+import type { useWebTabs, WebTab } from './useWebTabs';
+import './WebTabs.css';
+
+type WebTabsProps<Tab extends WebTab> = Pick<
+  ReturnType<typeof useWebTabs<Tab>>,
+  'tabs' | 'active' | 'choose' | 'close'
+> & {
+  /** The page of a tab. It stays as it is behind the others. */
+  pageOf(tab: Tab): ReactNode;
+};
+
+/** A row of tabs, by which the window is moved as well, over the page of the active one. */
+export function WebTabs<Tab extends WebTab>({ tabs, active, choose, close, pageOf }: WebTabsProps<Tab>) {
+  const ownText = useAppsText();
+  return (
+    <div className="web-tabs">
+      <div className="web-tabs-bar" role="tablist" data-title-strip>
+        {tabs.map(({ key, label, icon }, place) => (
+          <div key={key} className="web-tab" title={label}>
+            <button type="button" role="tab" aria-selected={key === active} onClick={() => choose(key)}>
+              <span className="web-tab-picture">
+                <AppPicture src={icon} />
+              </span>
+              <span className="web-tab-label">{label}</span>
+            </button>
+            {place > 0 && (
+              <button
+                type="button"
+                className="web-tab-close"
+                aria-label={`${ownText('closeTab')} ${label}`}
+                onClick={() => close(key)}
+              >
+                <CloseTabIcon width={10} height={10} color="--Ic03" />
+              </button>
+            )}
+          </div>
+        ))}
+      </div>
+      {tabs.map(tab => (
+        <section key={tab.key} hidden={tab.key !== active}>
+          <GuardedPart>{pageOf(tab)}</GuardedPart>
+        </section>
+      ))}
+    </div>
+  );
+}

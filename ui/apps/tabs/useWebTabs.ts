@@ -1,0 +1,42 @@
+import { useState } from 'react';
+
+export interface WebTab {
+  key: string;
+  label: string;
+  icon?: string | null;
+  /** Where it was opened; the first tab of an owner has none. */
+  url?: string;
+}
+
+interface State<Tab> {
+  tabs: readonly Tab[];
+  active: string;
+}
+
+/** Without the tab; the one that takes its place is shown, or the last one. */
+function without<Tab extends WebTab>({ tabs, active }: State<Tab>, key: string): State<Tab> {
+  const place = tabs.findIndex(tab => tab.key === key);
+  const left = tabs.filter(tab => tab.key !== key);
+  return { tabs: left, active: active === key ? (left[place] ?? left[place - 1])?.key : active };
+}
+
+/** Tabs of which the first one always stays. */
+export function useWebTabs<Tab extends WebTab>(first: Tab) {
+  const [state, setState] = useState<State<Tab>>({ tabs: [first], active: first.key });
+  return {
+    ...state,
+    choose: (active: string) => setState(({ tabs }) => ({ tabs, active })),
+    /** Shows the tab with this key, which keeps its page where it is open already. */
+    open: (tab: Tab) =>
+      setState(({ tabs }) => ({
+        tabs: tabs.some(({ key }) => key === tab.key) ? tabs : [...tabs, tab],
+        active: tab.key,
+      })),
+    close: (key: string) => setState(state => (key === first.key ? state : without(state, key))),
+    rename: (key: string, label: string) =>
+      setState(({ tabs, active }) => ({
+        tabs: tabs.map(tab => (tab.key === key ? { ...tab, label } : tab)),
+        active,
+      })),
+  };
+}

@@ -1,0 +1,108 @@
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { Toast } from '../../services/toast';
+import { type HostedPage, LightAppWebView } from './LightAppWebView';
+import { hidesToolBar } from './toolBarRule';
+import type { HostedPageChange } from './useHostedPage';
+import { WebToolBar } from './WebToolBar';
+import './WebNavigationView.css';
+
+/** What the bar's buttons do, also for an owner that draws its own. */
+export interface WebNavigation {
+  webPageGoBack(): void;
+  webPageGoForward(): void;
+  /** Begins anew with the first address. */
+  webPageRefresh(): void;
+  copyCurrentUrl(): void;
+}
+
+export interface WebNavigationViewProps {
+  src: string;
+  title: string;
+  /** Where it stands: an app's tab, a portal's first or a further one, a small window. */
+  from: 'app' | 'tab-home' | 'tab-child' | 'mini_win';
+  /** Opened from the app center, whose own word on the tool bar counts. */
+  fromAppList?: boolean;
+  showToolBar?: boolean;
+  loadFailedTips?: string;
+  onOpenInNewTab?: (url: string) => void;
+  close?: () => void;
+  /** Without this the bar keeps the title that it was given. */
+  webTitleChanged?: (title: string) => void;
+  webViewDidStopLoading?: (page: HostedPageChange) => void;
+  setNavRef?: Ref<WebNavigation>;
+}
+
+const hooks = { back: 'onDesktopBackClick', forward: 'onDesktopForwardClick' };
+const isHook = (name: string) => `typeof globalThis.${name} === 'function'`;
+const NO_HOOKS = { back: false, forward: false };
+
+function startsWithBar({ src, from, fromAppList, showToolBar }: WebNavigationViewProps) {
+  if (from === 'mini_win' || !showToolBar) return false;
+  return fromAppList || from !== 'app' || !hidesToolBar(src);
+}
+
+/** A web page under a bar that leads through it. */
+export function WebNavigationView(props: WebNavigationViewProps) {
+  const { src, title, webTitleChanged } = props;
+  const page = useRef<HostedPage>(null);
+  const [run, setRun] = useState(0);
+  const [isBarShown, setBarShown] = useState(() => startsWithBar(props));
+  const [shown, setShown] = useState<HostedPageChange>();
+  const [hasHook, setHasHook] = useState(NO_HOOKS);
+
+  async function findHooks() {
+    const found = await page.current?.run(`[${isHook(hooks.back)}, ${isHook(hooks.forward)}]`);
+    const [back, forward] = Array.isArray(found) ? found : [];
+    setHasHook({ back: back === true, forward: forward === true });
+  }
+  function changed(change: HostedPageChange) {
+    setShown(change);
+    if (change.step === 'ready') void findHooks();
+    if (change.step === 'title') webTitleChanged?.(change.title);
+    if (change.step === 'stopped') props.webViewDidStopLoading?.(change);
+  }
+  /** The page may have a way of its own to go back. */
+  async function go(to: 'back' | 'forward') {
+    const isDone = await page.current?.run(`${isHook(hooks[to])} && (void globalThis.${hooks[to]}(), true)`);
+    if (!isDone) page.current?.go(to);
+  }
+  const navigation: WebNavigation = {
+    webPageGoBack: () => void go('back'),
+    webPageGoForward: () => void go('forward'),
+    webPageRefresh() {
+      setRun(run => run + 1);
+      setShown(undefined);
+      setHasHook(NO_HOOKS);
+    },
+    copyCurrentUrl() {
+      const copied = navigator.clipboard.writeText(shown?.url || src);
+      void copied.then(() => Toast.showTextWithKey('copySucceeded'));
+    },
+  };
+  useImperativeHandle(props.setNavRef, () => navigation);
+  const barTitle = (webTitleChanged && shown?.title) || title;
+
+  return (
+    <div className="web-navigation-view">
+      {isBarShown && (
+        <WebToolBar
+          {...navigation}
+          title={barTitle}
+          canBack={Boolean(shown?.canGoBack) || hasHook.back}
+          canForward={Boolean(shown?.canGoForward) || hasHook.forward}
+        />
+      )}
+      <LightAppWebView
+        key={run}
+        src={src}
+        appName={barTitle}
+        loadFailedTips={props.loadFailedTips}
+        changed={changed}
+        onOpenInNewTab={props.onOpenInNewTab}
+        close={props.close}
+        hideOrShowNav={setBarShown}
+        setWebViewRef={page}
+      />
+    </div>
+  );
+}

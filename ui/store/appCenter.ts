@@ -1,0 +1,145 @@
+import type { AppBadgeData, LightAppCenterData } from '../../shared/records';
+import { AppCenterService } from '../services/appCenterService';
+import { logger } from '../services/logger';
+import { AppCenterApi } from '../services/servers';
+import { AouthorizationManager } from '../services/session';
+import { Toast } from '../services/toast';
+import type { AppCategory, AppCenterAd, LightApp, Work } from '.';
+
+const BADGES = 'com.norvale.tilo.app-store';
+
+const appsOf = (categories: readonly AppCategory[]) => categories.flatMap(({ appList }) => appList);
+
+/** The apps with other unread counts; one whose count stays is the same record as before. */
+function withBadges<Apps extends readonly LightApp[] | undefined>(apps: Apps, countOf: (id: string) => number) {
+  return apps?.map(app => {
+    const badge = Math.max(0, countOf(app.id));
+    return app.badge === badge ? app : { ...app, badge };
+  }) as Apps;
+}
+
+/** Sets what waits in each app; data that says nothing of apps changes nothing. */
+export const updateBadgeWithData =
+  (data?: AppBadgeData): Work<void> =>
+  (dispatch, getState) => {
+    const counts = data?.[BADGES] && (data[BADGES].detail ?? {});
+    if (!counts) return;
+    const countOf = (id: string) => counts[id] ?? 0;
+    const { appList, commonAppList } = getState().appCenterModel;
+    const ids = new Set(appsOf(appList).map(({ id }) => id));
+    dispatch({
+      type: 'UPDATE_APPLIST_BADGE',
+      appList: appList.map(category => ({ ...category, appList: withBadges(category.appList, countOf) })),
+      commonAppList: withBadges(commonAppList, countOf),
+      totalAppBadge: [...ids].reduce((sum, id) => sum + countOf(id), 0),
+    });
+  };
+
+export const getAppBadge = (): Work => async dispatch => {
+  try {
+    dispatch(updateBadgeWithData(await AppCenterApi.getApplicationBadge()));
+  } catch (error) {
+    logger.warn('no unread counts of apps', error);
+  }
+};
+
+/** The user's own choice among the apps of these categories, in their order. */
+export const initCommonAppList =
+  (categories: readonly AppCategory[]): Work =>
+  async dispatch => {
+    dispatch({ type: 'INIT_COMMONAPPLLIST_BEGIN', state: 'start' });
+    try {
+      const saved = await AppCenterService.getCommonAppList();
+      const apps = appsOf(categories);
+      const commonAppList = saved.flatMap(({ appID }) => apps.find(({ id }) => id === appID) ?? []);
+      dispatch({ type: 'INIT_COMMONAPPLLIST_SUCCESS', state: 'success', commonAppList });
+    } catch (error) {
+      logger.error('initCommonAppList', error);
+      dispatch({ type: 'INIT_COMMONAPPLLIST_ERROR', state: 'error' });
+    }
+  };
+
+/** All apps, from the server or else as they were stored last, then the user's choice and what waits in them. */
+export const initAllApps = (): Work => async (dispatch, getState) => {
+  const enterprise = AouthorizationManager.currentEnterprise;
+  const isLate = () => enterprise !== AouthorizationManager.currentEnterprise;
+  dispatch({ type: 'INIT_APPLLIST_BEGIN', state: 'start' });
+  let data: LightAppCenterData | undefined;
+  let hasFailed = false;
+  try {
+    data = await AppCenterService.getAppCenterData();
+  } catch (error) {
+    logger.error('initAllApps', error);
+    hasFailed = true;
+    data = await AppCenterService.getLocalAppCenterData().catch(() => undefined);
+  }
+  if (isLate()) return;
+  if (!data) return void dispatch({ type: 'INIT_APPLLIST_FAIL', state: 'error' });
+
+  const badges = new Map(appsOf(getState().appCenterModel.appList).map(({ id, badge }) => [id, badge]));
+  const appList = (data.categories ?? []).map(category => ({
+    ...category,
+    appList: withBadges(category.appList ?? [], id => badges.get(id) ?? 0),
+  }));
+  const catalogue = { appList, appCenterAdvers: (data.ads ?? []) as AppCenterAd[] };
+  if (hasFailed) dispatch({ type: 'INIT_APPLLIST_FAIL', state: 'error', ...catalogue });
+  else dispatch({ type: 'INIT_APPLLIST_SUCCESS', state: 'success', ...catalogue });
+  await dispatch(initCommonAppList(appList));
+  if (!hasFailed && !isLate()) await dispatch(getAppBadge());
+};
+
+/** Puts another list into the user's choice, once the server has it. */
+const save = (apps: readonly LightApp[]) => AppCenterService.updateCommonAppList(apps.map(({ id }) => ({ appID: id })));
+
+/** Adds an app to the user's choice. "0": it is there now, "1": that failed, "2": it was there; nothing for an unknown app. */
+export const addCommonApp =
+  (id: string): Work<Promise<'0' | '1' | '2' | undefined>> =>
+  async (dispatch, getState) => {
+    const { appList } = getState().appCenterModel;
+    const app = appsOf(appList).find(app => app.id === id);
+    if (!app) return undefined;
+    // A list that was never loaded would be saved as an empty one.
+    if (getState().appCenterModel.commonAppListState !== 'success') await dispatch(initCommonAppList(appList));
+    const { commonAppList = [], commonAppListState } = getState().appCenterModel;
+    if (commonAppListState !== 'success') return '1';
+    if (commonAppList.some(app => app.id === id)) return '2';
+    dispatch({ type: 'ADD_COMMON_APP_STATE_CHANGE', state: 'start' });
+    try {
+      await save([...commonAppList, app]);
+      dispatch({ type: 'ADD_COMMON_APP', commonAppList: [...commonAppList, app] });
+      return '0';
+    } catch (error) {
+      logger.error('addCommonApp', error);
+      dispatch({ type: 'ADD_COMMON_APP_STATE_CHANGE', state: 'error' });
+      return '1';
+    }
+  };
+
+export const removeCommonApp =
+  ({ id }: LightApp): Work =>
+  async (dispatch, getState) => {
+    const commonAppList = getState().appCenterModel.commonAppList?.filter(app => app.id !== id) ?? [];
+    dispatch({ type: 'REMOVE_COMMON_APP_STATE_CHANGE', state: 'start' });
+    try {
+      await save(commonAppList);
+      dispatch({ type: 'REMOVE_COMMON_APP', commonAppList });
+    } catch (error) {
+      logger.error('removeCommonApp', error);
+      Toast.showTextWithKey('mute_failed');
+      dispatch({ type: 'REMOVE_COMMON_APP_STATE_CHANGE', state: 'error' });
+    }
+  };
+
+/** Keeps another order of the user's choice; answers whether the server has taken it. */
+export const sortCommonApp =
+  (commonAppList: readonly LightApp[]): Work<Promise<boolean>> =>
+  async dispatch => {
+    try {
+      await save(commonAppList);
+      dispatch({ type: 'SORT_COMMON_APP', commonAppList });
+      return true;
+    } catch (error) {
+      logger.error('sortCommonApp', error);
+      return false;
+    }
+  };
