@@ -7,6 +7,12 @@ import { useAppDispatch } from '../store';
 
 const isMac = desktop.facts.platform === 'darwin';
 
+/** Whether a dialog, a pop-up or a list of the kit is there for Escape to close, which happens behind our listener. */
+const isCovered = () =>
+  [...document.querySelectorAll('[role=dialog], [role=tooltip], [role=listbox]')].some(
+    element => element.getClientRects().length > 0,
+  );
+
 /** The main window's own keys. What a screen or a dialog takes for itself doesn't come here. */
 export function useFrameKeys() {
   const dispatch = useAppDispatch();
@@ -16,7 +22,7 @@ export function useFrameKeys() {
       if (event.defaultPrevented || event.isComposing || openDialogs.get().length) return;
       const { value } = shortcutOf(event);
       if (value && value === ShortcutKeyManager.getGlobalSearchShortcutKey().value) void openDialog('globalSearch', {});
-      else if (event.key === 'Escape' || (isMac && value === 'Meta+w')) WindowManager.close();
+      else if ((event.key === 'Escape' && !isCovered()) || (isMac && value === 'Meta+w')) WindowManager.close();
       else if (isMac && event.metaKey && event.key === ',')
         dispatch({ type: 'Change_Setting_Page_Display', display: true });
       else return;
