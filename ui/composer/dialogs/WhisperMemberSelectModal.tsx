@@ -55,7 +55,7 @@ export function WhisperMemberSelectModal({
             checked={selected.some(user => user.id === member.id)}
             onChange={() => toggle(member)}
           >
-            <span className="whisper-picture">
+            <span className="whisper-picture" aria-hidden>
               <Avatar userId={member.id} username={member.name ?? ''} onClick={null} />
             </span>
             <span className="whisper-name" title={member.name ?? ''}>

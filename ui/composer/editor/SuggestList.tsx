@@ -44,7 +44,9 @@ export function SuggestList<Item extends Suggestion>({
         onMouseMove={isSelected ? undefined : () => onSelect(index)}
         onClick={() => onPick(item)}
       >
-        <span className="suggest-picture">{item.picture}</span>
+        <span className="suggest-picture" aria-hidden>
+          {item.picture}
+        </span>
         <span className="suggest-name" title={item.name}>
           {item.name}
         </span>

@@ -68,7 +68,9 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
         <ul>
           {chosen.map(target => (
             <li key={target.key}>
-              <span className="target-picture">{target.picture}</span>
+              <span className="target-picture" aria-hidden>
+                {target.picture}
+              </span>
               <span className="target-name" title={target.name}>
                 {target.name}
                 {failed.includes(target) && <small className="target-failed">{text('forwardFailed')}</small>}

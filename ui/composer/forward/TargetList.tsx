@@ -63,7 +63,9 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
         checked={chosen.some(target => target.key === key)}
         onChange={() => take(row)}
       >
-        <span className="target-picture">{picture}</span>
+        <span className="target-picture" aria-hidden>
+          {picture}
+        </span>
         <span className="target-name" title={name}>
           {name}
           {detail && <small>{detail}</small>}
