@@ -111,6 +111,8 @@ test('a department has its own people and those with a current place in it', () 
     { id: 'far', org_name: '乙' },
   ]);
   expect(ids(contacts.findContactsByOrgId(db, 'B'))).toBe('percent far near');
+  expect(ids(contacts.findAllContactsByOrgIds(db, ['R', 'A']))).toBe('floor percent far near');
+  expect(contacts.findAllContactsByOrgIds(db, ['R'], 2)).toHaveLength(2);
   expect(contacts.getContactNumByOrgIds(db, ['A', 'B'])).toEqual({ total_count: 7 });
   expect(contacts.getContactNumByOrgIds(db, ['B'], false)).toEqual({ total_count: 5 });
   expect(contacts.getContactNumByOrgIds(db, Array(40_000).fill('A'))).toEqual({ total_count: 3 });

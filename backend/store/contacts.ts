@@ -25,7 +25,9 @@ export const getContactByCode = getBy('code');
 
 /** Visible or not; those that aren't stored are left out. */
 export const findContactsByIds = (db: Connection, ids: readonly string[]) =>
-  inSlices(ids, (slice, marks) => db.all<ContactRow>(`SELECT * FROM contacts WHERE id IN (${marks})`, slice));
+  inSlices(ids, (slice, marks) =>
+    db.all<ContactWithOrg>(`SELECT *, ${ORG_NAME} FROM contacts WHERE id IN (${marks})`, slice),
+  );
 
 export const findTopContacts = (db: Connection) =>
   db.all<ContactRow>(
@@ -43,6 +45,19 @@ export const findContactsByOrgId = (db: Connection, orgId: string) =>
      WHERE (org_id = ? OR id IN (SELECT id FROM multi_org_contacts WHERE org_id = ? AND ${LISTED})) ${VISIBLE}
      ORDER BY sort_order`,
     [orgId, orgId, ...now()],
+  );
+
+/** Everybody in the departments and below them, each once. */
+export const findAllContactsByOrgIds = (db: Connection, orgIds: readonly string[], limit = -1) =>
+  db.all<ContactRow>(
+    `WITH RECURSIVE org (id) AS (
+       SELECT value FROM json_each(?)
+       UNION SELECT below.id FROM org JOIN organization AS below ON below.parent_id = org.id WHERE below.visible = 1
+     )
+     SELECT * FROM contacts
+     WHERE (org_id IN org OR id IN (SELECT id FROM multi_org_contacts WHERE org_id IN org AND ${LISTED})) ${VISIBLE}
+     LIMIT ?`,
+    [orgIds, ...now(), limit],
   );
 
 /** Places in the departments: somebody with two of them counts twice. */

@@ -36,6 +36,7 @@ test.each<[string, () => unknown]>([
   ['a keyword in all conversations', () => messages.findChannelMsgCountByKeyword(db, '预算')],
   ['a keyword in all files', () => messages.findAllChannelMsgsByKeywordAndType(db, '预', 'file/regular-file')],
   ['a department', () => [contacts.findContactsByOrgId(db, 'o'), findDeptsByParentId(db, 'o')]],
+  ['everybody below a department', () => contacts.findAllContactsByOrgIds(db, ['o'])],
   ['the memberships of a person', () => contacts.getMultiOrgInfoById(db, 'p')],
   ['people by their ids', () => contacts.findContactsByIds(db, ['p'])],
   ['the other one of a direct conversation', () => findNotGroupChannel(db, '王', 'p')],

@@ -20,6 +20,7 @@ type Requests<Methods> = {
 export const queries: Requests<DbQueries> = {
   findContacts: (store, { keyword }, userId) => store.findContacts(keyword, userId),
   findContactsByOrgId: (store, { orgId }) => store.findContactsByOrgId(orgId),
+  findAllContactsByOrgIds: (store, { orgIds, limit }) => store.findAllContactsByOrgIds(orgIds, limit),
   findContactsByIds: (store, { uids }) => store.findContactsByIds(uids),
   getContactById: (store, { uid, useControl }) => store.getContactById(uid, useControl),
   getContactByPhone: (store, { phone, useControl }) => store.getContactByPhone(phone, useControl),

@@ -39,7 +39,9 @@ export type DbQueries = {
   /** Answered only while no newer one has been asked. */
   findContacts: { data: { keyword: string }; answer: ContactHit[] | Nothing };
   findContactsByOrgId: { data: { orgId: string }; answer: ContactWithOrg[] };
-  findContactsByIds: { data: { uids: string[] }; answer: ContactRow[] };
+  /** Everybody in the departments and below them, each once; all where no limit is given. */
+  findAllContactsByOrgIds: { data: { orgIds: string[]; limit?: number }; answer: ContactRow[] };
+  findContactsByIds: { data: { uids: string[] }; answer: ContactWithOrg[] };
   getContactById: { data: Controlled & { uid: string }; answer: ContactRow | Nothing };
   getContactByPhone: { data: Controlled & { phone: string }; answer: ContactRow | Nothing };
   getContactByCode: { data: Controlled & { code: string }; answer: ContactRow | Nothing };

@@ -1,3 +1,5 @@
 export { ContactsTabWrapper } from './ContactsTabWrapper';
 export { UserVisitCardModal } from './card/UserVisitCardModal';
 export { ChannelDetailView } from './groups/ChannelDetailView';
+export { ChoosePeopleModal, CreateChatModal } from './picker/ContactsSelectModal';
+export { SelectSingleUserModal } from './picker/SelectSingleUserModal';

@@ -33,7 +33,7 @@ export interface Dialogs {
   /** Somebody's directory entry beside the pointer; true when a chat with them was begun from it. */
   visitCard: { input: Place & { id: string; align?: 'right' }; answer: true };
   /** `fixed` people are ticked and stay so; they are not in the answer. */
-  choosePeople: { input: { title: string; chosen?: string[]; fixed?: string[]; limit?: number }; answer: ContactRow[] };
+  choosePeople: { input: { title: string; fixed?: string[]; limit?: number }; answer: ContactRow[] };
   choosePerson: { input: { fixed?: string[] }; answer: ContactRow };
   createChat: { input: object; answer: undefined };
   /** A direct conversation becomes a new group. */

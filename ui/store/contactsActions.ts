@@ -35,8 +35,8 @@ export const initLoggedInUserProfileDetail = (): Work => async dispatch => {
   }
 };
 
-/** What the contacts tab shows of a department; `path` ends with it. */
-async function readDepartment(path: Department[]) {
+/** The last department of `path`, as one walks through the directory. */
+async function readLevel(path: Department[]) {
   const id = path.at(-1)?.id;
   const [contacts, depts] = await Promise.all([
     ContactsService.findContactsByDepartmentId(id),
@@ -62,33 +62,42 @@ async function pathTo(id: string | null, root: Department) {
   );
 }
 
-const showRoot =
-  (choose: (root: Department) => Promise<Department[]>): Work =>
+export const readDepartment = async (id: string) => readLevel(await pathTo(id, await findRoot()));
+
+/** Where the user works, or the company itself where that isn't to be seen. */
+export async function readOwnDepartment() {
+  const root = await findRoot();
+  const me = await ContactsService.findByIdAsync(String(AouthorizationManager.getUid()), false);
+  const path = await pathTo(me?.org_id ?? null, root);
+  return { ...(await readLevel(path.some(dept => dept.id === me?.org_id) ? path : [root])), rootDept: root };
+}
+
+async function readRootDepartment() {
+  const root = await findRoot();
+  return { ...(await readLevel([root])), rootDept: root };
+}
+
+const showStart =
+  (read: typeof readOwnDepartment): Work =>
   async dispatch => {
     try {
-      const rootDept = await findRoot();
-      dispatch({ type: 'CONTACTS_NAV_LOAD', ...(await readDepartment(await choose(rootDept))), rootDept });
+      dispatch({ type: 'CONTACTS_NAV_LOAD', ...(await read()) });
     } catch (error) {
       logger.error('contactsLoad', error);
     }
   };
 
 /** Opens the contacts tab at the company itself. */
-export const contactsLoadRootDept = () => showRoot(async root => [root]);
+export const contactsLoadRootDept = () => showStart(readRootDepartment);
 
 /** Shows a department in the contacts tab, or where the user works. */
 export const contactsLoad = (id?: string): Work => {
-  if (!id)
-    return showRoot(async root => {
-      const me = await ContactsService.findByIdAsync(String(AouthorizationManager.getUid()), false);
-      const path = await pathTo(me?.org_id ?? null, root);
-      return path.some(dept => dept.id === me?.org_id) ? path : [root];
-    });
+  if (!id) return showStart(readOwnDepartment);
   return async (dispatch, getState) => {
     if (getState().contacts.contactDetailLoadState === 'loading') return;
     dispatch({ type: 'CONTACTS_DETAIL_IS_LOADING', contactDetailLoadState: 'loading' });
     try {
-      const shown = await readDepartment(await pathTo(id, await findRoot()));
+      const shown = await readDepartment(id);
       dispatch({ type: 'CONTACTS_DETAIL_LOAD', ...shown, contactDetailLoadState: 'finished' });
     } catch (error) {
       logger.error('contactsLoad', error);

@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { ChoosePeopleModal as default } from '../../contacts';

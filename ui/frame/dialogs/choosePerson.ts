@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { SelectSingleUserModal as default } from '../../contacts';

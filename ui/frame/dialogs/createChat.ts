@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { CreateChatModal as default } from '../../contacts';

@@ -57,15 +57,9 @@ export const ContactsService = {
   /** Without an id: of the company itself. */
   findContactsByDepartmentId,
   findDeptsByParentId: (parentId?: string) => database.query('findDeptsByParentId', { parentId }),
-  /** Everybody below it too. */
-  async findAllContactsByDepartmentId(id?: string): Promise<ContactRow[]> {
-    const [people, depts] = await Promise.all([
-      findContactsByDepartmentId(id),
-      ContactsService.findDeptsByParentId(id),
-    ]);
-    const below = await Promise.all(depts.map(dept => ContactsService.findAllContactsByDepartmentId(dept.id)));
-    return [...people, ...below.flat()];
-  },
+  /** Everybody in the departments and below them, each once. */
+  findAllContactsByOrgIds: (orgIds: string[], limit?: number) =>
+    database.query('findAllContactsByOrgIds', { orgIds, limit }),
   findDeptById: (id: string, useControl = true) => database.query('findDeptById', { id, useControl }),
   getRootDept: () => desktop.call('dbManager.getRootDept'),
   findFullPathDepts,

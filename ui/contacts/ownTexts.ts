@@ -1,0 +1,5 @@
+import { ownTexts } from '../texts';
+
+export const useOwnText = ownTexts({
+  nobodyToAdd: { zh: '没有可添加人员', en: 'There is nobody to add' },
+});

@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import type { ContactRow } from '../../../shared/records';
+import type { DialogProps } from '../../services/dialogs';
+import { logger } from '../../services/logger';
+import { ContactsService } from '../../services/people';
+import { getUid } from '../../services/session/identity';
+import { Toast } from '../../services/toast';
+import { useAppDispatch } from '../../store';
+import { createChatChannel } from '../../store/chat/createChatChannel';
+import { changeTab } from '../../store/tabs';
+import { useText } from '../../texts';
+import { useOwnText } from '../ownTexts';
+import { useGroupMemberLimit } from '../useGroupMemberLimit';
+import type { Choice } from './choices';
+import { SelectUserBaseModalView } from './SelectUserBaseModalView';
+import { useDirectoryChoices } from './useDirectoryChoices';
+
+interface ContactsSelectModalProps {
+  title: string;
+  /** Ids of people who are there already. */
+  fixed?: readonly string[];
+  /** So many may be there in the end, with those who are there already. */
+  limit?: number;
+  /** The dialog is busy until this has ended. */
+  onChoose(people: ContactRow[]): unknown;
+  onClose(): void;
+}
+
+/** Chooses people from the whole directory; departments stand for everybody in and below them. */
+function ContactsSelectModal({ title, fixed = [], limit, onChoose, onClose }: ContactsSelectModalProps) {
+  const text = useText();
+  const ownText = useOwnText();
+  const choices = useDirectoryChoices();
+  const [isWorking, setWorking] = useState(false);
+
+  const choose = async (chosen: readonly Choice[]) => {
+    const departments = chosen.flatMap(row => ('dept' in row ? row.dept.id : []));
+    const below = departments.length
+      ? await ContactsService.findAllContactsByOrgIds(departments, limit && limit + 1)
+      : [];
+    const ids = new Set([
+      ...chosen.flatMap(row => ('person' in row ? row.person.id : [])),
+      ...below.map(({ id }) => id),
+    ]);
+    if (limit && new Set([...ids, ...fixed]).size > limit)
+      return Toast.show(text('groupMemberLimitNotice', { groupMemberLimit: limit }));
+    for (const id of fixed) ids.delete(id);
+    if (ids.size) return onChoose(await ContactsService.findByids(...ids));
+    Toast.show(ownText('nobodyToAdd'));
+    onClose();
+  };
+  const confirm = async (chosen: readonly Choice[]) => {
+    if (isWorking) return;
+    setWorking(true);
+    await choose(chosen).catch(error => logger.error('ContactsSelectModal', error));
+    setWorking(false);
+  };
+
+  return (
+    <SelectUserBaseModalView
+      choices={choices}
+      title={title}
+      fixed={fixed}
+      hasSelectAll
+      isWorking={isWorking}
+      onConfirm={chosen => void confirm(chosen)}
+      onClose={onClose}
+    />
+  );
+}
+
+export function ChoosePeopleModal({ input, close }: DialogProps<'choosePeople'>) {
+  return <ContactsSelectModal {...input} onChoose={close} onClose={close} />;
+}
+
+/** Begins a conversation: with one person the one that there is, with several a new group. */
+export function CreateChatModal({ close }: DialogProps<'createChat'>) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const create = async (people: ContactRow[]) => {
+    dispatch(changeTab('native://communicate'));
+    await dispatch(createChatChannel(people));
+    close();
+  };
+  return (
+    <ContactsSelectModal
+      title={text('newGroupChat')}
+      fixed={[String(getUid())]}
+      limit={useGroupMemberLimit()}
+      onChoose={create}
+      onClose={close}
+    />
+  );
+}

@@ -1,0 +1,24 @@
+import type { DepartmentShort } from '../../../shared/records';
+import { ArrowRightIcon } from '../../icons';
+import { useDirectoryName } from '../useDirectoryName';
+
+/** The way down to the department that is shown; each step leads back to it. */
+export function OrganizationPathList({
+  path,
+  onOpen,
+}: {
+  path: readonly DepartmentShort[];
+  onOpen(dept: DepartmentShort): void;
+}) {
+  const nameOf = useDirectoryName();
+  return (
+    <nav className="choice-path">
+      {path.map(dept => (
+        <button type="button" className="picker-plain" tabIndex={-1} key={dept.id} onClick={() => onOpen(dept)}>
+          {nameOf(dept)}
+          <ArrowRightIcon width={12} height={12} color="--Ic07" isPointer={false} />
+        </button>
+      ))}
+    </nav>
+  );
+}

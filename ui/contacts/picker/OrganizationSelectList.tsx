@@ -1,0 +1,109 @@
+import { Checkbox } from 'antd';
+import { useEffect, useMemo, useRef } from 'react';
+import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
+import type { DepartmentShort } from '../../../shared/records';
+import { ArrowRightIcon, DepartmentIcon } from '../../icons';
+import { Avatar } from '../../widgets/Avatar';
+import { HighlightText } from '../../widgets/HighlightText';
+import { useDirectoryName } from '../useDirectoryName';
+import { type Choice, findNamesakes, keyOf, type Person, type Row } from './choices';
+
+interface OrganizationSelectListProps {
+  rows: readonly Row[];
+  /** Marked in the names. */
+  keyword: string;
+  isTicked(row: Choice): boolean;
+  isFixed(row: Choice): boolean;
+  /** The key of the row that the keyboard is at. */
+  cursor?: string;
+  /** Departments are only there to be opened. */
+  hasPeopleOnly?: boolean;
+  onToggle(row: Choice): void;
+  onOpen?(dept: DepartmentShort): void;
+}
+
+/** A person, or a department without one, as pickers show them. */
+export const ChoicePicture = ({ person }: { person?: Person }) => (
+  <span className="choice-picture">
+    {person ? (
+      <Avatar userId={person.id} username={person.name ?? ''} onClick={null} />
+    ) : (
+      <DepartmentIcon width={20} height={20} color="--Ic04" isPointer={false} />
+    )}
+  </span>
+);
+
+/** Name, account where the name alone isn't enough, and department; below them what the person is there, or where that is. */
+function PersonText({ person, keyword, account }: { person: Person; keyword: string; account?: string | null }) {
+  const name = useDirectoryName()(person);
+  const { org_name, office, fullPathDep } = person;
+  return (
+    <span className="choice-text" title={[name, account, fullPathDep ?? org_name].filter(Boolean).join(' | ')}>
+      <span>
+        <HighlightText text={name} keyword={keyword} />
+        <small>{[account, org_name].map(fact => fact && ` | ${fact}`)}</small>
+      </span>
+      {(fullPathDep ?? office) && <small>{fullPathDep ?? office}</small>}
+    </span>
+  );
+}
+
+/** A department's people and sub-departments, a group's members, or hits: those in view alone are drawn. */
+export function OrganizationSelectList(props: OrganizationSelectListProps) {
+  const { rows, keyword, cursor, isTicked, isFixed, hasPeopleOnly, onToggle, onOpen } = props;
+  const nameOf = useDirectoryName();
+  const list = useRef<VirtuosoHandle>(null);
+  const namesakes = useMemo(() => findNamesakes(rows.flatMap(row => ('person' in row ? row.person : []))), [rows]);
+  const place = rows.findIndex(row => keyOf(row) === cursor);
+  useEffect(() => {
+    if (place >= 0) list.current?.scrollIntoView({ index: place });
+  }, [place]);
+
+  const drawRow = (row: Row) => {
+    if ('letter' in row) return <h4 className="choice-letter">{row.letter}</h4>;
+    const mark = keyOf(row) === cursor ? 'choice-active' : '';
+    const tick = { checked: isTicked(row), disabled: isFixed(row), tabIndex: -1, onChange: () => onToggle(row) };
+    if ('person' in row)
+      return (
+        <Checkbox className={`choice-row ${mark}`} {...tick}>
+          <ChoicePicture person={row.person} />
+          <PersonText
+            person={row.person}
+            keyword={keyword}
+            account={namesakes.has(row.person.name) ? row.person.code : undefined}
+          />
+        </Checkbox>
+      );
+    const name = nameOf(row.dept);
+    return (
+      <div className={`choice-row ${mark}`}>
+        {!hasPeopleOnly && <Checkbox aria-label={name} {...tick} />}
+        <button
+          type="button"
+          tabIndex={-1}
+          className="picker-plain choice-dept"
+          disabled={tick.checked}
+          onClick={() => onOpen?.(row.dept)}
+        >
+          <ChoicePicture />
+          <span className="choice-text" title={name}>
+            {name}
+          </span>
+          <ArrowRightIcon width={16} height={16} color="--Ic07" isPointer={false} />
+        </button>
+      </div>
+    );
+  };
+
+  return (
+    <Virtuoso
+      ref={list}
+      style={{ height: '100%' }}
+      data={rows}
+      computeItemKey={(_, row) => keyOf(row)}
+      increaseViewportBy={520}
+      initialItemCount={Math.min(rows.length, 12)}
+      itemContent={(_, row) => drawRow(row)}
+    />
+  );
+}

@@ -1,0 +1,26 @@
+import type { DialogProps } from '../../services/dialogs';
+import { logger } from '../../services/logger';
+import { ContactsService } from '../../services/people';
+import { useText } from '../../texts';
+import { SelectUserBaseModalView } from './SelectUserBaseModalView';
+import { useDirectoryChoices } from './useDirectoryChoices';
+
+/** Chooses one person from the whole directory. */
+export function SelectSingleUserModal({ input, close }: DialogProps<'choosePerson'>) {
+  const text = useText();
+  const choices = useDirectoryChoices();
+  const answer = async (id: string) => close((await ContactsService.findByids(id))[0]);
+  return (
+    <SelectUserBaseModalView
+      isSingle
+      choices={choices}
+      title={text('select_someone_to_send')}
+      fixed={input.fixed}
+      onConfirm={([choice]) => {
+        if (choice && 'person' in choice)
+          void answer(choice.person.id).catch(error => logger.error('SelectSingleUserModal', error));
+      }}
+      onClose={close}
+    />
+  );
+}

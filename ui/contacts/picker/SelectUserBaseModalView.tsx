@@ -1,0 +1,196 @@
+import { Button, Checkbox, type InputRef } from 'antd';
+import { type KeyboardEvent, type MouseEvent, useMemo, useRef, useState } from 'react';
+import { desktop } from '../../../desktop/page';
+import { CloseWindowIcon } from '../../icons';
+import { useText } from '../../texts';
+import { BaseModal } from '../../widgets/BaseModal';
+import { ListFaces } from '../../widgets/ListFaces';
+import { SearchInput } from '../../widgets/SearchInput';
+import { type Choice, type Choices, keyOf, type Row, toRows } from './choices';
+import { OrganizationPathList } from './OrganizationPathList';
+import { OrganizationSelectList } from './OrganizationSelectList';
+import { SelectedMembersView } from './SelectedMembersView';
+import './picker.css';
+
+const isMac = desktop.facts.platform === 'darwin';
+
+interface SelectUserBaseModalViewProps {
+  choices: Choices;
+  title: string;
+  /** In place of the title once somebody is chosen. */
+  selectedTitle?: string;
+  /** Ids of people who are ticked and stay so. */
+  fixed?: readonly string[];
+  /** One person and no department; there is no column for the chosen. */
+  isSingle?: boolean;
+  /** People stand under the first letters of their names. */
+  isLetterSort?: boolean;
+  hasSelectAll?: boolean;
+  /** The confirm button is busy. */
+  isWorking?: boolean;
+  onConfirm(chosen: readonly Choice[]): void;
+  onClose(): void;
+}
+
+const isChoice = (row: Row): row is Choice => !('letter' in row);
+
+/**
+ * Chooses people, and departments where they stand for their people. The search field keeps the keyboard: arrows walk
+ * through the list, Enter ticks.
+ */
+export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
+  const { choices, title, selectedTitle, fixed = [], isSingle, isLetterSort, isWorking, onConfirm } = props;
+  const close = () => props.onClose(); // without the event
+  const { path, open, keyword, state } = choices;
+  const text = useText();
+  const search = useRef<InputRef>(null);
+  const [chosen, setChosen] = useState<readonly Choice[]>([]);
+  const [cursor, setCursor] = useState<string>();
+
+  const { depts, people } = choices;
+  const rows = useMemo(() => toRows({ depts, people }, isLetterSort), [depts, people, isLetterSort]);
+  const fixedIds = useMemo(() => new Set(fixed), [fixed]);
+  const chosenKeys = useMemo(() => new Set(chosen.map(keyOf)), [chosen]);
+  const isFixed = (row: Choice) => 'person' in row && fixedIds.has(row.person.id);
+  const isTicked = (row: Choice) => chosenKeys.has(keyOf(row)) || isFixed(row);
+
+  const without = (rows: readonly Choice[]) => {
+    const keys = new Set(rows.map(keyOf));
+    return chosen.filter(one => !keys.has(keyOf(one)));
+  };
+  const toggle = (row: Choice) => {
+    if (isFixed(row)) return;
+    setCursor(keyOf(row));
+    if (chosenKeys.has(keyOf(row))) setChosen(without([row]));
+    else setChosen(isSingle ? [row] : [...chosen, row]);
+  };
+
+  const shown = rows.filter(isChoice);
+  const free = shown.filter(row => !isFixed(row));
+  const areAllTicked = (keyword ? free : shown).length > 0 && free.every(isTicked);
+  const toggleAll = () => setChosen(areAllTicked ? without(free) : [...without(free), ...free]);
+
+  const openDept: typeof open = dept => {
+    setCursor(undefined);
+    open?.(dept);
+  };
+  const confirm = () => chosen.length > 0 && onConfirm(chosen);
+  const move = (step: number) => {
+    const place = shown.findIndex(row => keyOf(row) === cursor);
+    const next = shown[place < 0 ? 0 : Math.min(Math.max(place + step, 0), shown.length - 1)];
+    setCursor(next && keyOf(next));
+  };
+  const take = () => {
+    const row = cursor === undefined ? shown[0] : shown.find(row => keyOf(row) === cursor);
+    if (!row || choices.isSearching) return;
+    if (isSingle && 'dept' in row) openDept(row.dept);
+    // Whoever is looked for in the directory isn't lost by pressing Enter twice.
+    else if (!(isSingle && open && isTicked(row))) toggle(row);
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key, nativeEvent } = event;
+    if (nativeEvent.isComposing) return;
+    if (key === 'ArrowUp') move(-1);
+    else if (key === 'ArrowDown') move(1);
+    else if (key === 'Enter' && (isMac ? event.metaKey : event.ctrlKey)) confirm();
+    else if (key === 'Enter') take();
+    else if (key !== 'Tab') return;
+    event.preventDefault();
+  };
+
+  const departments = chosen.filter(row => 'dept' in row).length;
+  const counts = [
+    departments > 0 && text('dep_num', { count: departments }),
+    chosen.length > departments && text('users_num', { count: chosen.length - departments }),
+  ].filter(Boolean);
+  const heading = (
+    <header className="picker-head">
+      <h3>
+        {(chosen.length > 0 && selectedTitle) || title}
+        {!isSingle && chosen.length > 0 && (
+          <small>
+            （{text('already_select')}
+            {counts.join('，')}）
+          </small>
+        )}
+      </h3>
+      <button type="button" className="picker-plain" aria-label={text('cancel')} onClick={close}>
+        <CloseWindowIcon width={20} height={20} color="--Ic07" />
+      </button>
+    </header>
+  );
+  const buttons = (
+    <footer className="picker-foot">
+      <Button onClick={close}>{text('cancel')}</Button>
+      <Button type="primary" disabled={!chosen.length} loading={isWorking} onClick={confirm}>
+        {text('sure')}
+        {!isSingle && `(${isMac ? '⌘' : 'Ctrl'}+Enter)`}
+      </Button>
+    </footer>
+  );
+
+  return (
+    <BaseModal
+      isOpen
+      className="picker"
+      contentLabel={title}
+      onAfterOpen={() => search.current?.focus()}
+      onEscape={close}
+      onKeyDown={onKeyDown}
+    >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing */}
+      <div
+        className={isSingle ? 'picker-single' : 'picker-double'}
+        onMouseDown={(event: MouseEvent<HTMLElement>) => {
+          if (!(event.target as HTMLElement).closest('.search-input-box')) event.preventDefault();
+        }}
+      >
+        <section>
+          {isSingle && heading}
+          <SearchInput
+            setInputRef={search}
+            onChange={typed => {
+              setCursor(undefined);
+              choices.search(typed);
+            }}
+          />
+          {path && <OrganizationPathList path={path} onOpen={openDept} />}
+          {props.hasSelectAll && (
+            <Checkbox className="choice-all" tabIndex={-1} checked={areAllTicked} onChange={toggleAll}>
+              {text('selectAll')}
+            </Checkbox>
+          )}
+          <div className="choice-box">
+            <ListFaces
+              state={state}
+              isEmpty={!shown.length}
+              emptyText={text('no_results_yet')}
+              onRetry={choices.retry}
+              height={52}
+            >
+              <OrganizationSelectList
+                key={keyword || path?.at(-1)?.id}
+                rows={rows}
+                keyword={keyword}
+                cursor={cursor}
+                isTicked={isTicked}
+                isFixed={isFixed}
+                hasPeopleOnly={isSingle}
+                onToggle={toggle}
+                onOpen={openDept}
+              />
+            </ListFaces>
+          </div>
+          {isSingle && buttons}
+        </section>
+        {!isSingle && (
+          <section>
+            {heading}
+            <SelectedMembersView chosen={chosen} onRemove={toggle} />
+            {buttons}
+          </section>
+        )}
+      </div>
+    </BaseModal>
+  );
+}

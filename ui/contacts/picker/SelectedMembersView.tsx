@@ -1,0 +1,47 @@
+import { Virtuoso } from 'react-virtuoso';
+import { DeleteIcon } from '../../icons';
+import { useText } from '../../texts';
+import { useDirectoryName } from '../useDirectoryName';
+import { type Choice, keyOf } from './choices';
+import { ChoicePicture } from './OrganizationSelectList';
+
+/** Who and what is chosen so far, in the order of choosing. */
+export function SelectedMembersView({
+  chosen,
+  onRemove,
+}: {
+  chosen: readonly Choice[];
+  onRemove(choice: Choice): void;
+}) {
+  const text = useText();
+  const nameOf = useDirectoryName();
+  return (
+    <Virtuoso
+      className="choice-box"
+      data={chosen}
+      fixedItemHeight={52}
+      initialItemCount={Math.min(chosen.length, 12)}
+      computeItemKey={(_, choice) => keyOf(choice)}
+      itemContent={(_, choice) => {
+        const name = nameOf('dept' in choice ? choice.dept : choice.person);
+        return (
+          <div className="chosen-row">
+            <ChoicePicture person={'person' in choice ? choice.person : undefined} />
+            <span className="choice-text" title={name}>
+              {name}
+            </span>
+            <button
+              type="button"
+              className="picker-plain"
+              tabIndex={-1}
+              aria-label={`${text('remove')} ${name}`}
+              onClick={() => onRemove(choice)}
+            >
+              <DeleteIcon width={16} height={16} color="--Ic10" />
+            </button>
+          </div>
+        );
+      }}
+    />
+  );
+}

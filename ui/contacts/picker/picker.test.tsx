@@ -1,0 +1,122 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+
+import { ContactsService } from '../../services/people';
+import { AouthorizationManager } from '../../services/session';
+import { RootStore } from '../../store';
+import { Surroundings } from '../../widgets/Surroundings';
+import { ChoosePeopleModal } from './ContactsSelectModal';
+import { SelectSingleUserModal } from './SelectSingleUserModal';
+
+/** Each department with the one above it and its people; the last two have the same name. */
+const tree: Record<string, [above: string, ...people: string[]]> = {
+  Company: ['', 'Ann'],
+  Sales: ['Company', 'Ben', 'Cat'],
+  Tests: ['Company', 'Dan', 'Eve', 'Eve '],
+};
+const dept = (id: string) => ({ id, name: id, parent_id: tree[id]?.[0], org_type: id === 'Company' ? 0 : 1 });
+const person = (id: string) => ({ id, name: id.trim(), code: `${id.trim()}${id.length}`, org_id: 'Company' });
+const everybody = Object.values(tree).flatMap(([, ...people]) => people);
+
+const queries: Record<string, (data: Record<string, never>) => unknown> = {
+  getContactById: ({ uid }) => person(uid),
+  findAllDepts: () => Object.keys(tree).map(dept),
+  findDeptsByParentId: ({ parentId }) =>
+    Object.keys(tree)
+      .map(dept)
+      .filter(({ parent_id }) => parent_id === parentId),
+  findContactsByOrgId: ({ orgId }) => tree[orgId]?.slice(1).map(person),
+  findContactsByIds: ({ uids }) => everybody.filter(id => (uids as string[]).includes(id)).map(person),
+  findAllContactsByOrgIds: ({ orgIds }) => (orgIds as string[]).flatMap(id => tree[id]?.slice(1).map(person)),
+  findContacts: ({ keyword }) => everybody.filter(id => id.includes(keyword)).map(person),
+};
+
+beforeEach(() => {
+  AouthorizationManager.setSession({ profile: { id: 'Ann' } as never });
+  ContactsService.reInitData();
+  memoryPage.answer('dbManager.getRootDept', () => dept('Company'));
+  memoryPage.answer('db_query', request => {
+    const { method, data } = request as { method: string; data: never };
+    return queries[method]?.(data);
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  cleanup();
+});
+
+async function open(Modal: typeof ChoosePeopleModal, input: object) {
+  const close = vi.fn();
+  render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <Modal input={input as never} close={close} />
+      </Surroundings>
+    </Provider>,
+  );
+  await screen.findByText('Ann', { selector: 'span' });
+  return close;
+}
+const press = (key: string, more?: object) => fireEvent.keyDown(screen.getByRole('textbox'), { key, ...more });
+const box = (name: string | RegExp) => screen.getByRole<HTMLInputElement>('checkbox', { name });
+const goTo = async (name: string) => {
+  await act(async () => fireEvent.click(screen.getByRole('button', { name })));
+};
+const idsOf = (close: ReturnType<typeof vi.fn>) => close.mock.calls[0]?.[0]?.map(({ id }: { id: string }) => id);
+
+test('by keys alone people and departments are chosen; whoever is there already isn’t', async () => {
+  const close = await open(ChoosePeopleModal, { title: 'Tour', fixed: ['Ann'] });
+  press('Enter', { ctrlKey: true });
+  press('Enter');
+  expect(box('Sales').checked).toBe(true);
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Sales' }).disabled).toBe(true);
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter']) press(key); // Ann is the last
+  expect(screen.getByRole('heading').textContent).toBe('Tour（已选择1个部门）');
+  press('Enter', { isComposing: true });
+  press('Enter', { ctrlKey: true });
+  await expect.poll(() => idsOf(close)).toEqual(['Ben', 'Cat']);
+});
+
+test('“select all” means what is shown, and keeps what was chosen elsewhere', async () => {
+  const close = await open(ChoosePeopleModal, { title: 'Tour', fixed: ['Dan'], limit: 4 });
+  fireEvent.click(box(/^Ann/));
+  await goTo('Tests');
+  fireEvent.click(box('全选'));
+  expect(screen.getByRole('heading').textContent).toBe('Tour（已选择3个人）');
+  fireEvent.click(box('全选'));
+  expect(screen.getByRole('heading').textContent).toBe('Tour（已选择1个人）');
+  expect(screen.getAllByText(/Eve\d/).map(({ textContent }) => textContent)).toEqual([' | Eve3', ' | Eve4']);
+  fireEvent.click(box('全选'));
+  await goTo('Company');
+  fireEvent.click(box('Sales'));
+  press('Enter', { ctrlKey: true });
+  await screen.findByText('群聊人数不能超过4人');
+  fireEvent.click(screen.getByRole('button', { name: '移除 Sales' }));
+  press('Enter', { ctrlKey: true });
+  await expect.poll(() => idsOf(close)).toEqual(['Ann', 'Eve', 'Eve ']);
+});
+
+test('a search begins after a pause, and Enter takes nobody who was found before', async () => {
+  const close = await open(SelectSingleUserModal as never, { fixed: ['Ben'] });
+  vi.useFakeTimers();
+  const find = vi.spyOn(queries, 'findContacts');
+  const type = async (value: string, pause: number) => {
+    fireEvent.change(screen.getByRole('textbox'), { target: { value } });
+    press('Enter');
+    await act(() => vi.advanceTimersByTimeAsync(pause));
+  };
+  await type('B', 200);
+  await type('', 900);
+  await type('C', 200);
+  await type('Ca', 900);
+  await type('Cat', 900);
+  expect(find.mock.calls).toEqual([[{ keyword: 'Ca' }], [{ keyword: 'Cat' }]]);
+  vi.useRealTimers();
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: '确定' }).disabled).toBe(true);
+  press('Enter');
+  press('Enter');
+  fireEvent.click(screen.getByRole('button', { name: '确定' }));
+  await expect.poll(() => close.mock.calls[0]?.[0]?.id).toBe('Cat');
+});

@@ -1,0 +1,61 @@
+import { useEffect, useState } from 'react';
+import type { ContactHit, DepartmentShort } from '../../../shared/records';
+import { logger } from '../../services/logger';
+import { ContactsService } from '../../services/people';
+import { readDepartment, readOwnDepartment } from '../../store/contactsActions';
+import type { Choices, Person } from './choices';
+
+/** So long after the last key a search begins. */
+const PAUSE_MS = 800;
+
+async function withPath(person: ContactHit): Promise<Person> {
+  const path = await ContactsService.findFullPathDepts(person.org_id);
+  return { ...person, fullPathDep: path.map(({ name }) => name).join('/') };
+}
+
+type Level = Pick<Choices, 'state'> & Partial<Awaited<ReturnType<typeof readDepartment>>>;
+
+/** The directory, department by department from the user's own on, and whom a search finds in all of it. */
+export function useDirectoryChoices(): Choices {
+  const [dept, open] = useState<DepartmentShort>();
+  const [attempt, setAttempt] = useState(0);
+  const [level, setLevel] = useState<Level>({ state: 'start' });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt reads the same department again
+  useEffect(() => {
+    let isWanted = true;
+    const show = (level: Level) => isWanted && setLevel(level);
+    (dept ? readDepartment(dept.id) : readOwnDepartment())
+      .then(found => show({ ...found, state: 'success' }))
+      .catch(error => {
+        logger.error('loadContactsList', error);
+        show({ state: 'error' });
+      });
+    return () => {
+      isWanted = false;
+    };
+  }, [dept, attempt]);
+
+  const [typed, search] = useState('');
+  const wanted = typed.trim() && typed;
+  const [hits, setHits] = useState<{ keyword: string; people: readonly Person[] }>();
+  useEffect(() => {
+    if (!wanted) return setHits(undefined);
+    let isWanted = true;
+    const find = async () => {
+      const found = await ContactsService.find(wanted);
+      const people = await Promise.all(found?.map(withPath) ?? []);
+      if (found && isWanted) setHits({ keyword: wanted, people });
+    };
+    const timer = setTimeout(() => void find().catch(error => logger.error('searchContacts', error)), PAUSE_MS);
+    return () => {
+      isWanted = false;
+      clearTimeout(timer);
+    };
+  }, [wanted]);
+
+  const common = { search, open, isSearching: wanted !== (hits?.keyword ?? '') };
+  if (wanted && hits) return { ...common, ...hits, depts: [], state: 'success' };
+  const { state, depts = [], contacts = [], openedDepts: path } = level;
+  const retry = () => setAttempt(attempt + 1);
+  return { ...common, keyword: '', depts, people: contacts, path, state, retry };
+}

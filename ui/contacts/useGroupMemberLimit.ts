@@ -1,0 +1,15 @@
+import { useEffect } from 'react';
+import { ChannelService } from '../services/messages';
+import { useAppDispatch, useAppState, type Work } from '../store';
+
+const getChatConfiguration = (): Work => async dispatch => {
+  const groupMemberLimit = await ChannelService.getGroupMemberLimit();
+  dispatch({ type: 'CHANNEL_Group_Member_Limit', groupMemberLimit });
+};
+
+/** How many people a group may have; undefined until the server has said it. */
+export function useGroupMemberLimit() {
+  const dispatch = useAppDispatch();
+  useEffect(() => void dispatch(getChatConfiguration()), [dispatch]);
+  return useAppState(({ chat }) => chat.groupMemberLimit);
+}
