@@ -4,9 +4,12 @@ import { AppManager } from './link/appManager';
 import { FileManager } from './link/fileManager';
 import { Transfers } from './link/transfers/transfers';
 import { ConfigManager } from './session/configManager';
+import { ownAddresses } from './session/ownAddresses';
 import { signInHandlers } from './session/signInEvents';
 import { outsideHandlers } from './shell/outside';
 import { type Place, Shell } from './shell/shell';
+import { viewHandlers } from './shell/views';
+import { quonTransitFacility } from './shell/webApps';
 import { DBManager } from './store';
 
 /** The managers of the back end on one desktop, each with what it needs of the others. */
@@ -42,6 +45,12 @@ export function makeManagers(desktop: Desktop, place: Place) {
     networkCheckUtil,
   });
   windows.appMgr = appMgr;
+  const webApps = quonTransitFacility({
+    mainWindow,
+    ownAddresses: () => ownAddresses(dbManager.store, configMgr, settings),
+  });
+  desktop.answer(viewHandlers(desktop, webApps.bridge));
+  desktop.answer(webApps.handlers);
   desktop.answer(outsideHandlers(desktop.services));
   desktop.answer(dbManager.handlers);
   desktop.answer(signInHandlers({ home, shell, configMgr, appMgr, files, dbManager }));

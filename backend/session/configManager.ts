@@ -22,6 +22,8 @@ export class ConfigManager {
   cloudDriveUrl?: string;
   botUrl?: string;
   passportUrl?: string;
+  /** Of all the platform's servers that the enterprise uses. */
+  serverUrls: string[] = [];
   /** Address of the chat link. */
   socketServer?: string;
   /** Where this client registers before the link opens. */
@@ -46,6 +48,7 @@ export class ConfigManager {
     this.quickAuthFilters = this.quickAuthFiltersStauts = undefined;
 
     const { chat, passport, clientRegistry, cloudDrive, bot } = payload.route;
+    this.serverUrls = Object.values(payload.route).flatMap(server => server?.base_url ?? []);
     this.cloudDriveUrl = cloudDrive?.base_url;
     this.botUrl = bot?.base_url;
     if (!chat) return;

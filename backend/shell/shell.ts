@@ -15,7 +15,6 @@ import { shellHandlers } from './messages';
 import { MainLoggerManager, NetworkCheckUtil } from './networkChecks';
 import { SettingsStore } from './settingsStore';
 import { ShortcutManager } from './shortcutManager';
-import { viewHandlers } from './views';
 import { putAway } from './windows/visibility';
 import { mergeWindowConfig } from './windows/windowConfig';
 import { WindowFactory } from './windows/windowFactory';
@@ -76,7 +75,6 @@ export class Shell {
     const stores = { config: store('config'), encryptionConfig: store('encryptionConfig', secret) };
     desktop.answer<ShellMessages>(shellHandlers({ ...this, pictures: settings.pictures, stores, version, relaunch }));
 
-    desktop.answer(viewHandlers(desktop));
     desktop.answer(machineHandlers(desktop, join(home, 'notice-icons')));
 
     desktop.services.registerScheme(SCHEME);

@@ -3,12 +3,18 @@ import type { AllMessages, Handlers, ViewMessages } from '../../shared/messages'
 
 type Step = AllMessages['events']['view-changed']['step'];
 
-const refuse: Bridge = name => {
-  throw new Error(`nobody answers ${name}`);
-};
+/** The document that asks, as the browser knows it, and where it is shown. */
+export interface HostedPage {
+  view: HostedView;
+  origin: string;
+  host: DesktopWindow;
+  isAssistant: boolean;
+}
+/** Answers what hosted pages ask. */
+export type AppBridge = (name: string, data: unknown, from: HostedPage) => unknown;
 
 /** Has the pages show those of other sites, and tells each page how its views get on. */
-export function viewHandlers(desktop: Desktop, bridge = refuse): Handlers<ViewMessages, DesktopWindow> {
+export function viewHandlers(desktop: Desktop, appBridge: AppBridge): Handlers<ViewMessages, DesktopWindow> {
   const views = new WeakMap<DesktopWindow, Map<string, HostedView>>();
 
   function follow(view: HostedView, host: DesktopWindow) {
@@ -27,8 +33,14 @@ export function viewHandlers(desktop: Desktop, bridge = refuse): Handlers<ViewMe
   return {
     tells: { 'steer-view': ({ id, to }, host) => find(host, id)?.[to]() },
     calls: {
-      'open-view': async ({ id, url, script }, host) => {
-        if (!find(host, id)) follow(await desktop.openView(host, id, { bridge, script }), host);
+      'open-view': async ({ id, url, script, bridge: kind }, host) => {
+        if (!find(host, id)) {
+          const bridge: Bridge = (name, data, from) => {
+            if (!kind) throw new Error(`nobody answers ${name}`);
+            return appBridge(name, data, { ...from, host, isAssistant: kind === 'assistant' });
+          };
+          follow(await desktop.openView(host, id, { bridge, script }), host);
+        }
         await find(host, id)?.open(url);
         return undefined;
       },

@@ -9,9 +9,10 @@ export type ViewMessages = {
   calls: {
     /**
      * Opens a web address in a frame without `src`. `script` runs in each of its pages before their own; they find the
-     * id as `webviewId`. Hide the frame by its style: one that is moved in the document loads anew.
+     * id as `webviewId`. Only pages with a `bridge` can ask the program anything, and what the assistant's page is told
+     * no app hears. Hide the frame by its style: one that is moved in the document loads anew.
      */
-    'open-view': { data: { id: string; url: string; script?: string } };
+    'open-view': { data: { id: string; url: string; script?: string; bridge?: 'app' | 'assistant' } };
     /** The value of a script in the view's page, which must be plain data. */
     'run-in-view': { data: { id: string; script: string }; answer: unknown };
   };

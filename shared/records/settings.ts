@@ -16,6 +16,10 @@ export interface PageSettings {
   feedbackUrl: string;
   /** Where the policy and service pages lie. */
   policyUrl: string;
+  /** The assistant's page, for enterprises that name none. */
+  assistantUrl?: string;
+  /** Where the app center's banner leads while an enterprise has none. */
+  bannerUrl?: string;
 }
 
 /** `config.yml`: everything that differs between deployments. */
@@ -27,6 +31,8 @@ export interface DeploymentSettings {
   /** Hosts whose pages get the user's token with their requests. */
   articleHost: string;
   publicTiloHost: string;
+  /** Sites that get the user's token when they ask, beside those of the enterprise's own apps, tabs and servers. */
+  ownSites?: string[];
   /** Pinged to tell "no network" from "no service". */
   reachabilityHost: string;
   /** Key of the local databases: 16 printable ASCII characters. Without one the program makes its own at the first start. */

@@ -43,7 +43,7 @@ const CATEGORIES = (): Record<string, App[]> => ({
     ],
   ],
   '外部/External': [
-    ['外站', 'Foreign site', '不该得到令牌', { page: 'foreign' }],
+    ['外站', 'Foreign site', '带着不该得到令牌的外站', { page: 'foreign' }],
     ['外部链接', 'Links', '从网页打开会话', { page: 'links' }],
     ['行业观察', 'News', '图标坏了', { page: 'news', ico: 'http://127.0.0.1:9/none.png' }],
   ],
@@ -64,8 +64,7 @@ export function appCenterOf({ id: enterpriseId }: Enterprise, apps: string, isEn
     categoryName: names.split('/')[Number(isEnglish)],
     appList: list.map(([chinese, english, note, { page, ...more }]) => {
       const id = `app${enterpriseId}${++count}`;
-      const host = page === 'foreign' ? siteAt(apps, 'foreign') : site;
-      const uri = page.includes(':') ? page : `${host}/apps/${page === 'foreign' ? 'bridge' : page}?app=${id}`;
+      const uri = page.includes(':') ? page : `${site}/apps/${page}?app=${id}`;
       const shown = { id, app_name: isEnglish ? english : chinese, note, ico: `${apps}/pictures/${id}.png` };
       const rules = { is_sso: 0, mini_win: 0, use_header: 1, sort_order: count };
       return { ...shown, uri, uri_pc: uri, ...rules, ...more };

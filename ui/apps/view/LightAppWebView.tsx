@@ -23,6 +23,8 @@ interface LightAppWebViewProps {
   /** Said with the failure of a page, unless `loadFailedTips` takes the place of all that. */
   appName: string;
   loadFailedTips?: string;
+  /** It alone is told of messages. */
+  isAssistant?: boolean;
   changed(change: HostedPageChange): void;
   /** The page wants a window of its own; without this it opens in place. */
   onOpenInNewTab?: (url: string) => void;
@@ -33,14 +35,21 @@ interface LightAppWebViewProps {
 }
 
 /** A web page with what stands over it while it comes and when it fails. */
-export function LightAppWebView({ src, appName, loadFailedTips, changed, ...owner }: LightAppWebViewProps) {
+export function LightAppWebView({
+  src,
+  appName,
+  loadFailedTips,
+  isAssistant,
+  changed,
+  ...owner
+}: LightAppWebViewProps) {
   const text = useText();
   const ownText = useAppsText();
   const [load, setLoad] = useState<'loading' | 'failed' | 'stopped' | 'loaded'>('loading');
   const [hasContent, setHasContent] = useState(false);
   const [failure, setFailure] = useState<HostedPageChange['failure']>();
 
-  const page = useHostedPage(src, change => {
+  const page = useHostedPage(src, isAssistant ? 'assistant' : 'app', change => {
     if (change.step === 'loading') setLoad('loading');
     if (change.step === 'ready') setHasContent(true);
     if (change.step === 'stopped') setLoad(load => (load === 'failed' ? load : 'stopped'));

@@ -1,6 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import type { AllMessages } from '../../../shared/messages';
+import { quonScript } from './quonPluginMgr';
 
 export type HostedPageChange = Omit<AllMessages['events']['view-changed'], 'id'>;
 
@@ -8,17 +9,23 @@ export type HostedPageChange = Omit<AllMessages['events']['view-changed'], 'id'>
  * Puts a page of another site into `holder`, as long as the component is there. `src` is its first address: for another
  * first address the component needs another key.
  */
-export function useHostedPage(src: string, heard: (change: HostedPageChange) => void) {
+export function useHostedPage(
+  src: string,
+  bridge: 'app' | 'assistant' | undefined,
+  heard: (change: HostedPageChange) => void,
+) {
   const holder = useRef<HTMLDivElement>(null);
   const [id] = useState(() => crypto.randomUUID());
   const hear = useEffectEvent(heard);
   const open = (url: string) =>
-    void desktop.call('open-view', { id, url }).catch(({ message: code }: Error) =>
-      hear({
-        ...{ step: 'failed', failure: { code, url } },
-        ...{ url, title: '', isLoading: false, canGoBack: false, canGoForward: false },
-      }),
-    );
+    void desktop
+      .call('open-view', { id, url, bridge, script: bridge && quonScript })
+      .catch(({ message: code }: Error) =>
+        hear({
+          ...{ step: 'failed', failure: { code, url } },
+          ...{ url, title: '', isLoading: false, canGoBack: false, canGoForward: false },
+        }),
+      );
   const begin = useEffectEvent(() => open(src));
 
   useLayoutEffect(() => {

@@ -1,0 +1,106 @@
+import { EventEmitter, once } from 'node:events';
+import type { DesktopWindow, HostedView } from '../../desktop/types';
+import type { Handlers, WebAppMessages } from '../../shared/messages';
+import type { WebAppOpenRequest } from '../../shared/records';
+import { log } from '../log';
+import type { AppBridge, HostedPage } from './views';
+
+const ANSWER_MS = 10_000;
+
+export interface WebAppPartners {
+  mainWindow(): DesktopWindow | undefined;
+  /** Every web address that the enterprise's own records name. */
+  ownAddresses(): Promise<string[]>;
+  answerMs?: number;
+}
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
+
+/** A page says what it likes: only what the main window expects goes there. */
+function readOpenRequest(data: unknown): WebAppOpenRequest {
+  const { url, title, mini_win, isHaveAPPNavbar } = Object(data) as Record<string, unknown>;
+  const hasToolBar = [true, 'true', 1, '1'].includes(isHaveAPPNavbar as never);
+  return { url: textOf(url), title: textOf(title), mini_win: mini_win === true, isHaveAPPNavbar: hasToolBar };
+}
+
+/** Answers light apps with what our pages know: the main window, or the window that shows the app. */
+export function quonTransitFacility({ mainWindow, ownAddresses, answerMs = ANSWER_MS }: WebAppPartners) {
+  const answers = new EventEmitter().setMaxListeners(0);
+  const take = (name: keyof WebAppMessages['tells']) => (answer: unknown) => void answers.emit(name, answer);
+  let assistant: { view: HostedView; origin: string } | undefined;
+
+  /** Everybody who waits for such an answer gets the first that comes. */
+  async function answerTo(name: keyof WebAppMessages['tells'], ask: () => void) {
+    const answered = once(answers, name, { signal: AbortSignal.timeout(answerMs) });
+    ask();
+    const [answer] = await answered.catch(() => {
+      throw new Error('Timeout: No response');
+    });
+    return answer;
+  }
+  const askMain = (name: 'get-token-from-quon' | 'get-user-info-from-quon' | 'get-app-lang-from-quon') =>
+    answerTo(`${name}-res`, () => mainWindow()?.tell(name, { key: 'request' }));
+
+  /** The user's token and data are for the enterprise's own sites, whoever has opened the page. */
+  async function checkSite({ origin }: HostedPage) {
+    const addresses = await ownAddresses();
+    if (!addresses.some(url => URL.canParse(url) && new URL(url).origin === origin))
+      throw new Error(`${origin} is none of the enterprise's sites`);
+  }
+
+  const requests: Record<string, (data: unknown, from: HostedPage) => unknown> = {
+    'get-token': async (_, from) => {
+      await checkSite(from);
+      return askMain('get-token-from-quon');
+    },
+    'get-user-info': async (_, from) => {
+      await checkSite(from);
+      return askMain('get-user-info-from-quon');
+    },
+    'get-app-lang': () => askMain('get-app-lang-from-quon'),
+    'quon-hide-or-show-nav': (data, { view, host }) => {
+      const bar = { webviewId: view.id, action: Boolean(Object(data).action) };
+      return answerTo('quon-hide-or-show-nav-notify-main-win-res', () =>
+        host.tell('quon-hide-or-show-nav-notify-main-win', bar),
+      );
+    },
+    'quon-open-window': data => mainWindow()?.tell('quon-open-window-notify-main-win', readOpenRequest(data)),
+    'quon-close-current-tab': (_, { view, host }) => host.tell('quon-close-current-tab-notify-main-win', view.id),
+    'chat-assistant-register-listener-to-main': async (_, from) => {
+      // It is told people's messages, phone numbers and mail addresses.
+      if (!from.isAssistant) throw new Error('only the assistant is told of messages');
+      await checkSite(from);
+      assistant = from;
+      mainWindow()?.tell('chat-assistant-register-listener-to-renderer');
+    },
+  };
+
+  const bridge: AppBridge = (name, data, from) => {
+    // A frame of another site inside an app is no app.
+    if (!Object.hasOwn(requests, name) || from.origin !== new URL(from.view.url).origin)
+      throw new Error(`nobody answers ${name}`);
+    return requests[name](data, from);
+  };
+
+  function tellAssistant(data: { data: string }) {
+    const detail = { name: 'chat-assistant-register-listener-to-main-callback', data };
+    // The page may have given way to another one's meanwhile.
+    const isStillThere = `location.origin === ${JSON.stringify(assistant?.origin)}`;
+    assistant?.view
+      .run(`${isStillThere} && dispatchEvent(new CustomEvent('quon', { detail: ${JSON.stringify(detail)} }))`)
+      .catch(error => log.warn('the assistant hears nothing', error));
+  }
+
+  const handlers: Handlers<WebAppMessages, DesktopWindow> = {
+    tells: {
+      'get-token-from-quon-res': take('get-token-from-quon-res'),
+      'get-user-info-from-quon-res': take('get-user-info-from-quon-res'),
+      'get-app-lang-from-quon-res': take('get-app-lang-from-quon-res'),
+      'quon-hide-or-show-nav-notify-main-win-res': take('quon-hide-or-show-nav-notify-main-win-res'),
+      'chat-assistant-register-listener-to-renderer-callback': tellAssistant,
+    },
+    calls: {},
+    callsNow: {},
+  };
+  return { bridge, handlers };
+}
