@@ -1,6 +1,7 @@
 import { Checkbox } from 'antd';
-import { type MouseEvent, type PropsWithChildren, useId } from 'react';
+import { type KeyboardEvent, type MouseEvent, type PropsWithChildren, useId } from 'react';
 import type { Message } from '../../../shared/records';
+import type { Place } from '../../services/dialogs';
 import { useSender } from '../../services/people';
 import { AouthorizationManager } from '../../services/session';
 import { getUid } from '../../services/session/identity';
@@ -15,8 +16,7 @@ import { isSelectable } from './selection';
 
 interface MessageCardProps {
   message: Message;
-  /** Opens the message's menu; without it there is none. */
-  onMenu?(event: MouseEvent): void;
+  onMenu(place: Place): void;
 }
 
 /** While messages are chosen, each is a box to be ticked, and nothing in it can be opened. */
@@ -40,13 +40,23 @@ export function MessageCard({ message, onMenu, children }: PropsWithChildren<Mes
     ({ chat: { activeChannel: open } }) => !isOwn && (open?.type === 'GROUP' || Boolean(open?.serviceId)),
   );
   const { isSelecting, isTicked, canTick, tick } = useTick(message);
+  const openMenu = ({ target, clientX: x, clientY: y }: MouseEvent) => {
+    if (!isSelecting && (target as Element).closest('.message-body')) onMenu({ x, y });
+  };
+  const openMenuByKey = ({ key, shiftKey, target, currentTarget }: KeyboardEvent) => {
+    if (isSelecting || target !== currentTarget) return;
+    if (key !== 'ContextMenu' && key !== 'Enter' && !(key === 'F10' && shiftKey)) return;
+    const body = currentTarget.querySelector('.message-body')?.getBoundingClientRect();
+    if (body) onMenu({ x: body.left, y: body.bottom });
+  };
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the box does the same
     <li
       id={rowId(id)}
       className={`message ${isOwn ? 'message-own' : ''} ${isSelecting ? 'message-selecting' : ''}`}
       tabIndex={-1}
       onClick={canTick ? tick : undefined}
+      onContextMenu={openMenu}
+      onKeyDown={openMenuByKey}
     >
       {isSelecting && (
         <Checkbox
@@ -63,10 +73,7 @@ export function MessageCard({ message, onMenu, children }: PropsWithChildren<Mes
           {from.userName || sender?.name}
         </span>
         <div className="message-line">
-          {/* biome-ignore lint/a11y/noStaticElementInteractions: the message takes the focus, and its keys */}
-          <div className="message-body" onContextMenu={onMenu}>
-            {children}
-          </div>
+          <div className="message-body">{children}</div>
           {isOwn && <SendState message={message} />}
         </div>
         <div className="message-foot">

@@ -8,6 +8,16 @@ import { reuploadMsg } from '../../store/chat/uploads';
 import { useText } from '../../texts';
 import { Receipt } from './Receipt';
 
+const Mark = ({ path }: { path: string }) => (
+  <svg viewBox="0 0 12 12" aria-hidden="true">
+    <path d={path} />
+  </svg>
+);
+/** A closed mouth. */
+const QUIET = 'M6 1a5 5 0 1 0 0 10A5 5 0 0 0 6 1zM4.2 4.4v.1M7.8 4.4v.1M3.6 7.6h4.8M4.8 6.8v1.6M7.2 6.8v1.6';
+const FLAME =
+  'M6 1c.4 2 3.2 3 3.2 5.9A3.2 3.2 0 0 1 6 10.9a3.2 3.2 0 0 1-3.2-3.3c0-1.2.6-2 1.3-2.7.2.9.6 1.3 1.1 1.5C5 4.3 5.1 2.5 6 1z';
+
 function Whisper({ message: { from, content } }: { message: Message }) {
   const text = useText();
   const isOwn = from.user === String(getUid());
@@ -15,7 +25,8 @@ function Whisper({ message: { from, content } }: { message: Message }) {
     isOwn ? (content.whispers as string[]).flatMap(id => nameOf(id) ?? []).join('、') : '',
   );
   return (
-    <span className="message-whisper">
+    <span>
+      <Mark path={QUIET} />
       {text('whisper_msg')}
       {readers && `：${readers}`}
     </span>
@@ -46,6 +57,11 @@ export function MessageFoot({ message }: { message: Message }) {
   if (sendState === messageSendState.UPLOAD_ERR) return <StoppedUpload message={message} />;
   if ((content.whispers as string[] | undefined)?.length) return <Whisper message={message} />;
   if (content.messageType === 'text/burn')
-    return <span className="message-burn">{text('burn_after_reading_msg')}</span>;
+    return (
+      <span className="message-burn">
+        <Mark path={FLAME} />
+        {text('burn_after_reading_msg')}
+      </span>
+    );
   return sendState === messageSendState.SUCCESSFUL ? <Receipt message={message} /> : null;
 }

@@ -1,8 +1,8 @@
-import { createContext, type MouseEvent, type RefObject, useContext } from 'react';
+import { createContext, type RefObject, useContext } from 'react';
 import type { Message } from '../../../shared/records';
 import type { ChatFooterView } from '../../composer';
 import { KnowledgeCommandIcon } from '../../icons';
-import { openDialog } from '../../services/dialogs';
+import { openDialog, type Place } from '../../services/dialogs';
 import { RequestError } from '../../services/http/requests';
 import { logger } from '../../services/logger';
 import { openMenu } from '../../services/menu';
@@ -49,7 +49,7 @@ const collect =
     }
   };
 
-/** Opens the menu of a message, with what can be done with it at this moment. */
+/** Opens the menu of a message at a point, with what can be done with it at this moment. */
 export function useMessageMenu(message: Message) {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -67,7 +67,7 @@ export function useMessageMenu(message: Message) {
     showInFolder: () => showInFolder(message),
     ask: () => dispatch(showAiAgentAction(message)),
   };
-  return (event: MouseEvent) =>
+  return (place: Place) =>
     dispatch((_, getState) => {
       const { activeChannel, configInfo } = getState().chat;
       if (!activeChannel) return;
@@ -82,6 +82,6 @@ export function useMessageMenu(message: Message) {
               run: () => void runs[item.action](marked),
             },
       );
-      openMenu(event.nativeEvent, items);
+      openMenu(place, items);
     });
 }

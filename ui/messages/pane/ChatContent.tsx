@@ -7,15 +7,20 @@ import { MessagePane } from './MessagePane';
 import { MessageRow } from './MessageRow';
 import './ChatContent.css';
 
-/** How many messages have come below what one reads; leads to the first of them. */
+/** How many messages have come below what one reads; leads to the first of them, and then to the end. */
 function BottomNotice() {
   const text = useText();
   const dispatch = useAppDispatch();
   const count = useAppState(({ chat }) => chat.bottomNoticeNum);
   const first = useAppState(({ chat }) => chat.firstUnseenId);
+  const isThere = useAppState(({ chat }) => chat.goTo?.id === chat.firstUnseenId);
   if (!count) return null;
   return (
-    <button type="button" className="bottom-notice" onClick={() => void dispatch(showMessage(first))}>
+    <button
+      type="button"
+      className="bottom-notice"
+      onClick={() => void dispatch(showMessage(isThere ? undefined : first))}
+    >
       {text('bottom_notice_num', { count })}
     </button>
   );

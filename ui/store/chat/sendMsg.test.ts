@@ -1,0 +1,148 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { ChannelListItem, Message, SocketReply, SocketRequest, SocketStatus } from '../../../shared/records';
+import { onPushes } from '../../services/messages';
+import { AouthorizationManager } from '../../services/session';
+import { pause } from '../../services/utils/waiting';
+import { RootStore } from '..';
+import { resendMsg, sendLeftOver, sendMsg } from './sendMsg';
+import { takePushes } from './takePushes';
+
+const ME = '7';
+type Said = { id: string; text?: string; uploadId?: string };
+
+/** What the chat server has, oldest first. */
+let arrived: Said[] = [];
+/** What the database of this machine keeps of the user's own. */
+const stored = new Map<string, Message>();
+const shown = () => RootStore.getState().chat.msgList.map(({ id, sendState }) => [id, sendState]);
+const write = (text: string) => RootStore.dispatch(sendMsg({ type: 'text/plain', text, mentions: {} }, 'a'));
+
+const said = ({ id, ...content }: Said) => ({
+  ...{ id, channel: 'a', type: 'text/plain', creationDate: Date.now(), from: { user: ME }, content },
+});
+/** The server takes a message in and answers its copy. */
+function take({ text, uploadId }: Said): SocketReply {
+  const message = { id: `m${arrived.length + 1}`, text, uploadId };
+  arrived.push(message);
+  return { action: { status: 200 }, body: said(message) };
+}
+const echo = () => {
+  const { uploadId, ...message } = arrived.at(-1) as Said;
+  memoryPage.emit('ravo.chat', { ...said(message), uploadId, sendState: 'msg_successful' });
+};
+
+function changeLink(socketStatus: SocketStatus) {
+  RootStore.dispatch({ type: 'WS_STATUS_CHANGED', socketStatus, socketError: 'none' });
+  memoryPage.emit('ws_status', { status: socketStatus, socketError: 'none' });
+}
+/** Answers what is sent from now on. */
+const answer = (run: (message: Said) => SocketReply | Promise<SocketReply>) =>
+  memoryPage.answer('ws_send', request => run((request as SocketRequest).body as Said));
+const silence = new Promise<never>(() => {});
+
+onPushes(pushes => RootStore.dispatch(takePushes(pushes)));
+beforeEach(() => {
+  vi.useRealTimers();
+  memoryPage.sent.length = 0;
+  arrived = [];
+  stored.clear();
+  AouthorizationManager.setSession({ profile: { id: Number(ME) } });
+  RootStore.dispatch({ type: 'RESET' });
+  changeLink('connected');
+  const channel = { id: 'a', type: 'GROUP' } as ChannelListItem;
+  RootStore.dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: [channel] });
+  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel });
+  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: { a: arrived.map(said) } }));
+  memoryPage.answer('db_execute', request => {
+    const { method, data } = request as { method: string; data: { msg: Message } };
+    if (method === 'saveMessage') stored.set(data.msg.uploadId ?? data.msg.id, data.msg);
+  });
+  memoryPage.answer('db_query', request =>
+    (request as { method: string }).method === 'findMsgsOnTheirWay'
+      ? [...stored.values()].filter(({ sendState }) => sendState === 'msg_loading')
+      : [],
+  );
+  answer(take);
+});
+
+test.each([
+  ['after the reply', { isEchoFirst: false, isSilent: false }],
+  ['before the reply', { isEchoFirst: true, isSilent: false }],
+  ['in place of the reply', { isEchoFirst: true, isSilent: true }],
+])('a message stands there once, and the server’s copy takes its place: this comes %s', async (_, order) => {
+  answer(async message => {
+    const reply = take(message);
+    if (order.isEchoFirst) echo();
+    await pause(30);
+    return order.isSilent ? silence : reply;
+  });
+  const sending = write('hi');
+  expect(shown()).toMatchObject([[expect.any(String), 'msg_loading']]);
+  expect(await sending).toBe('msg_successful');
+  echo();
+  await pause(30);
+  expect(shown()).toEqual([['m1', 'msg_successful']]);
+});
+
+test.each([
+  ['the server has it', true],
+  ['the server hasn’t got it', false],
+])(
+  'the link goes while a message is on its way, and %s: it arrives once, and the next ones after it',
+  async (_, isThere) => {
+    answer(message => {
+      if (isThere) take(message);
+      answer(take);
+      return silence;
+    });
+    const sending = ['1', '2', '3'].map(write);
+    await vi.waitFor(() => expect(memoryPage.sent.some(({ name }) => name === 'ws_send')).toBe(true));
+    changeLink('unconnected');
+    changeLink('connected');
+    expect(await Promise.all(sending)).toEqual(['msg_successful', 'msg_successful', 'msg_successful']);
+    expect(arrived.map(({ text }) => text)).toEqual(['1', '2', '3']);
+    expect(shown().map(([id]) => id)).toEqual(['m1', 'm2', 'm3']);
+  },
+);
+
+test('what the server refuses has failed at once, and a second try first looks whether it arrived after all', async () => {
+  answer(() => ({ action: { status: 400 }, body: { errorCode: 'SensitiveWordsMatchedError' } }));
+  expect(await write('hi')).toBe('msg_error');
+  const [failed] = RootStore.getState().chat.msgList;
+  expect(failed).toMatchObject({ sendState: 'msg_error', content: { text: 'hi' } });
+  expect(stored.get(failed.id)?.sendState).toBe('msg_error');
+
+  take({ id: '', text: 'hi', uploadId: failed.id });
+  await RootStore.dispatch(resendMsg(failed));
+  expect(shown()).toEqual([['m1', 'msg_successful']]);
+  expect(arrived).toHaveLength(1);
+});
+
+test('without an answer a message has failed after a minute, and without a network at once', async () => {
+  vi.useFakeTimers();
+  answer(() => silence);
+  const sending = write('hi');
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(shown()[0]?.[1]).toBe('msg_loading');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await sending).toBe('msg_error');
+
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  expect(await write('hi')).toBe('msg_error');
+  online.mockRestore();
+});
+
+test('what was on its way when the program ended goes out at the next start, with the file that it names but not its place here', async () => {
+  const content = { name: 'a.pdf', media: '/m', local: '/home/li/a.pdf' };
+  stored.set('u1', { ...said({ id: 'u1' }), type: 'file/regular-file', content, sendState: 'msg_loading' } as never);
+  await RootStore.dispatch(sendLeftOver());
+  await vi.waitFor(() => expect(stored.get('u1')?.sendState).toBe('msg_successful'));
+  const [{ data }] = memoryPage.sent.filter(({ name }) => name === 'ws_send').slice(-1);
+  expect((data as SocketRequest).body).toEqual({
+    type: 'file/regular-file',
+    name: 'a.pdf',
+    media: '/m',
+    uploadId: 'u1',
+  });
+});
