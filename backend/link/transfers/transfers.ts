@@ -185,7 +185,7 @@ export class Transfers {
   }
 
   #fail(entry: Entry, error: unknown) {
-    const { id, type, file } = entry.task;
+    const { id, type, file, progress } = entry.task;
     const { cause, failure } = error instanceof TransferError ? error : { cause: error, failure: 'refused' as const };
     const { status, code } = cause instanceof ServerError ? cause : { status: undefined, code: undefined };
     log.error(`The ${type} of a file of ${file.size} bytes failed: ${failure}`, cause);
@@ -196,7 +196,12 @@ export class Transfers {
       code,
     });
     const isGone = type === 'download' && status === 404;
-    this.#change(entry, { state: 'fail', speed: 0, error: isGone ? 'gone' : failure });
+    this.#change(entry, {
+      state: 'fail',
+      speed: 0,
+      progress: failure === 'changed' ? 0 : progress, // it begins anew
+      error: isGone ? 'gone' : failure,
+    });
   }
 
   /** Ends a transfer and leaves nothing of it behind, unless it is finished. */

@@ -60,8 +60,8 @@ async function send(file: FileHandle, job: Job<UploadState>) {
     for (let number = 1, from = 0; from < size; number++, from += PART_BYTES) {
       const to = Math.min(from + PART_BYTES, size);
       if (!etags.has(number)) etags.set(number, await sendPart(ask, from, to, { partNumber: number, uploadId }));
+      await checkUnchanged();
     }
-    await checkUnchanged();
     return complete(ask, uploadId, etags);
   }
 

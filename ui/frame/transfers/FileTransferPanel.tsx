@@ -54,8 +54,11 @@ const TransferRow = memo(({ task }: { task: TransferTask }) => {
         <Tooltip title={name}>
           <strong>{getFileShowName(name, 26)}</strong>
         </Tooltip>
-        <p title={placeOf(task)}>
-          {type === 'upload' ? '↑' : '↓'} {placeOf(task)}
+        <p className="transfer-place" title={placeOf(task)}>
+          {type === 'upload' ? '↑' : '↓'}
+          <span>
+            <bdi>{placeOf(task)}</bdi>
+          </span>
         </p>
         {isUnderWay(task) && <Progress percent={Math.round(progress * 100)} size="small" />}
         <p>
