@@ -1,8 +1,13 @@
 import { useEffect } from 'react';
+import { desktop } from '../../desktop/page';
+import { ServiceNumberWraper } from '../composer';
 import { Master } from '../conversations';
 import { logger } from '../services/logger';
-import { useAppDispatch, useAppState } from '../store';
+import { AouthorizationManager } from '../services/session';
+import { type ActiveChannel, useAppDispatch, useAppState, type Work } from '../store';
+import { initChannelList } from '../store/chat/loadChannels';
 import { sendLeftOver } from '../store/chat/sendMsg';
+import { initContactsDB } from '../store/contactsActions';
 import { useText } from '../texts';
 import { UserWatermark } from '../widgets/UserWatermark';
 import { Chat_v1 } from './Chat_v1';
@@ -22,15 +27,34 @@ function NothingOpen() {
   );
 }
 
+function Opened({ channel }: { channel?: ActiveChannel | null }) {
+  if (!channel) return <NothingOpen />;
+  return channel.type === 'ServiceNumberList' ? <ServiceNumberWraper /> : <Chat_v1 channel={channel} />;
+}
+
+/** A directory that was brought up to date longer ago is asked for anew. */
+const DIRECTORY_AGE_MS = 2 * 3600_000;
+
+/** Tries again what has failed. */
+const refreshOnReturn = (): Work<void> => (dispatch, getState) => {
+  const { contacts, channel, chat } = getState();
+  logger.warn('main-win-back');
+  if (!navigator.onLine) return;
+  const isOld = Date.now() - AouthorizationManager.getInitContactsDBLastTime() > DIRECTORY_AGE_MS;
+  if (isOld || contacts.initState === 'error') void dispatch(initContactsDB());
+  if (channel.socketStatus === 'connected' && chat.channelListState === 'error') void dispatch(initChannelList());
+};
+
 /** The conversations, and the open one. */
 export function ChatTabView() {
   const dispatch = useAppDispatch();
   const channel = useAppState(({ chat }) => chat.activeChannel);
   useEffect(() => void dispatch(sendLeftOver()).catch(error => logger.error('sendLeftOver', error)), [dispatch]);
+  useEffect(() => desktop.on('main-win-back', () => dispatch(refreshOnReturn())), [dispatch]);
   return (
     <div className="chat-tab">
       <Master />
-      {channel ? <Chat_v1 channel={channel} /> : <NothingOpen />}
+      <Opened channel={channel} />
     </div>
   );
 }

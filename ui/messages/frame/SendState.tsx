@@ -1,6 +1,7 @@
 import { Spin } from 'antd';
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { type Message, messageSendState } from '../../../shared/records';
+import { uploadDownloadManager } from '../../services/transfers';
 import { useAppDispatch, useAppState } from '../../store';
 import { resendMsg } from '../../store/chat/sendMsg';
 import { reuploadMsg } from '../../store/chat/uploads';
@@ -11,11 +12,22 @@ const { SENDING, UPLOADING, UPLOAD_ERR, SEND_ERR } = messageSendState;
 /** A second click comes sooner than anybody can have read that it failed again. */
 const BETWEEN_CLICKS_MS = 1000;
 
+/** A file whose upload nobody knows of any more goes up again. */
+function useResumedUpload(message: Message) {
+  const dispatch = useAppDispatch();
+  const isLost = message.sendState === UPLOADING && !uploadDownloadManager._findTaskById(message.id);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each message that is shown
+  useEffect(() => {
+    if (isLost) void dispatch(reuploadMsg(message));
+  }, [isLost, dispatch]);
+}
+
 /** Beside the user's own message: on its way, or failed and to be tried again. */
 export function SendState({ message }: { message: Message }) {
   const text = useText();
   const dispatch = useAppDispatch();
   const lastClick = useRef(0);
+  useResumedUpload(message);
   const { id, sendState } = message;
   const isRecalling = useAppState(({ chat }) => chat.recallingMsgIds?.includes(id));
   if (isRecalling || sendState === SENDING || sendState === UPLOADING) return <Spin size="small" />;

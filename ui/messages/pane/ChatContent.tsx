@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import { useAppDispatch, useAppState } from '../../store';
-import { loadMoreMsg, type Side, showMessage } from '../../store/chat/loadMoreMsg';
+import { loadMoreMsg, type Side, showMessage } from '../../store/chat/loadMessages';
 import { useText } from '../../texts';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { MessagePane } from './MessagePane';

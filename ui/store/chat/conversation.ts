@@ -40,8 +40,11 @@ export interface ConversationState {
   /** Newer ones than `msgList` holds are in the database. */
   hasNewer?: boolean;
   moreMsgLoadState?: 'unset' | RequestState;
-  /** Each new record takes the reader there: `top` pixels below the upper edge; without an id, to the end. */
-  goTo?: { id?: string; top?: number };
+  /**
+   * Each new record takes the reader there: `top` pixels below the upper edge; without an id, to the end. One that was
+   * looked for is marked for a moment.
+   */
+  goTo?: { id?: string; top?: number; isMarked?: boolean };
   /** The end is in view or nearly so: what comes is added there, and the reader taken to it. */
   contentScreenBottom?: boolean;
   /** Messages that came while the reader was further up, and the id of the first of them. */

@@ -6,7 +6,7 @@ import { AouthorizationManager } from '../../services/session';
 import type { Work } from '..';
 import { compareChannels } from './channels';
 import type { ChannelListErrorCode } from './list';
-import { loadNewest } from './openChannel';
+import { loadNewest } from './loadMessages';
 
 /** The conversations as they are stored. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {

@@ -6,8 +6,8 @@ import { messageManager, type OutgoingMessage } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import type { Work } from '..';
 import { reconnect } from '../link';
+import { loadNewest } from './loadMessages';
 import { updateChannel } from './oneChannel';
-import { loadNewest } from './openChannel';
 import { deliver } from './outbox';
 import { takePushes } from './takePushes';
 
