@@ -35,7 +35,7 @@ export function RecallLine({ message }: { message: Message }) {
     <p className="system-message">
       {text(isAnnouncement ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg', { recaller })}
       {canReEdit && (
-        <button type="button" onClick={() => void reEdit()}>
+        <button type="button" className="re-edit" onClick={() => void reEdit()}>
           {text('reedit')}
         </button>
       )}
