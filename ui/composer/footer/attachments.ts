@@ -1,8 +1,7 @@
 import { desktop, drawable } from '../../../desktop/page';
 import { type ComposerMode, messageSendState, transferApps } from '../../../shared/records';
-import { alertManager } from '../../services/alertManager';
 import type { Dialogs } from '../../services/dialogs';
-import { ChannelApi } from '../../services/servers';
+import { VolumeApi } from '../../services/servers';
 import { AouthorizationManager } from '../../services/session';
 import { Toast } from '../../services/toast';
 import {
@@ -11,6 +10,7 @@ import {
   sendChatFile,
   sendChatImage,
   sendChatVideo,
+  tellTooLarge,
   UploadTask,
   uploadDownloadManager,
 } from '../../services/transfers';
@@ -18,7 +18,7 @@ import { formatDate } from '../../services/utils/dates';
 import { fileKindLabel } from '../../services/utils/files';
 import type { ActiveChannel, Work } from '../../store';
 import { sendMsg } from '../../store/chat/sendMsg';
-import { format, type MessageKey, storedText } from '../../texts';
+import type { MessageKey } from '../../texts';
 
 /** Larger pictures go as files. */
 const MOST_BYTES = 10 * 1024 * 1024;
@@ -35,11 +35,6 @@ const refusals: Record<ComposerMode['kind'], MessageKey> = {
 export function refuse(kind?: ComposerMode['kind']) {
   if (kind) Toast.showTextWithKey(refusals[kind]);
   return Boolean(kind);
-}
-
-export function tellTooLarge() {
-  const size = uploadDownloadManager.getUpFileSizeMaxStr();
-  alertManager.alert(format(storedText('dataLengthExceed') ?? '', { size }), 'warning');
 }
 
 /** Sends a picked, dropped or confirmed file as what its ending says, where the enterprise allows that. */
@@ -70,16 +65,6 @@ export async function areForText(files: readonly File[]) {
   return (await Promise.all(files.map(fits))).every(Boolean);
 }
 
-export async function hasFolder(files: readonly File[]) {
-  const isFolder = async (file: File) => {
-    const path = desktop.pathOf(file);
-    return Boolean(path && (await desktop.call('path-facts', path))?.isFolder);
-  };
-  const found = (await Promise.all(files.map(isFolder))).some(Boolean);
-  if (found) Toast.showTextWithKey('not_support_folder');
-  return found;
-}
-
 const LOCAL = 'file:///';
 /** What stands for the picture in a text. */
 export const sourceOf = async (picture: File) => LOCAL + (await pathFor(picture));
@@ -106,7 +91,7 @@ export async function sendWrittenPicture(source: string, volume: string) {
 export const sendFromDrive =
   ({ volume, path, size }: NonNullable<Dialogs['chooseDriveFile']['answer']>, { id, type }: ActiveChannel): Work =>
   async dispatch => {
-    const { path: media } = await ChannelApi.shareFileToChannel(volume, id, path);
+    const { path: media } = await VolumeApi.shareFileToChannel(volume, id, path);
     const name = media.slice(media.lastIndexOf('/') + 1);
     const file = { type: 'file/regular-file', category: fileKindLabel(name), name, size, media } as const;
     const state = await dispatch(sendMsg({ ...file, channelType: type }, id));

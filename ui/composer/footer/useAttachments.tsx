@@ -4,21 +4,12 @@ import { alertManager } from '../../services/alertManager';
 import { openDialog } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { useSession } from '../../services/session';
-import { uploadDownloadManager } from '../../services/transfers';
+import { hasFolder, uploadDownloadManager } from '../../services/transfers';
 import { type ActiveChannel, useAppDispatch } from '../../store';
 import { useText } from '../../texts';
 import { FileSendDialog } from '../dialogs/FileSendDialog';
 import type { Editor } from '../editor';
-import {
-  areForText,
-  hasFolder,
-  refuse,
-  sendFile,
-  sendFromDrive,
-  sendPicture,
-  sendWrittenPicture,
-  sourceOf,
-} from './attachments';
+import { areForText, refuse, sendFile, sendFromDrive, sendPicture, sendWrittenPicture, sourceOf } from './attachments';
 
 /** Pictures and files on their way into a conversation: pasted, dropped, picked. */
 export function useAttachments(

@@ -11,9 +11,6 @@ export const files = {
     /** Answers where the file lies in the other conversation. */
     shareToChannel: (channel: string, target: string, kind: 'image' | 'regular-file' | 'video', file: string) =>
       post<{ path: string }>('chat', path`/rest/v1/channel/${channel}/${kind}/share?path=${file}&to=${target}`),
-    /** Copies a file of the cloud drive into a conversation; answers where it lies there. */
-    shareFileToChannel: (volume: string, channel: string, file: string) =>
-      post<{ path: string }>('cloudDrive', path`/volume/${volume}/file/share/channel/${channel}?path=${file}`),
   }),
   /** What a video player opens. */
   requestVideoUrl: (channel: string, file: string) =>

@@ -7,6 +7,7 @@ import { services } from './services';
 export { AppCenterApi, type CommonAppRef } from './apps';
 export type { DeviceOnlineStatus } from './channels';
 export { type BotProfile, UserDirectoryApi, type UserProfileDetail } from './directory';
+export * from './drive';
 export type { ServiceAccount } from './services';
 
 /** All that a page asks of the chat server by itself. Each call throws what the server refuses. */

@@ -1,5 +1,6 @@
 export { failureText } from './failures';
 export { findMedia, pathFor } from './localFiles';
 export { measurePicture, sendChatFile, sendChatImage, sendChatVideo } from './media';
+export { hasFolder, tellTooLarge } from './refusals';
 export { DownloadTask, isUnderWay, UploadTask, uploadDownloadManager } from './uploadDownloadManager';
 export { getChannelVideoCover, getChatMsgVideoCoverInfo } from './videos';

@@ -1,0 +1,108 @@
+import { del, get, path, post, put } from '../http/requests';
+import { asks, changes } from './api';
+
+/** The user's own volume, or a shared disk. */
+export interface Volume {
+  id: string;
+  name: string;
+  type: 'private' | 'public';
+  /** Bytes. */
+  quota?: { used: number; total: number };
+  owner?: string;
+  members?: readonly string[];
+  creationDate?: number;
+  lastUpdate?: number;
+}
+
+/** An entry of a folder. A privilege adds up 4 for reading, 2 for writing and 1 for executing. */
+export interface VolumeFile {
+  id: string;
+  name: string;
+  type: 'directory' | 'regular';
+  /** Its media type. */
+  format?: string;
+  /** Bytes; a text where the file comes from an older system. */
+  size?: number | string;
+  owner?: string;
+  ownerPrivilege?: number;
+  othersPrivilege?: number;
+  /** What each permission group may do with it. */
+  groups?: Readonly<Record<string, number>>;
+  volume?: string;
+  parent?: string;
+  lastUpdate?: number;
+}
+
+/** A folder with what lies in it; an empty one has no `children`. */
+export interface VolumeFolderListing extends VolumeFile {
+  children?: readonly VolumeFile[];
+}
+
+/** People who may do the same on a shared disk. */
+export interface VolumeGroup {
+  id: string;
+  name: string;
+  privilege?: number;
+  members?: readonly string[];
+}
+
+/** Where an entry is, and the folder that it goes into. */
+export interface Relocation {
+  from: string;
+  to: string;
+}
+
+/** Whole folders may be behind it: the server takes its time. */
+const unhurried = { timeoutMs: null };
+
+/** The cloud drive's server. A path begins with "/", the top of its volume. */
+export const VolumeApi = {
+  ...asks({
+    getVolume: () => get<Volume[]>('cloudDrive', '/volume'),
+    createSharedDisk: (name: string) => post<Volume>('cloudDrive', '/volume/', { json: { name } }),
+    getVolumeFolderOrFile: (volume: string, folder: string) =>
+      get<VolumeFolderListing>('cloudDrive', path`/volume/${volume}/file?path=${folder}`),
+    createFolder: (volume: string, folder: string) =>
+      post<VolumeFile>('cloudDrive', path`/volume/${volume}/directory?path=${folder}`),
+    /** Copies a file into a conversation; answers where it lies there. */
+    shareFileToChannel: (volume: string, channel: string, file: string) =>
+      post<{ path: string }>(
+        'cloudDrive',
+        path`/volume/${volume}/file/share/channel/${channel}?path=${file}`,
+        unhurried,
+      ),
+
+    getVolumeGroups: (volume: string) => get<VolumeGroup[]>('cloudDrive', path`/group?volume=${volume}`),
+    /** The groups that the user is in, or all. */
+    getVolumeForGroups: (volume: string, isMember: boolean) =>
+      get<VolumeGroup[]>('cloudDrive', path`/volume/${volume}/group?isMember=${String(isMember)}`),
+    getMemberByGroupid: (group: string) => get<string[]>('cloudDrive', path`/group/${group}/member`),
+  }),
+  ...changes({
+    updateVolume: (volume: string, name: string) => put('cloudDrive', path`/volume/${volume}?name=${name}`),
+    deleteVolume: (volume: string) => del('cloudDrive', path`/volume/${volume}`, unhurried),
+    /** Renames a file as well. */
+    ModifyFolder: (volume: string, file: string, name: string) =>
+      put('cloudDrive', path`/volume/${volume}/file/name?path=${file}&name=${name}`),
+    deleteFile: (volume: string, entries: readonly { path: string }[]) =>
+      del('cloudDrive', path`/volume/${volume}/file`, { json: entries, ...unhurried }),
+    MoveService: (volume: string, moves: readonly Relocation[]) =>
+      put('cloudDrive', path`/volume/${volume}/file/path`, { json: moves, ...unhurried }),
+    CopyService: (volume: string, copies: readonly Relocation[]) =>
+      post('cloudDrive', path`/volume/${volume}/file/duplication`, { json: copies, ...unhurried }),
+    /** Into another volume. */
+    fileOperation: (operation: 'move' | 'copy', source: string, targetVolume: string, moves: readonly Relocation[]) =>
+      post('cloudDrive', path`/volume/${source}/file/operation`, {
+        json: { targetVolume, operation, requests: moves.map(({ from, to }) => ({ source: from, destination: to })) },
+        ...unhurried,
+      }),
+
+    /** Only the disk's members can be in one of its groups. */
+    addVolumeMember: (volume: string, members: readonly string[]) =>
+      post('cloudDrive', path`/volume/${volume}/member`, { json: { defaultGroupSync: false, members } }),
+    addGroupMember: (group: string, members: readonly string[]) =>
+      post('cloudDrive', path`/group/${group}/member`, { json: { members } }),
+    deleteVolumeGroupMember: (group: string, members: readonly string[]) =>
+      del('cloudDrive', path`/group/${group}/member`, { json: { members } }),
+  }),
+};
