@@ -1,3 +1,108 @@
-import { StandIn } from '../widgets/StandIn';
+import { Button, Spin } from 'antd';
+import { useEffect } from 'react';
+import { transferApps } from '../../shared/records';
+import { Toast } from '../services/toast';
+import { uploadDownloadManager } from '../services/transfers';
+import { transferFileSize } from '../services/utils/files';
+import { useAppDispatch, useAppState } from '../store';
+import { initContactsDB } from '../store/contactsActions';
+import { SHARED_DISKS } from '../store/drive';
+import { addTempVolumeFiles, loadSharedDisks, loadVolumeFiles, refreshVolume } from '../store/driveActions';
+import { useText } from '../texts';
+import { FilePicture } from '../widgets/FilePicture';
+import { NRVNetWorkAlert } from '../widgets/NRVNetWorkAlert';
+import { DriveContentPanel } from './DriveContentPanel';
+import './CloudDrivePage.css';
 
-export const CloudDrivePage = () => <StandIn>The drive</StandIn>;
+/** Keeps the list true while files arrive in the drive, whatever page is shown. */
+function useFinishedUploads() {
+  const dispatch = useAppDispatch();
+  useEffect(() => {
+    const ends = [
+      uploadDownloadManager.on('task-complete', task => {
+        if (task.type === 'upload' && task.app === transferApps.drive) void dispatch(addTempVolumeFiles(task));
+      }),
+      uploadDownloadManager.on(
+        'cloud-drive-upload-failed',
+        ({ error }) => error === 'nameTooLong' && Toast.showTextWithKey('filenametoolong'),
+      ),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [dispatch]);
+}
+
+/** The user's own volume with the space it has left, and the shared disks. */
+function Catalog() {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const { volumes, volumeId, loaderState } = useAppState(({ drive }) => drive);
+  const directory = useAppState(({ contacts }) => contacts.initState);
+  const isOnline = useAppState(({ chat }) => chat.clientNetworkStatus !== 100);
+  const own = volumes.find(({ type }) => type === 'private');
+  const hasFailed = loaderState === 'error' || directory === 'error';
+  const retry = () => dispatch(directory === 'error' ? initContactsDB() : refreshVolume());
+  return (
+    <nav className="drive-catalog">
+      <h2>{text('skyDrive')}</h2>
+      {isOnline && hasFailed && (
+        <Button type="link" danger onClick={() => void retry()}>
+          {text('loadingFailedTip')}
+        </Button>
+      )}
+      {isOnline && !hasFailed && !volumes.length && (
+        <p role="status">
+          <Spin size="small" /> {text('loadingTip')}
+        </p>
+      )}
+      {own && (
+        <button type="button" aria-current={volumeId === own.id} onClick={() => void dispatch(loadVolumeFiles(own.id))}>
+          <FilePicture kind="folder" />
+          <span>{text('privateVolume')}</span>
+          {own.quota && (
+            <small>
+              {transferFileSize(own.quota.used)} / {transferFileSize(own.quota.total)}
+            </small>
+          )}
+        </button>
+      )}
+      {volumes.length > 0 && (
+        <button
+          type="button"
+          aria-current={volumeId !== own?.id || volumeId === SHARED_DISKS}
+          onClick={() => void dispatch(loadSharedDisks())}
+        >
+          <FilePicture kind="disk" />
+          <span>{text('publicVolume')}</span>
+        </button>
+      )}
+    </nav>
+  );
+}
+
+/** The tab of the cloud drive. */
+export function CloudDrivePage({ isShow }: { isShow: boolean }) {
+  const dispatch = useAppDispatch();
+  const isReady = useAppState(({ contacts }) => contacts.initState === 'success');
+  const network = useAppState(({ chat }) => chat.clientNetworkStatus);
+  const isOpen = useAppState(({ drive }) => Boolean(drive.volumeId));
+  useFinishedUploads();
+  useEffect(() => {
+    if (isShow && isReady) void dispatch(refreshVolume());
+  }, [dispatch, isShow, isReady]);
+
+  const fault = network === 100 ? 'client_network_disconnect' : network === 110 && 'client_network_unavailable';
+  return (
+    <div className="cloud-drive">
+      <Catalog />
+      {fault ? (
+        <div className="drive-content">
+          <NRVNetWorkAlert errorCode={fault} apiType="api_tilo_all_contacts" />
+        </div>
+      ) : (
+        isOpen && <DriveContentPanel />
+      )}
+    </div>
+  );
+}

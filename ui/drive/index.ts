@@ -1,1 +1,2 @@
 export { CloudDrivePage } from './CloudDrivePage';
+export { DownloadDialog } from './DownloadDialog';

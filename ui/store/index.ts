@@ -9,7 +9,6 @@ export type { ClientNetworkStatus } from './chat';
 export type { ActiveChannel, GroupNoticeDetail, MemberDisplayItem } from './chat/conversation';
 export type { ChannelListErrorCode } from './chat/list';
 export type { ChannelMsgCount, ModuleSearchResult, SearchAllResult } from './chat/search';
-export type { DrivePermissions, Volume, VolumeFile } from './drive';
 export type { AppAction, RootState } from './rootReducer';
 export type { RequestState } from './slice';
 

@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { DownloadDialog as default } from '../../drive';

@@ -1,0 +1,41 @@
+import { Button, Input } from 'antd';
+import { desktop } from '../../desktop/page';
+import type { DialogProps } from '../services/dialogs';
+import { AouthorizationManager, useSession } from '../services/session';
+import { Toast } from '../services/toast';
+import { getFileCategory, transferFileSize } from '../services/utils/files';
+import { useText } from '../texts';
+import { DialogBox } from '../widgets/DialogBox';
+import { FilePicture } from '../widgets/FilePicture';
+import './dialogs.css';
+
+/** Shows what will be fetched, and where it will lie: in the folder that all downloads go to. */
+export function DownloadDialog({ input: { files }, close }: DialogProps<'downloadFiles'>) {
+  const text = useText();
+  const folder = useSession(({ config }) => config.downloadDir) ?? '';
+  const names = files.map(({ name }) => name).join(' / ');
+
+  const change = async () => {
+    const chosen = await desktop.call('choose-folder', { title: text('storageDir'), folder });
+    if (chosen) AouthorizationManager.setMyLocalTenantConfig('downloadDir', chosen);
+  };
+  const confirm = () =>
+    folder ? close(AouthorizationManager.getCloudDiskDownloadFullDir()) : Toast.showTextWithKey('chooseDownloadDir');
+  return (
+    <DialogBox title={text('storageDir')} confirmTitle={text('download')} onConfirm={confirm} onClose={() => close()}>
+      <div className="download-files">
+        <FilePicture kind={getFileCategory(files[0]?.name)} />
+        <p title={names}>{names}</p>
+        <small>{transferFileSize(files.reduce((sum, { size }) => sum + size, 0))}</small>
+      </div>
+      <div className="download-folder">
+        <span>{text('storageDir')}:</span>
+        <Input readOnly value={folder} title={folder} aria-label={text('storageDir')} />
+        <Button aria-label={text('changeFolder')} title={text('changeFolder')} onClick={() => void change()}>
+          ...
+        </Button>
+      </div>
+      <p className="dialog-remark">{text('setDefaultSaveDirNotes')}</p>
+    </DialogBox>
+  );
+}

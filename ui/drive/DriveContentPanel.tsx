@@ -1,0 +1,19 @@
+import { useState } from 'react';
+import { CreateDiskDialog } from './CreateDiskDialog';
+import { DriveFileList } from './DriveFileList';
+import { DrivePath } from './DrivePath';
+import { DriveToolbar } from './DriveToolbar';
+
+/** The open folder, or the shared disks, and what can be done there. */
+export function DriveContentPanel() {
+  const [isListState, setListState] = useState(true);
+  const [isCreatingDisk, setCreatingDisk] = useState(false);
+  return (
+    <section className="drive-content">
+      <DriveToolbar isListState={isListState} onListState={setListState} onCreateDisk={() => setCreatingDisk(true)} />
+      <DrivePath />
+      <DriveFileList isListState={isListState} />
+      {isCreatingDisk && <CreateDiskDialog onClose={() => setCreatingDisk(false)} />}
+    </section>
+  );
+}

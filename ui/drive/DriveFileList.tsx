@@ -1,0 +1,157 @@
+import { Checkbox } from 'antd';
+import { type DragEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { Virtuoso, VirtuosoGrid, type VirtuosoHandle } from 'react-virtuoso';
+import { DropdownCollapseIcon, DropdownExpandIcon } from '../icons';
+import { useAppDispatch, useAppState } from '../store';
+import { type DriveOrder, isMarkedBy, NEW_FOLDER, SHARED_DISKS, shownItems } from '../store/drive';
+import { refreshVolume } from '../store/driveActions';
+import { type MessageKey, useText } from '../texts';
+import { ListFaces } from '../widgets/ListFaces';
+import { DriveRow } from './DriveRow';
+import { NameRow } from './NameBox';
+import { doNewFolder, uploadFiles } from './operations';
+import { useOwnText } from './ownTexts';
+import './DriveFileList.css';
+
+const ROW_HEIGHT = 44;
+
+interface ColumnProps {
+  dimension: DriveOrder['dimension'];
+  title: MessageKey;
+  tip: MessageKey;
+}
+
+/** The head of a column; a click sorts by it, the other way round each time. */
+function Column({ dimension, title, tip }: ColumnProps) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const { sortobj, fileSelections } = useAppState(({ drive }) => drive);
+  const isSorted = sortobj.dimension === dimension;
+  const Arrow = sortobj.asc ? DropdownCollapseIcon : DropdownExpandIcon;
+  return (
+    <button
+      type="button"
+      title={text(tip)}
+      disabled={fileSelections.size > 0}
+      onClick={() => dispatch({ type: 'SORT_VOLUME_FILES', sortobj: { dimension, asc: !sortobj.asc } })}
+    >
+      {text(title)}
+      {isSorted && <Arrow width={12} height={12} color="--Ic06" />}
+    </button>
+  );
+}
+
+function ListHead({ isListState }: { isListState: boolean }) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const drive = useAppState(state => state.drive);
+  const items = shownItems(drive);
+  const count = items.filter(({ id }) => drive.fileSelections.has(id)).length;
+  const isAllFilesChecked = count > 0 && count === items.length;
+  const selectAll = () =>
+    dispatch({ type: 'SELECT_FILE', fileSelections: new Set(isAllFilesChecked ? [] : items.map(({ id }) => id)) });
+  return (
+    <div className="drive-head-place">
+      <div className="drive-row drive-head">
+        {drive.volumeId !== SHARED_DISKS && (
+          <Checkbox
+            checked={isAllFilesChecked}
+            indeterminate={count > 0 && !isAllFilesChecked}
+            aria-label={text('selectAll')}
+            onChange={selectAll}
+          />
+        )}
+        <Column dimension="name" title="name" tip="sortByName" />
+        {isListState && (
+          <>
+            <span className="drive-owner">{text('creator')}</span>
+            <Column dimension="lastUpdate" title="lastUpdatedTime" tip="sortByUpdate" />
+            <Column dimension="size" title="size" tip="sortBySize" />
+          </>
+        )}
+      </div>
+    </div>
+  );
+}
+
+/** Takes files that are dropped on what it holds. */
+function DropArea({ isActive, className, children }: { isActive: boolean; className: string; children: ReactNode }) {
+  const dispatch = useAppDispatch();
+  const [isDropping, setDropping] = useState(false);
+  const over = (event: DragEvent) => {
+    if (!isActive || !event.dataTransfer.types.includes('Files')) return;
+    event.preventDefault();
+    setDropping(true);
+  };
+  const leave = ({ currentTarget, relatedTarget }: DragEvent) => {
+    if (!currentTarget.contains(relatedTarget as Node | null)) setDropping(false);
+  };
+  const drop = (event: DragEvent) => {
+    if (!isDropping) return;
+    event.preventDefault();
+    setDropping(false);
+    void dispatch(uploadFiles([...event.dataTransfer.files]));
+  };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the toolbar uploads by keyboard
+    <div
+      className={`${className} ${isDropping ? 'is-dropping' : ''}`}
+      onDragOver={over}
+      onDragLeave={leave}
+      onDrop={drop}
+    >
+      {children}
+    </div>
+  );
+}
+
+/** What lies in the open folder, or the shared disks. */
+export function DriveFileList({ isListState }: { isListState: boolean }) {
+  const text = useText();
+  const ownText = useOwnText();
+  const dispatch = useAppDispatch();
+  const drive = useAppState(state => state.drive);
+  const items = shownItems(drive);
+  const isDiskList = drive.volumeId === SHARED_DISKS;
+  const isShared = !isDiskList && drive.volumes.some(({ id, type }) => id === drive.volumeId && type === 'public');
+  const state = isDiskList ? drive.loaderState : drive.loaderFilesState;
+
+  const list = useRef<VirtuosoHandle>(null);
+  const marked = drive.marked ? items.findIndex(item => isMarkedBy(drive, item)) : -1;
+  const latest = useRef(marked);
+  latest.current = marked;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it moves once for each mark, not with every new row
+  useEffect(() => {
+    if (latest.current >= 0) list.current?.scrollIntoView({ index: latest.current });
+  }, [drive.marked, marked >= 0]);
+
+  const List = isListState ? Virtuoso : VirtuosoGrid;
+  return (
+    <DropArea
+      isActive={!isDiskList}
+      className={`drive-files ${isListState ? 'is-list' : 'is-grid'} ${isShared ? 'has-owners' : ''}`}
+    >
+      <ListHead isListState={isListState} />
+      {drive.renameobj === NEW_FOLDER && (
+        <NameRow kind="folder" name={text('newFolder')} onConfirm={name => dispatch(doNewFolder(name))} />
+      )}
+      <div className="drive-rows">
+        <ListFaces
+          state={state}
+          isEmpty={!items.length || state === 'error'}
+          emptyText={ownText(isDiskList ? 'noDisks' : drive.privileges.canWrite ? 'emptyFolder' : 'noFiles')}
+          failedText={text('loadFailedTip')}
+          onRetry={() => void dispatch(refreshVolume())}
+          height={ROW_HEIGHT}
+        >
+          <List
+            ref={list as never}
+            data={items}
+            computeItemKey={(_, { id }) => id}
+            itemContent={(_, item) => <DriveRow item={item} />}
+          />
+        </ListFaces>
+      </div>
+    </DropArea>
+  );
+}

@@ -1,0 +1,119 @@
+import { Button, Checkbox } from 'antd';
+import { type MouseEvent, memo } from 'react';
+import { DownloadIcon, MoreActionsIcon } from '../icons';
+import { usePerson } from '../services/people';
+import { classifyFileType, getFileCategory, transferFileSize } from '../services/utils/files';
+import { useAppDispatch, useAppState } from '../store';
+import { type DriveItem, isMarkedBy } from '../store/drive';
+import { selectFile } from '../store/driveActions';
+import { useLocale, useText } from '../texts';
+import { FilePicture } from '../widgets/FilePicture';
+import { openItemMenu } from './itemMenu';
+import { NameRow } from './NameBox';
+import { doRename, downloadFiles, openFolder } from './operations';
+import { useOwnText } from './ownTexts';
+
+const times = { dateStyle: 'short', timeStyle: 'short', hourCycle: 'h23' } as const;
+const timeFormats = {
+  'zh-CN': new Intl.DateTimeFormat('zh-CN', times),
+  'en-US': new Intl.DateTimeFormat('en-US', times),
+};
+
+/** By the media type, or by the name where the server doesn't know one. */
+function pictureOf(item: DriveItem) {
+  if (item.type === 'public') return 'disk';
+  const { type1 } = classifyFileType(item, 'format');
+  return type1 === 'unknown' ? getFileCategory(item.name) : type1;
+}
+
+function sizeOf(item: DriveItem) {
+  if (item.type === 'directory') return '-';
+  if (item.size === undefined) return '---';
+  const size = transferFileSize(item.size);
+  return item.type === 'public' ? `${size} / ${transferFileSize(item.quota?.total)}` : size;
+}
+
+const Owner = ({ id }: { id?: string }) => usePerson(id)?.name ?? id;
+
+/** One entry of the open folder, or one shared disk: a line of the list, or a tile. */
+export const DriveRow = memo(({ item }: { item: DriveItem }) => {
+  const text = useText();
+  const ownText = useOwnText();
+  const locale = useLocale();
+  const dispatch = useAppDispatch();
+  const isSelected = useAppState(({ drive }) => drive.fileSelections.has(item.id));
+  const areSeveralSelected = useAppState(({ drive }) => drive.fileSelections.size > 1);
+  const canRead = useAppState(({ drive }) => drive.privileges.canRead);
+  const isRenamed = useAppState(({ drive }) => drive.renameobj === item.id);
+  const isMarked = useAppState(({ drive }) => isMarkedBy(drive, item));
+  const { id, name, lastUpdate } = item;
+  const isFile = item.type === 'regular';
+
+  const select = (event: MouseEvent) => {
+    if ((event.target as Element).closest('button, label')) return;
+    if (isFile || event.shiftKey || event.ctrlKey || event.metaKey) dispatch(selectFile(id, event.shiftKey));
+  };
+  const openMenu = (event: MouseEvent) => dispatch(openItemMenu(item, event.nativeEvent));
+  if (isRenamed)
+    return (
+      <NameRow
+        kind={pictureOf(item)}
+        name={name}
+        isFile={isFile}
+        onConfirm={newName => dispatch(doRename(item, newName))}
+      />
+    );
+  return (
+    // biome-ignore lint/a11y: the box and the buttons in it do the same for the keyboard
+    <div
+      className={`drive-row ${isSelected ? 'is-selected' : ''} ${isMarked ? 'is-marked' : ''}`}
+      onClick={select}
+      onContextMenu={openMenu}
+    >
+      <Checkbox
+        checked={isSelected}
+        aria-label={name}
+        onChange={({ nativeEvent }) => dispatch(selectFile(id, (nativeEvent as PointerEvent).shiftKey))}
+      />
+      <span className="drive-picture">
+        <FilePicture kind={pictureOf(item)} />
+      </span>
+      {isFile ? (
+        <span className="drive-name" title={name}>
+          {name}
+        </span>
+      ) : (
+        <button type="button" className="drive-name" title={name} onClick={() => void dispatch(openFolder(item))}>
+          {name}
+        </button>
+      )}
+      <span className="drive-owner">
+        <Owner id={item.owner} />
+      </span>
+      <time>{lastUpdate && timeFormats[locale].format(lastUpdate)}</time>
+      <span className="drive-size">{sizeOf(item)}</span>
+      <span className="drive-actions">
+        {isFile && canRead && (
+          <Button
+            type="text"
+            size="small"
+            title={text('download')}
+            aria-label={`${text('download')} ${name}`}
+            icon={<DownloadIcon width={16} height={16} color="--Ic05" />}
+            onClick={() => void dispatch(downloadFiles([item]))}
+          />
+        )}
+        {!areSeveralSelected && (
+          <Button
+            type="text"
+            size="small"
+            title={ownText('more')}
+            aria-label={`${ownText('more')} ${name}`}
+            icon={<MoreActionsIcon width={16} height={16} color="--Ic05" />}
+            onClick={openMenu}
+          />
+        )}
+      </span>
+    </div>
+  );
+});

@@ -1,0 +1,96 @@
+import { Button, Segmented } from 'antd';
+import { useRef } from 'react';
+import { GridViewIcon, ListViewIcon } from '../icons';
+import { openDialog } from '../services/dialogs';
+import type { VolumeFile } from '../services/servers';
+import { useAppDispatch, useAppState } from '../store';
+import { NEW_FOLDER, SHARED_DISKS, selectedItems } from '../store/drive';
+import { refreshVolume } from '../store/driveActions';
+import { isOwn } from '../store/drivePermissions';
+import { type MessageKey, useText } from '../texts';
+import { deleteItems, downloadFiles, relocate, uploadFiles } from './operations';
+import { useOwnText } from './ownTexts';
+
+interface DriveToolbarProps {
+  isListState: boolean;
+  onListState(isListState: boolean): void;
+  onCreateDisk(): void;
+}
+
+/** What can be done here, and with what is selected. */
+export function DriveToolbar({ isListState, onListState, onCreateDisk }: DriveToolbarProps) {
+  const text = useText();
+  const ownText = useOwnText();
+  const dispatch = useAppDispatch();
+  const drive = useAppState(state => state.drive);
+  const picker = useRef<HTMLInputElement>(null);
+  const selected = selectedItems(drive);
+  const [only] = selected.length === 1 ? selected : [];
+  const { canRead, canWrite } = drive.privileges;
+
+  const tool = (key: MessageKey, isEnabled: boolean, run: () => unknown, type?: 'primary') => (
+    <Button type={type} disabled={!isEnabled} onClick={() => void run()}>
+      {text(key)}
+    </Button>
+  );
+  const refresh = tool('refresh', true, () => dispatch(refreshVolume()));
+  const rename = () => only && dispatch({ type: 'PAEPARE_RENAME', renameobj: only.id });
+
+  const tools = () => {
+    if (drive.volumeId === SHARED_DISKS)
+      return (
+        <>
+          {selected.length
+            ? tool('permissionSetting', Boolean(only && isOwn(only)), () =>
+                openDialog('volumePermissions', { volume: only?.id ?? '' }),
+              )
+            : tool('createSharedDisk', true, onCreateDisk, 'primary')}
+          {refresh}
+        </>
+      );
+    if (selected.length)
+      return (
+        <>
+          {tool('download', canRead && selected.every(({ type }) => type === 'regular'), () =>
+            dispatch(downloadFiles(selected as VolumeFile[])),
+          )}
+          {tool('rename', canWrite && Boolean(only), rename)}
+          {tool('move', canWrite, () => dispatch(relocate('move', selected)))}
+          {tool('copy', canWrite, () => dispatch(relocate('copy', selected)))}
+          <span className="drive-gap" />
+          {tool('delete', canWrite, () => dispatch(deleteItems(selected)))}
+        </>
+      );
+    return (
+      <>
+        {tool('uploadFile', canWrite, () => picker.current?.click(), 'primary')}
+        {tool('createFolder', canWrite, () => dispatch({ type: 'PAEPARE_RENAME', renameobj: NEW_FOLDER }))}
+        {refresh}
+      </>
+    );
+  };
+
+  return (
+    <div className="drive-tools" role="toolbar" aria-label={text('skyDrive')}>
+      {tools()}
+      <input
+        ref={picker}
+        type="file"
+        multiple
+        hidden
+        onChange={({ target }) => {
+          void dispatch(uploadFiles([...(target.files ?? [])]));
+          target.value = ''; // the same file can be chosen again
+        }}
+      />
+      <Segmented
+        value={isListState}
+        options={[
+          { value: true, icon: <ListViewIcon width={16} height={16} color="--Ic05" />, title: ownText('listView') },
+          { value: false, icon: <GridViewIcon width={16} height={16} color="--Ic05" />, title: ownText('gridView') },
+        ]}
+        onChange={onListState}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,68 @@
+import { Button, Input, type InputRef } from 'antd';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { Toast } from '../services/toast';
+import { useAppDispatch } from '../store';
+import { type MessageKey, useText } from '../texts';
+import { FilePicture } from '../widgets/FilePicture';
+
+/** Why a name can't be given, if it can't. */
+export function checkName(name: string): MessageKey | undefined {
+  if (!name.trim()) return 'nameRequired';
+  return /^\.|[\\/:*?"<>|&#]/.test(name.trim()) ? 'nameInvalidTip' : undefined;
+}
+
+interface NameRowProps {
+  /** Of its picture. */
+  kind: string;
+  name: string;
+  /** A file keeps its ending unless the user changes it too. */
+  isFile?: boolean;
+  onConfirm(name: string): Promise<void>;
+}
+
+/** A row of the list that asks for the name which will stand there. */
+export function NameRow({ kind, name, isFile, onConfirm }: NameRowProps) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const [typed, setTyped] = useState(name);
+  const [isWorking, setWorking] = useState(false);
+  const box = useRef<InputRef>(null);
+  useEffect(() => {
+    const point = isFile ? name.lastIndexOf('.') : -1;
+    box.current?.focus({ preventScroll: true });
+    box.current?.setSelectionRange(0, point > 0 ? point : name.length);
+  }, [name, isFile]);
+
+  const cancel = () => dispatch({ type: 'CANCEL_RENAME' });
+  const confirm = async () => {
+    const fault = checkName(typed);
+    if (fault) return Toast.showTextWithKey(fault);
+    setWorking(true);
+    await onConfirm(typed.trim());
+    setWorking(false);
+  };
+  const press = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing) return;
+    if (event.key === 'Enter') void confirm();
+    if (event.key === 'Escape') cancel();
+  };
+  return (
+    <div className="drive-row name-box">
+      <span className="drive-picture">
+        <FilePicture kind={kind} />
+      </span>
+      <Input
+        ref={box}
+        value={typed}
+        maxLength={40}
+        aria-label={text('name')}
+        onChange={event => setTyped(event.target.value)}
+        onKeyDown={press}
+      />
+      <Button type="primary" loading={isWorking} onClick={() => void confirm()}>
+        {text('sure')}
+      </Button>
+      <Button onClick={cancel}>{text('cancel')}</Button>
+    </div>
+  );
+}

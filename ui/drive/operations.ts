@@ -1,0 +1,159 @@
+import { transferApps } from '../../shared/records';
+import { alertManager } from '../services/alertManager';
+import { openDialog } from '../services/dialogs';
+import { logger } from '../services/logger';
+import { VolumeApi, type VolumeFile } from '../services/servers';
+import { Toast } from '../services/toast';
+import {
+  DownloadTask,
+  hasFolder,
+  pathFor,
+  tellTooLarge,
+  UploadTask,
+  uploadDownloadManager,
+} from '../services/transfers';
+import type { Work } from '../store';
+import type { DriveItem } from '../store/drive';
+import { loadVolumeFiles, pathIn, refreshVolume } from '../store/driveActions';
+import { entryPermissions } from '../store/drivePermissions';
+import { type MessageKey, storedText } from '../texts';
+
+const MOST_FILES = 30;
+const say = (
+  key: MessageKey,
+  ...options: Parameters<typeof alertManager.alert> extends [string, ...infer Rest] ? Rest : never
+) => alertManager.alert(storedText(key) ?? '', ...options);
+
+/** Opens a folder, or a shared disk. */
+export const openFolder =
+  (item: DriveItem): Work =>
+  async (dispatch, getState) => {
+    if (item.type === 'public') return dispatch(loadVolumeFiles(item.id));
+    const { volumeId = '', navpath } = getState().drive;
+    if (!entryPermissions(item as VolumeFile).canRead) return say('viewFilePermissionDeniedError', 'warning');
+    await dispatch(loadVolumeFiles(volumeId, pathIn(navpath, item.name)));
+  };
+
+/** Puts files of this machine into the open folder. */
+export const uploadFiles =
+  (files: readonly File[]): Work =>
+  async (_dispatch, getState) => {
+    const { volumeId: volume = '', navpath } = getState().drive;
+    if (!files.length) return Toast.showTextWithKey('selectSingleFileTip');
+    if (files.length > MOST_FILES) return Toast.showTextWithKey('max_upload_limit');
+    if (await hasFolder(files)) return;
+    for (const file of files) {
+      if (file.size > uploadDownloadManager.upFileSizeMax) {
+        tellTooLarge();
+        continue;
+      }
+      const { name, size, type } = file;
+      const source = { name, size, type, path: await pathFor(file) };
+      uploadDownloadManager.upload(UploadTask(source, transferApps.drive, { volume, path: pathIn(navpath, name) }));
+    }
+  };
+
+/** Fetches files of the open folder. */
+export const downloadFiles =
+  (files: readonly VolumeFile[]): Work =>
+  async (_dispatch, getState) => {
+    const { volumeId: volume = '', navpath } = getState().drive;
+    const items = files.map(({ id, name, size, format = '' }) => ({ id, name, size: Number(size), type: format }));
+    const dir = await openDialog('downloadFiles', { files: items });
+    if (!dir) return;
+    say('startDownload');
+    for (const { id: _, ...file } of items)
+      uploadDownloadManager.download(
+        DownloadTask(file, transferApps.drive, { volume, path: pathIn(navpath, file.name), dir }),
+      );
+  };
+
+/** Has the server change something, says how that went, and shows what the server holds then. */
+const change =
+  (work: () => Promise<unknown>, done: MessageKey, failed: MessageKey): Work =>
+  async dispatch => {
+    say('processing', 'info', { timeout: 'none' });
+    try {
+      await work();
+      say(done);
+    } catch (error) {
+      logger.error(failed, error);
+      say(failed, 'warning');
+    }
+    await dispatch(refreshVolume());
+  };
+
+/** Asks first. */
+export const deleteItems =
+  (items: readonly DriveItem[]): Work =>
+  async (dispatch, getState) => {
+    const { volumeId = '', navpath } = getState().drive;
+    const [first] = items;
+    const names = items.map(({ name }) => name).join('\n');
+    const question = { title: storedText('deleteConfirm'), message: `${storedText('deleteConfirmTip')}\n\n${names}` };
+    if (!first || !(await openDialog('confirm', question))) return;
+    const work = () =>
+      first.type === 'public'
+        ? VolumeApi.deleteVolume(first.id)
+        : VolumeApi.deleteFile(
+            volumeId,
+            items.map(({ name }) => ({ path: pathIn(navpath, name) })),
+          );
+    await dispatch(change(work, 'deleteSucceeded', first.type === 'public' ? 'deleteDiskFailed' : 'deleteFailed'));
+  };
+
+const relocations = {
+  move: { within: VolumeApi.MoveService, done: 'moveSucceeded', failed: 'moveFailed' },
+  copy: { within: VolumeApi.CopyService, done: 'copySucceeded', failed: 'copyFailed' },
+} as const;
+
+/** Moves or copies entries of the open folder to where the user says. */
+export const relocate =
+  (operation: keyof typeof relocations, items: readonly DriveItem[]): Work =>
+  async (dispatch, getState) => {
+    const { volumeId = '', navpath } = getState().drive;
+    const target = await openDialog('chooseDriveFolder', { operation, hidden: items.map(({ id }) => id) });
+    if (!target) return;
+    const isSameVolume = target.volume === volumeId;
+    if (isSameVolume && target.path === navpath) return say('cannotCopyToCurrentDir', 'warning');
+    const pairs = items.map(({ name }) => ({ from: pathIn(navpath, name), to: target.path }));
+    const { within, done, failed } = relocations[operation];
+    const work = () =>
+      isSameVolume ? within(volumeId, pairs) : VolumeApi.fileOperation(operation, volumeId, target.volume, pairs);
+    await dispatch(change(work, done, failed));
+  };
+
+/** Gives a folder that is made for it, an entry or a shared disk its name. Where that fails, the name box stays. */
+const giveName =
+  (work: () => Promise<unknown>, name: string, failed: MessageKey): Work =>
+  async dispatch => {
+    try {
+      await work();
+      await dispatch(refreshVolume());
+      dispatch({ type: 'DO_RENAME_SUCCESS', marked: name });
+    } catch (error) {
+      logger.error(failed, error);
+      say(failed, 'warning');
+    }
+  };
+
+export const doNewFolder =
+  (name: string): Work =>
+  (dispatch, getState) => {
+    const { volumeId = '', navpath } = getState().drive;
+    return dispatch(
+      giveName(() => VolumeApi.createFolder(volumeId, pathIn(navpath, name)), name, 'createFolderFailed'),
+    );
+  };
+
+export const doRename =
+  (item: DriveItem, name: string): Work =>
+  async (dispatch, getState) => {
+    if (name === item.name) return void dispatch({ type: 'CANCEL_RENAME' });
+    const { volumeId = '', navpath } = getState().drive;
+    const work = () =>
+      item.type === 'public'
+        ? VolumeApi.updateVolume(item.id, name)
+        : VolumeApi.ModifyFolder(volumeId, pathIn(navpath, item.name), name);
+    return dispatch(giveName(work, name, 'renameFailed'));
+  };

@@ -1,0 +1,14 @@
+import { ownTexts } from '../texts';
+
+export const useOwnText = ownTexts({
+  back: { zh: '返回上一级', en: 'Back to the folder above' },
+  listView: { zh: '列表', en: 'List' },
+  gridView: { zh: '图标', en: 'Icons' },
+  more: { zh: '更多操作', en: 'More' },
+  emptyFolder: {
+    zh: '这个文件夹是空的，可以把文件拖到这里上传',
+    en: 'This folder is empty. Drop files here to upload them',
+  },
+  noFiles: { zh: '这个文件夹是空的', en: 'This folder is empty' },
+  noDisks: { zh: '还没有共享网盘', en: 'There are no shared disks yet' },
+});

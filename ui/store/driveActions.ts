@@ -1,0 +1,92 @@
+import type { TransferTask } from '../../shared/records';
+import { logger } from '../services/logger';
+import { VolumeApi, type VolumeFile } from '../services/servers';
+import type { Work } from '.';
+import { SHARED_DISKS, shownItems } from './drive';
+import { folderPermissions } from './drivePermissions';
+
+/** Where an entry of a folder lies in its volume. */
+export const pathIn = (folder: string, name: string) => `${folder === '/' ? '' : folder}/${name}`;
+const folderOf = (path: string) => path.slice(0, path.lastIndexOf('/')) || '/';
+
+let lastLoad = 0;
+
+/** Opens a folder, or shows anew what the open one holds. Only what was asked for last is shown. */
+export const loadVolumeFiles =
+  (volumeId: string, navpath = '/'): Work =>
+  async dispatch => {
+    const load = ++lastLoad;
+    dispatch({ type: 'LOAD_VOLUME_FILES_START', volumeId, navpath });
+    try {
+      const folder = await VolumeApi.getVolumeFolderOrFile(volumeId, navpath);
+      const privileges = await folderPermissions(folder, volumeId);
+      const { children: files = [] } = folder;
+      if (load === lastLoad) dispatch({ type: 'LOAD_VOLUME_FILES_SUCCESS', files, privileges });
+    } catch (error) {
+      logger.error('loadVolumeFiles', error);
+      if (load === lastLoad) dispatch({ type: 'LOAD_VOLUME_FILES_ERROR' });
+    }
+  };
+
+/** Shows the shared disks that are known, and then those that there are. */
+export const loadSharedDisks = (): Work => async dispatch => {
+  dispatch({ type: 'LOAD_SHARED_DISKS' });
+  await dispatch(loadVolume());
+};
+
+/** Learns the volumes and the space they take. Where none is open, or the open one is gone, the user's own opens. */
+export const loadVolume = (): Work => async (dispatch, getState) => {
+  dispatch({ type: 'LOAD_VOLUME_START' });
+  try {
+    const volumes = await VolumeApi.getVolume();
+    dispatch({ type: 'LOAD_VOLUME_SUCCESS', volumes });
+    const { volumeId } = getState().drive;
+    if (volumeId === SHARED_DISKS || volumes.some(({ id }) => id === volumeId)) return;
+    const own = volumes.find(({ type }) => type === 'private');
+    await dispatch(own ? loadVolumeFiles(own.id) : loadSharedDisks());
+  } catch (error) {
+    logger.error('loadVolume', error);
+    dispatch({ type: 'LOAD_VOLUME_ERROR' });
+  }
+};
+
+/** Shows what the server holds now. */
+export const refreshVolume = (): Work => async (dispatch, getState) => {
+  const { volumeId, navpath } = getState().drive;
+  const isFolder = volumeId && volumeId !== SHARED_DISKS;
+  await Promise.all([dispatch(loadVolume()), isFolder && dispatch(loadVolumeFiles(volumeId, navpath))]);
+};
+
+/** Shows a file that has come to the drive, where its folder is open. */
+export const addTempVolumeFiles =
+  ({ metadata: { volume, path = '' }, uploadInfo }: TransferTask): Work =>
+  async (dispatch, getState) => {
+    const { volumeId, navpath, files, loaderFilesState } = getState().drive;
+    const isShown = volume === volumeId && folderOf(path) === navpath;
+    // What is being loaded may have been read before the file came.
+    const isLoading = loaderFilesState === 'start';
+    const file = uploadInfo as unknown as VolumeFile;
+    if (isShown && !isLoading)
+      dispatch({
+        type: 'ADD_TEMP_VOLUME_FILES_SUCCESS',
+        files: [file, ...files.filter(({ id }) => id !== file.id)],
+      });
+    await dispatch(isShown && isLoading ? refreshVolume() : loadVolume());
+  };
+
+/** Ticks an entry, or takes its tick away; as a range, ticks all from the one ticked last. */
+export const selectFile =
+  (id: string, isRange = false): Work<void> =>
+  (dispatch, getState) => {
+    const { drive } = getState();
+    const fileSelections = new Set(drive.fileSelections);
+    const ids = shownItems(drive).map(item => item.id);
+    const first = isRange ? ids.indexOf([...fileSelections].at(-1) ?? '') : -1;
+    if (first >= 0) {
+      const last = ids.indexOf(id);
+      for (const one of ids.slice(Math.min(first, last), Math.max(first, last) + 1)) fileSelections.add(one);
+    } else if (!fileSelections.delete(id)) {
+      fileSelections.add(id);
+    }
+    dispatch({ type: 'SELECT_FILE', fileSelections });
+  };
