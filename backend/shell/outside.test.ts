@@ -23,6 +23,7 @@ test('other programs open what is there, and web addresses alone', async () => {
     ['openFile', { fullPath: file }, ['openOutside', file]],
     ['openFile', { fullPath: `${file}x` }, ['showError', '文件打开失败', `请检查文件是否存在: ${file}x`]],
     ['openUrlByDefaultBrowser', { url: 'https://a.example/b?c' }, ['openOutside', 'https://a.example/b?c']],
+    ['openUrlByDefaultBrowser', { url: 'mailto:ann@a.example' }, ['openOutside', 'mailto:ann@a.example']],
     ['openUrlByDefaultBrowser', { url: 'file:///etc/passwd' }, []],
     ['openUrlByDefaultBrowser', { url: '' }, []],
   ];

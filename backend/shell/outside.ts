@@ -27,8 +27,8 @@ export function outsideHandlers(services: DesktopServices): Handlers<OutsideMess
         ),
       // Addresses come out of messages too: one of another kind could start any program.
       openUrlByDefaultBrowser: async ({ url }) => {
-        const isWebAddress = /^https?:/i.test(url) && URL.canParse(url);
-        if (!isWebAddress || !(await services.openOutside(url))) log.warn('no browser was opened for an address');
+        const isAllowed = /^(https?|mailto):/i.test(url) && URL.canParse(url);
+        if (!isAllowed || !(await services.openOutside(url))) log.warn('no browser was opened for an address');
       },
     },
     calls: {},
