@@ -1,9 +1,19 @@
+import type { MessageType } from './contents';
 import { type ChatMessage, type Message, type MessageStates, messageSendState } from './messages';
 
 function toStates({ sent, delivered, read }: NonNullable<ChatMessage['states']>): MessageStates {
   const lists = Object.entries({ sent, delivered, read }).filter(([, ids]) => ids);
   return Object.fromEntries(lists.map(([name, ids]) => [name, ids?.map(String)]));
 }
+
+/** What older servers and phones call a type of message. */
+const OLDER_NAMES: Partial<Record<string, MessageType>> = {
+  txt_rich: 'text/plain',
+  res_image: 'media/image',
+  res_file: 'file/regular-file',
+  res_link: 'extended/links',
+  txt_comment: 'comment/text-plain',
+};
 
 /**
  * Turns what the chat server says into the message that this client works with. What only the sender's own client can
@@ -14,11 +24,12 @@ export function toMessage(said: ChatMessage, ownId: string | number): Message {
   const creationDate = new Date(said.creationDate).getTime();
   if (!id || !channel || !said.content || Number.isNaN(creationDate)) throw new Error(`message ${id} isn't whole`);
   const { local: _, mentions, uploadId, ...content } = said.content;
+  if (type === 'txt_comment') Object.assign(content, { message: String(content.mid), text: content.source });
   const user = String(from?.user ?? '');
   const preview = uploadId && user === String(ownId) ? { uploadId: String(uploadId) } : undefined;
   return {
     id: String(id),
-    type,
+    type: Object.hasOwn(OLDER_NAMES, type) ? (OLDER_NAMES[type] as MessageType) : type,
     channel: String(channel),
     content: { ...content, ...(mentions && { mentions }), ...preview },
     creationDate,

@@ -1,2 +1,3 @@
 export { ChatTabView } from './ChatTabView';
 export { ReadUnreadDetailsModal } from './receipts/ReadUnreadDetailsModal';
+export { CommentDetailModal } from './replies/CommentDetailModal';

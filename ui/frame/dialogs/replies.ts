@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { CommentDetailModal as default } from '../../messages';

@@ -1,6 +1,66 @@
+import { drawable } from '../../../desktop/page';
+import type { Message } from '../../../shared/records';
+import { openDialog } from '../../services/dialogs';
+import { nameMentions, useMessageSummary, useNames } from '../../services/messages';
+import { useSender } from '../../services/people';
+import { Toast } from '../../services/toast';
+import { useText } from '../../texts';
+import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
+import { MessageText } from './MessageText';
+import { fileOf } from './messageFile';
+import { openQuoted } from './openQuoted';
+import { usePictureSource } from './usePictureSource';
+import { useQuoted } from './useQuoted';
+import './CommentCard.css';
 
-/** Not built yet: it says what will stand here. */
-export const CommentCard = ({ message }: CardProps<'comment/text-plain'>) => (
-  <span>[A reply] {message.content.text}</span>
-);
+function Thumbnail({ message }: { message: Message<'media/image'> }) {
+  const { name, media } = fileOf(message);
+  const { source } = usePictureSource(message.channel, media, message.localPath);
+  return source ? <img src={drawable(source)} alt={name} decoding="async" /> : <i />;
+}
+
+/** What was answered, in a few words or as a small picture. */
+function Quote({ message }: { message: Message }) {
+  const text = useText();
+  const { type, content, isRecalled, from } = message;
+  const sender = useSender(from.user);
+  const recallLine = useMessageSummary(isRecalled ? message : undefined);
+  const words = useNames(nameOf => nameMentions(content, () => '全部成员', nameOf));
+  if (isRecalled) return recallLine;
+  const kinds: Partial<Record<string, string>> = {
+    'media/video': `[${text('video')}]`,
+    'file/regular-file': `[${text('file')}]${content.name ?? ''}`,
+    'media/voice': '[语音]',
+  };
+  return (
+    <>
+      {sender?.name ?? `未知用户[${from.user}]`}：{type === 'text/plain' && <HighlightText text={words} renderEmoji />}
+      {type === 'media/image' && <Thumbnail message={message as Message<'media/image'>} />}
+      {kinds[type]}
+    </>
+  );
+}
+
+/** A reply, below what it answers; a click leads to the whole exchange, or to the file that a forwarded one brings along. */
+export function CommentCard({ message, place, keyword }: CardProps<'comment/text-plain'>) {
+  const text = useText();
+  const quoted = useQuoted(message);
+  const { text: words, mentions } = message.content;
+  const isForwarded = (message.type as string) === 'text/plain';
+  const open = () => {
+    if (getSelection()?.toString() || quoted === undefined) return;
+    if (!quoted || quoted.isRecalled) return Toast.showTextWithKey('messagehasRecalled');
+    if (isForwarded) void openQuoted(quoted);
+    else if (place === 'conversation') void openDialog('replies', { message: quoted });
+  };
+  return (
+    // biome-ignore lint/a11y: the quote is a button that does the same
+    <div className="comment-card message-text" onClick={open}>
+      <button type="button" className="comment-quote">
+        {quoted === null ? text('msg_has_been_recalled') : quoted && <Quote message={quoted} />}
+      </button>
+      <MessageText text={words} mentions={mentions} keyword={keyword} />
+    </div>
+  );
+}

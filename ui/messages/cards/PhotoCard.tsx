@@ -1,7 +1,5 @@
 import { Spin } from 'antd';
-import { useEffect, useState } from 'react';
 import { drawable } from '../../../desktop/page';
-import { findMedia } from '../../services/transfers';
 import { fitInto, pictureWindow } from '../../services/utils/pictureSizes';
 import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
@@ -9,6 +7,7 @@ import type { CardProps } from './card';
 import { DownloadButton } from './DownloadButton';
 import { fileOf, useMessageFile } from './messageFile';
 import { TransferRing } from './TransferRing';
+import { usePictureSource } from './usePictureSource';
 import './PhotoCard.css';
 
 const LARGEST = { width: 300, height: 300 };
@@ -20,7 +19,7 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
   const text = useText();
   const { name, media } = fileOf(message);
   const { path, isThere, running } = useMessageFile({ message, place });
-  const { source, findAgain } = useSource(message.channel, media, path, running?.metadata.automaticDownload);
+  const { source, findAgain } = usePictureSource(message.channel, media, path, running?.metadata.automaticDownload);
   const { raw, preview } = message.content;
   const whole = raw?.width ? raw : (preview ?? UNKNOWN);
   const open = () => {
@@ -39,20 +38,4 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
       {!running && !path && place === 'conversation' && <DownloadButton message={message} />}
     </div>
   );
-}
-
-/** The picture's address: undefined until it is known, null when it can't be had. */
-function useSource(channel: string, media: string, path: string | undefined, isComing = false) {
-  const [kept, setKept] = useState<{ media: string; path: string | null }>();
-  const isWanted = Boolean(media) && !path && !isComing && kept?.media !== media;
-  useEffect(() => {
-    let isShown = isWanted;
-    if (isWanted) void findMedia(channel, media).then(path => isShown && setKept({ media, path }));
-    return () => {
-      isShown = false;
-    };
-  }, [channel, media, isWanted]);
-  const found = path ?? (kept?.media === media ? kept.path : undefined);
-  const source = found && !found.startsWith('data:') ? `file:///${found}` : found;
-  return { source, findAgain: () => setKept(undefined) };
 }

@@ -17,6 +17,7 @@ import { VoiceCard } from './VoiceCard';
 export type { CardProps } from './card';
 export { readCardDetail } from './cardDetail';
 export { FileReceiveConfirmModal } from './FileReceiveConfirmModal';
+export { MessageText } from './MessageText';
 export { downloadFile, type FileMessage, openItem } from './messageFile';
 export { InNoticeChannel } from './WebLink';
 

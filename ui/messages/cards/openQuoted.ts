@@ -1,0 +1,25 @@
+import type { Message } from '../../../shared/records';
+import { openDialog } from '../../services/dialogs';
+import { messageManager } from '../../services/messages';
+import { findMedia } from '../../services/transfers';
+import { pictureWindow } from '../../services/utils/pictureSizes';
+import { WindowManager } from '../../services/windowManager';
+import { fileOf, openItem } from './messageFile';
+
+const LEAST_WINDOW = { width: 530, height: 560 };
+
+/** Opens the picture, video or file that a reply answers; what isn't here is offered first. */
+export async function openQuoted(message: Message) {
+  if (message.type === 'media/image') {
+    const picture = message as Message<'media/image'>;
+    const path = await findMedia(message.channel, fileOf(picture).media);
+    const { preview, raw } = picture.content;
+    const size = pictureWindow(preview ?? raw, LEAST_WINDOW);
+    return WindowManager.open('image', { url: path ? `file:///${path}` : '', name: '', list: [], message, ...size });
+  }
+  if (message.type !== 'media/video' && message.type !== 'file/regular-file') return undefined;
+  const localPath = (await messageManager.getMsgLocalPathg(message.id))?.localPath;
+  if (!localPath) return openDialog('receiveFile', { message });
+  if (message.type === 'file/regular-file') return openItem(localPath);
+  return WindowManager.open('videoPlayer', { ...(message as Message<'media/video'>), localPath });
+}

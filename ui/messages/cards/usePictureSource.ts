@@ -1,0 +1,18 @@
+import { useEffect, useState } from 'react';
+import { findMedia } from '../../services/transfers';
+
+/** The picture's address: undefined until it is known, null when it can't be had. */
+export function usePictureSource(channel: string, media: string, path: string | undefined, isComing = false) {
+  const [kept, setKept] = useState<{ media: string; path: string | null }>();
+  const isWanted = Boolean(media) && !path && !isComing && kept?.media !== media;
+  useEffect(() => {
+    let isShown = isWanted;
+    if (isWanted) void findMedia(channel, media).then(path => isShown && setKept({ media, path }));
+    return () => {
+      isShown = false;
+    };
+  }, [channel, media, isWanted]);
+  const found = path ?? (kept?.media === media ? kept.path : undefined);
+  const source = found && !found.startsWith('data:') ? `file:///${found}` : found;
+  return { source, findAgain: () => setKept(undefined) };
+}
