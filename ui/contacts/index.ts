@@ -1,5 +1,6 @@
 export { ContactsTabWrapper } from './ContactsTabWrapper';
 export { UserVisitCardModal } from './card/UserVisitCardModal';
 export { ChannelDetailView } from './groups/ChannelDetailView';
-export { ChoosePeopleModal, CreateChatModal } from './picker/ContactsSelectModal';
+export { GroupAdministratorAddModal, GroupMemberRemoveModal, GroupOwnerTransferModal } from './groups/memberDialogs';
+export { AddMembersModal, ChoosePeopleModal, CreateChatModal } from './picker/ContactsSelectModal';
 export { SelectSingleUserModal } from './picker/SelectSingleUserModal';

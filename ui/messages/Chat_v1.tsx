@@ -38,12 +38,12 @@ function useReadOnReturn() {
 function useDetail({ id, openGroupNoticePageData }: ActiveChannel) {
   const dispatch = useAppDispatch();
   const [openId, setOpenId] = useState<string>();
-  const isOpen = openId === id || openGroupNoticePageData !== undefined;
+  if (openGroupNoticePageData && openId !== id) setOpenId(id); // and it stays when the announcement is closed
   const close = () => {
     setOpenId(undefined);
     dispatch(closeGroupNoticePage());
   };
-  return { open: () => setOpenId(id), panel: isOpen && <ChannelDetailView onClose={close} /> };
+  return { open: () => setOpenId(id), panel: openId === id && <ChannelDetailView onClose={close} /> };
 }
 
 /** The open conversation: its head, its messages, and where the next ones are written. */

@@ -21,9 +21,11 @@ export interface Dialogs {
       /** "OK" and "Cancel" where nothing is said; an empty title leaves the button out. */
       confirmTitle?: string;
       cancelTitle?: string;
+      /** Escape means the confirm button: the other one loses something. */
+      isConfirmSafer?: boolean;
       /** A mark that tells how serious it is. */
       alertType?: 'confirm' | 'info' | 'warning' | 'error';
-      /** Runs before the dialog closes; the button is busy as long. */
+      /** Runs before the dialog closes; the button is busy as long. False: it has failed and was told, the question stays. */
       work?: () => Promise<unknown>;
     };
     answer: true;

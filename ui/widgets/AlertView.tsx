@@ -18,6 +18,8 @@ export interface AlertViewProps {
   confirmLoading?: boolean;
   onCancel?: Press;
   onConfirm?: Press;
+  /** Does what the cancel button does unless it is given. */
+  onEscape?: () => void;
 }
 
 interface AlertFrameProps extends Omit<AlertViewProps, 'message'> {
@@ -43,7 +45,7 @@ function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props
       isOpen={props.isOpen}
       className={`nrv-alert ${props.className}`}
       contentLabel={title}
-      onEscape={() => cancelButton.current?.click()}
+      onEscape={props.onEscape ?? (() => cancelButton.current?.click())}
     >
       {props.mark}
       {title && (

@@ -7,6 +7,7 @@ import { getUid } from '../../services/session/identity';
 import { Toast } from '../../services/toast';
 import { useAppDispatch } from '../../store';
 import { createChatChannel } from '../../store/chat/createChatChannel';
+import { addGroupMember } from '../../store/chat/groupActions';
 import { changeTab } from '../../store/tabs';
 import { useText } from '../../texts';
 import { useOwnText } from '../ownTexts';
@@ -88,6 +89,33 @@ export function CreateChatModal({ close }: DialogProps<'createChat'>) {
       fixed={[String(getUid())]}
       limit={useGroupMemberLimit()}
       onChoose={create}
+      onClose={close}
+    />
+  );
+}
+
+/** Of a direct conversation it makes a new group with both and the chosen ones. */
+export function AddMembersModal({ input: { channel }, close }: DialogProps<'addMembers'>) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const add = async (people: ContactRow[]) => {
+    const all = async () => [...people, ...(await ContactsService.findByids(...channel.members))];
+    if (channel.type === 'GROUP')
+      await dispatch(
+        addGroupMember(
+          channel,
+          people.map(({ id }) => id),
+        ),
+      );
+    else await dispatch(createChatChannel(await all()));
+    close();
+  };
+  return (
+    <ContactsSelectModal
+      title={text('select_person')}
+      fixed={channel.members}
+      limit={useGroupMemberLimit()}
+      onChoose={add}
       onClose={close}
     />
   );

@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { GroupAdministratorAddModal as default } from '../../contacts';

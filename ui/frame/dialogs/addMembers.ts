@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { AddMembersModal as default } from '../../contacts';

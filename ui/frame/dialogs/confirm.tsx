@@ -3,14 +3,17 @@ import type { DialogProps } from '../../services/dialogs';
 import { useText } from '../../texts';
 import { AlertView, AlertViewV1 } from '../../widgets/AlertView';
 
-export default function Confirm({ input: { alertType, work, ...texts }, close }: DialogProps<'confirm'>) {
+export default function Confirm({
+  input: { alertType, work, isConfirmSafer, ...texts },
+  close,
+}: DialogProps<'confirm'>) {
   const text = useText();
   const [isWorking, setWorking] = useState(false);
   const confirm = async () => {
     setWorking(true);
     try {
-      await work?.();
-      close(true);
+      if ((await work?.()) === false) setWorking(false);
+      else close(true);
     } catch (error) {
       close();
       throw error;
@@ -24,6 +27,7 @@ export default function Confirm({ input: { alertType, work, ...texts }, close }:
     confirmLoading: isWorking,
     onCancel: () => close(),
     onConfirm: () => void confirm(),
+    ...(isConfirmSafer && { onEscape: () => void confirm() }),
   };
   return alertType ? <AlertViewV1 {...props} alertType={alertType} /> : <AlertView {...props} />;
 }

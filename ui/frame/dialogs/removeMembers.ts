@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { GroupMemberRemoveModal as default } from '../../contacts';

@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { GroupOwnerTransferModal as default } from '../../contacts';

@@ -9,6 +9,9 @@ export const groups = {
         'chat',
         path`/rest/channel/announcement?channel=${channel}`,
       ),
+    /** Nobody but its administrators may write from now on, or everybody again. Only 200 says so. */
+    handleChangeTaboo: (id: string, isSilent: boolean) =>
+      (isSilent ? post : del)<string>('chat', path`/rest/channel/group/${id}/chat/silent`, { isText: true }),
   }),
   ...changes({
     saveGroupNotice: (channel: string, announcement: string) =>
@@ -26,9 +29,6 @@ export const groups = {
       del('chat', path`/rest/channel/group/${id}/admin`, { json: people }),
     adminsInviteMembersOnly: (id: string, onlyAdminInviteNewMember = true) =>
       put('chat', path`/rest/channel/group/${id}/control`, { json: { onlyAdminInviteNewMember } }),
-    /** Nobody but its administrators may write from now on, or everybody again. */
-    handleChangeTaboo: (id: string, isSilent: boolean) =>
-      (isSilent ? post : del)('chat', path`/rest/channel/group/${id}/chat/silent`),
     quitGroupChannel: (id: string) => del('chat', path`/rest/v1/channel/group/${id}/participation`),
     /** For everybody. */
     deleteChannel: (id: string) => del('chat', path`/rest/v1/channel/${id}`),

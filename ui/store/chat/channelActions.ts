@@ -3,8 +3,9 @@ import { logger } from '../../services/logger';
 import { ChannelService, SocketRequestApi } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
+import type { MessageKey } from '../../texts';
 import type { Work } from '..';
-import { updateChannel } from './oneChannel';
+import { refreshChannel, updateChannel } from './oneChannel';
 
 /** Marks the conversation read where it has unread messages; the open one when none is named. */
 export const clearUnreadNum =
@@ -23,34 +24,52 @@ export const focusOnChannel =
   dispatch =>
     void dispatch({ type: 'FOCUS_CHANNEL', focusChannel });
 
-/** Asks the server for a change, then shows and keeps it; a refusal is told and changes nothing. */
-const change =
-  (channel: ChannelListItem, ask: () => Promise<unknown>, after: Partial<ChannelListItem>): Work =>
+/** Answers whether the server has agreed; a refusal is told. */
+export async function agree(ask: () => Promise<unknown>, failed: MessageKey = 'mute_failed') {
+  try {
+    await ask();
+    return true;
+  } catch (error) {
+    logger.error('a conversation stays as it was', error);
+    Toast.showTextWithKey(failed);
+    return false;
+  }
+}
+
+interface Outcome {
+  /** Without it the server is asked for all that it says of the conversation now. */
+  after?: Partial<ChannelListItem>;
+  done?: MessageKey;
+  failed?: MessageKey;
+}
+
+/** Has the server change a conversation, then shows and keeps it. Answers whether it has agreed. */
+export const change =
+  (channel: ChannelListItem, ask: () => Promise<unknown>, { after, done, failed }: Outcome): Work<Promise<boolean>> =>
   async dispatch => {
-    try {
-      await ask();
-      dispatch(updateChannel(channel.id, after));
-      await ChannelService.saveChannel({ ...channel, ...after });
-    } catch (error) {
-      logger.error('a conversation stays as it was', error);
-      Toast.showTextWithKey('mute_failed');
-    }
+    if (!(await agree(ask, failed))) return false;
+    if (done) Toast.showTextWithKey(done);
+    if (after) dispatch(updateChannel(channel.id, after));
+    const keep = after ? ChannelService.saveChannel({ ...channel, ...after }) : dispatch(refreshChannel(channel.id));
+    await keep.catch(error => logger.error('a changed conversation is not stored', error));
+    return true;
   };
 
 /** Pins it to the top. The entry of the service accounts is this client's own. */
 export const stickChannel = (channel: ChannelListItem, stick: boolean) =>
   change(channel, async () => channel.type === 'ServiceNumberList' || ChannelApi.focusChannel(channel.id, stick), {
-    stick,
+    after: { stick },
+    failed: stick ? 'stickFailed' : 'cancelStickFailed',
   });
 
 export const muteChannel = (channel: ChannelListItem, dnd: boolean) =>
-  change(channel, () => ChannelApi.muteChannel(channel.id, dnd), { dnd });
+  change(channel, () => ChannelApi.muteChannel(channel.id, dnd), { after: { dnd } });
 
 /** Takes it out of the list until somebody writes there again. */
 export const hideChannel =
   (channel: ChannelListItem): Work =>
   async (dispatch, getState) => {
-    await dispatch(change(channel, () => ChannelService.hideChannel(channel.id), { hide: true }));
+    await dispatch(change(channel, () => ChannelService.hideChannel(channel.id), { after: { hide: true } }));
     const { channelList, activeChannel } = getState().chat;
     const isHidden = channelList.find(({ id }) => id === channel.id)?.hide;
     if (isHidden && activeChannel?.id === channel.id)

@@ -42,3 +42,12 @@ export const openGroupNoticePage =
     const page: ActiveChannel['openGroupNoticePageData'] = { channelId, defaultValue, isEditing, openTime: Date.now() };
     dispatch({ type: 'OPEN_GROUP_NOTICE_PAGE', activeChannel: { ...activeChannel, openGroupNoticePageData: page } });
   };
+
+/** The user has seen the open group's announcement. */
+export const setGroupNoticeRead = (): Work => async (dispatch, getState) => {
+  const notice = getState().chat.groupNoticeDetail;
+  if (!notice || notice.readState === '1') return;
+  const groupNoticeDetail = { ...notice, readState: '1' } as const;
+  dispatch({ type: 'INIT_GROUP_NOTICE', groupNoticeDetail });
+  await ChannelService.saveGroupAnnouncement(groupNoticeDetail);
+};

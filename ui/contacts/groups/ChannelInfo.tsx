@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { openDialog } from '../../services/dialogs';
+import { WindowManager } from '../../services/windowManager';
+import { type ActiveChannel, useAppDispatch, useAppState } from '../../store';
+import { muteChannel, stickChannel } from '../../store/chat/channelActions';
+import { dismissChannel, quitGroupChannel } from '../../store/chat/groupActions';
+import { openGroupNoticePage } from '../../store/chat/groupNotice';
+import { useText } from '../../texts';
+import { SearchInput } from '../../widgets/SearchInput';
+import { GroupName } from './GroupName';
+import { MemberTiles } from './MemberTiles';
+import { membersOf } from './members';
+import { type DetailPage, LinkRow, SwitchRow } from './pages';
+import { roleOf } from './roles';
+
+function NoticeRow({ channel }: { channel: ActiveChannel }) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const notice = useAppState(({ chat }) => chat.groupNoticeDetail);
+  const announcement = notice?.channel === channel.id && notice.announcement;
+  const missing = roleOf(channel).isManager ? 'group_notice_not_set_tip' : 'group_notice_not_set_tip2';
+  return (
+    <LinkRow title={text('group_announcement')} onClick={() => dispatch(openGroupNoticePage(channel.id))}>
+      <small>{announcement || text(missing)}</small>
+    </LinkRow>
+  );
+}
+
+function LeaveRow({ channel }: { channel: ActiveChannel }) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const { isOwner } = roleOf(channel);
+  if (isOwner && channel.serviceId) return null;
+  const title = text(isOwner ? 'deleteGroup' : 'quitGroup');
+  const ask = () =>
+    void openDialog('confirm', {
+      title,
+      message: text(isOwner ? 'deleteGroupConfirm' : 'quitGroupConfirm'),
+      work: () => dispatch(isOwner ? dismissChannel(channel.id) : quitGroupChannel(channel.id)),
+    });
+  return (
+    <button type="button" className="detail-row detail-warning" onClick={ask}>
+      {title}
+    </button>
+  );
+}
+
+/** The panel's first page. */
+export function ChannelInfo({ channel, onShow }: { channel: ActiveChannel; onShow(page: DetailPage): void }) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const members = membersOf(useAppState(({ chat }) => chat.membersDisplay));
+  const [keyword, setKeyword] = useState('');
+  const isGroup = channel.type === 'GROUP';
+  return (
+    <section className="detail-page">
+      {isGroup && <SearchInput placeholder={text('search_group_member')} onChange={setKeyword} />}
+      <div className="detail-scroll">
+        <MemberTiles channel={channel} members={members} keyword={keyword} />
+        {!keyword && (
+          <>
+            {isGroup && (
+              <>
+                <LinkRow
+                  title={`${text('see_all_group_members')}(${members.length})`}
+                  onClick={() => onShow('members')}
+                />
+                <GroupName channel={channel} />
+                <NoticeRow channel={channel} />
+                {roleOf(channel).isManager && !channel.serviceId && (
+                  <LinkRow title={text('group_management')} onClick={() => onShow('manager')} />
+                )}
+              </>
+            )}
+            <LinkRow title={text('chat_history')} onClick={() => void WindowManager.open('chatHistory', channel)} />
+            <SwitchRow
+              title={text('chatStickLabel')}
+              isOn={channel.stick}
+              onChange={isOn => dispatch(stickChannel(channel, isOn))}
+            />
+            <SwitchRow
+              title={text('muteNotice')}
+              isOn={channel.dnd}
+              onChange={isOn => dispatch(muteChannel(channel, isOn))}
+            />
+            {isGroup && <LeaveRow channel={channel} />}
+          </>
+        )}
+      </div>
+    </section>
+  );
+}

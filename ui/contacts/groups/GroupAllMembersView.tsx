@@ -1,0 +1,57 @@
+import { Tag } from 'antd';
+import { useState } from 'react';
+import { Virtuoso } from 'react-virtuoso';
+import { usePresence } from '../../services/people';
+import { getSearchGroupMembers } from '../../services/utils/members';
+import { type ActiveChannel, type MemberDisplayItem, useAppState } from '../../store';
+import { useText } from '../../texts';
+import { Avatar } from '../../widgets/Avatar';
+import { DeviceOnlineStatus } from '../../widgets/DeviceOnlineStatus';
+import { FaceText } from '../../widgets/ListFaces';
+import { SearchInput } from '../../widgets/SearchInput';
+import { showMember } from './MemberTiles';
+import { membersOf } from './members';
+import { SubPage } from './pages';
+
+function Member({ channel, member: { id, display } }: { channel: ActiveChannel; member: MemberDisplayItem }) {
+  const text = useText();
+  const hasStatus = useAppState(({ chat }) => chat.configInfo?.EnableUserDeviceStatus);
+  const presence = usePresence(hasStatus ? id : undefined);
+  const isOwner = id === channel.owner;
+  return (
+    <div className="member-row">
+      <span className="member-face">
+        <Avatar userId={id} username={display} onClick={showMember(channel, id)} />
+      </span>
+      <span title={display}>{display}</span>
+      <DeviceOnlineStatus {...presence} />
+      {isOwner && <Tag color="gold">{text('Groupleader')}</Tag>}
+      {!isOwner && channel.administrators?.includes(id) && <Tag color="blue">{text('administrators2')}</Tag>}
+    </div>
+  );
+}
+
+/** Everybody in a group; those in view alone are drawn, and asked about. */
+export function GroupAllMembersView({ channel, onBack }: { channel: ActiveChannel; onBack(): void }) {
+  const text = useText();
+  const members = membersOf(useAppState(({ chat }) => chat.membersDisplay));
+  const [keyword, setKeyword] = useState('');
+  const shown = (keyword && getSearchGroupMembers(members, keyword)) || members;
+  return (
+    <SubPage title={text('groupMemeberTitle')} onBack={onBack}>
+      <SearchInput placeholder={text('search_group_member')} onChange={setKeyword} />
+      {shown.length ? (
+        <Virtuoso
+          className="detail-scroll"
+          data={shown}
+          fixedItemHeight={52}
+          initialItemCount={Math.min(shown.length, 15)}
+          computeItemKey={(_, { id }) => id}
+          itemContent={(_, member) => <Member channel={channel} member={member} />}
+        />
+      ) : (
+        <FaceText text={text('no_results_yet')} />
+      )}
+    </SubPage>
+  );
+}

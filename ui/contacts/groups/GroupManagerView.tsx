@@ -1,0 +1,41 @@
+import { openDialog } from '../../services/dialogs';
+import { type ActiveChannel, useAppDispatch } from '../../store';
+import { changeInvitePermission, handleChangeTaboo } from '../../store/chat/groupActions';
+import { useText } from '../../texts';
+import { type DetailPage, LinkRow, SubPage, SwitchRow } from './pages';
+import { roleOf } from './roles';
+
+interface GroupManagerViewProps {
+  channel: ActiveChannel;
+  onBack(): void;
+  onShow(page: DetailPage): void;
+}
+
+/** What a group's owner and administrators decide about it. */
+export function GroupManagerView({ channel, onBack, onShow }: GroupManagerViewProps) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const transfer = async () => {
+    await openDialog('transferGroup', { channel: { members: [], administrators: [], ...channel } });
+  };
+  return (
+    <SubPage title={text('group_management')} onBack={onBack}>
+      {roleOf(channel).isOwner && (
+        <>
+          <LinkRow title={text('groupTransfer')} onClick={() => void transfer()} />
+          <LinkRow title={text('administrators')} onClick={() => onShow('administrators')} />
+        </>
+      )}
+      <SwitchRow
+        title={text('taboo')}
+        isOn={channel.silent}
+        onChange={isOn => dispatch(handleChangeTaboo(channel, isOn))}
+      />
+      <SwitchRow
+        title={text('admin_invite_only')}
+        isOn={channel.admin_invite_only}
+        onChange={isOn => dispatch(changeInvitePermission(channel, isOn))}
+      />
+    </SubPage>
+  );
+}

@@ -1,0 +1,50 @@
+import { Input } from 'antd';
+import { useState } from 'react';
+import { Toast } from '../../services/toast';
+import { type ActiveChannel, useAppDispatch } from '../../store';
+import { renameChannel } from '../../store/chat/groupActions';
+import { useText } from '../../texts';
+import { useChannelTitle } from '../../widgets/channelTitle';
+
+const LONGEST = 25;
+
+/** A group's name; a click makes it a field, leaving that changes the name. */
+export function GroupName({ channel }: { channel: ActiveChannel }) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const name = useChannelTitle(channel);
+  /** Undefined while nobody writes. */
+  const [typed, setTyped] = useState<string>();
+
+  const save = async () => {
+    if (!typed?.trim()) return Toast.showTextWithKey('inputGroupName');
+    if (typed !== name) await dispatch(renameChannel(channel, typed));
+    setTyped(undefined);
+  };
+  return (
+    <div className="detail-row detail-name">
+      <span>{text('groupNameLabel')}</span>
+      {typed === undefined ? (
+        <button type="button" disabled={Boolean(channel.serviceId)} title={name} onClick={() => setTyped(name)}>
+          {name}
+        </button>
+      ) : (
+        <Input
+          autoFocus
+          allowClear
+          aria-label={text('groupNameLabel')}
+          maxLength={LONGEST}
+          value={typed}
+          onChange={event => setTyped(event.target.value)}
+          onPressEnter={event => !event.nativeEvent.isComposing && event.currentTarget.blur()}
+          onKeyDown={event => {
+            if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
+            event.preventDefault(); // the panel stays
+            setTyped(undefined);
+          }}
+          onBlur={() => void save()}
+        />
+      )}
+    </div>
+  );
+}

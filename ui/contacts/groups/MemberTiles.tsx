@@ -1,0 +1,84 @@
+import type { MouseEvent } from 'react';
+import { openDialog } from '../../services/dialogs';
+import { useSession } from '../../services/session';
+import { getSearchGroupMembers } from '../../services/utils/members';
+import type { ActiveChannel, MemberDisplayItem } from '../../store';
+import { useText } from '../../texts';
+import { Avatar } from '../../widgets/Avatar';
+import { useGroupMemberLimit } from '../useGroupMemberLimit';
+import { roleOf } from './roles';
+
+/** So many members show without a search. */
+const MOST = 14;
+
+/** Opens the card of a member; staff of a service account have none. */
+export const showMember = ({ serviceId }: ActiveChannel, id: string) =>
+  serviceId ? null : ({ clientX: x, clientY: y }: MouseEvent) => void openDialog('visitCard', { id, x, y });
+
+function MemberTile({ channel, member }: { channel: ActiveChannel; member: MemberDisplayItem }) {
+  const text = useText();
+  const badge =
+    member.id === channel.owner ? 'Groupleader' : channel.administrators?.includes(member.id) && 'administrators2';
+  return (
+    <li className="member-tile">
+      <span className="member-face">
+        <Avatar userId={member.id} username={member.display} onClick={showMember(channel, member.id)} />
+      </span>
+      {channel.type === 'GROUP' && badge && <small>{text(badge)}</small>}
+      <span title={member.display}>{member.display}</span>
+    </li>
+  );
+}
+
+function SignTile({ title, sign, onClick }: { title: string; sign: string; onClick(): void }) {
+  return (
+    <li className="member-tile">
+      <button type="button" className="member-face member-sign" aria-label={title} onClick={onClick}>
+        <svg viewBox="0 0 40 40" aria-hidden="true">
+          <path d={sign} />
+        </svg>
+      </button>
+      <span>{title}</span>
+    </li>
+  );
+}
+
+interface MemberTilesProps {
+  channel: ActiveChannel;
+  members: readonly MemberDisplayItem[];
+  keyword: string;
+}
+
+/** The first members, or those that a search finds, and the ways to change who is there. */
+export function MemberTiles({ channel, members, keyword }: MemberTilesProps) {
+  const text = useText();
+  const hasContacts = useSession(({ config }) => Boolean(config.enable_contacts));
+  const limit = useGroupMemberLimit() ?? 0;
+  const isGroup = channel.type === 'GROUP';
+  const { me, isManager } = roleOf(channel);
+  const others = isGroup ? members : members.filter(({ id }) => id !== me);
+  const shown = keyword ? (getSearchGroupMembers([...others], keyword) ?? []) : others.slice(0, MOST);
+  const canAdd = hasContacts && shown.length < limit && (isManager || !channel.admin_invite_only);
+  const withPeople = { members: [], administrators: [], ...channel };
+  return (
+    <ul className="member-tiles">
+      {shown.map(member => (
+        <MemberTile key={member.id} channel={channel} member={member} />
+      ))}
+      {canAdd && (
+        <SignTile
+          title={text('add')}
+          sign="M20 12v16M12 20h16"
+          onClick={() => void openDialog('addMembers', { channel: withPeople })}
+        />
+      )}
+      {isGroup && isManager && (
+        <SignTile
+          title={text('remove')}
+          sign="M12 20h16"
+          onClick={() => void openDialog('removeMembers', { channel: withPeople })}
+        />
+      )}
+    </ul>
+  );
+}

@@ -1,0 +1,97 @@
+/** Dialogs that choose among the members of a group. */
+import { useState } from 'react';
+import { type DialogProps, openDialog } from '../../services/dialogs';
+import { useAppDispatch } from '../../store';
+import { AddAdministrator, deleteGroupMember, transFromGroup } from '../../store/chat/groupActions';
+import { useText } from '../../texts';
+import type { Person } from '../picker/choices';
+import { SelectUserBaseModalView } from '../picker/SelectUserBaseModalView';
+import { useMemberChoices } from '../picker/useMemberChoices';
+import { useDirectoryName } from '../useDirectoryName';
+import { roleOf } from './roles';
+
+interface MemberSelectModalProps {
+  title: string;
+  selectedTitle?: string;
+  isSingle?: boolean;
+  isLetterSort?: boolean;
+  members: readonly string[];
+  /** False: the user has thought better of it. */
+  onChoose(people: readonly Person[]): Promise<unknown>;
+  close(): void;
+}
+
+function MemberSelectModal({ members, onChoose, close, ...looks }: MemberSelectModalProps) {
+  const choices = useMemberChoices(members);
+  const [isWorking, setWorking] = useState(false);
+  const choose = async (people: readonly Person[]) => {
+    setWorking(true);
+    if ((await onChoose(people)) === false) setWorking(false);
+    else close();
+  };
+  return (
+    <SelectUserBaseModalView
+      {...looks}
+      choices={choices}
+      isWorking={isWorking}
+      onConfirm={chosen => void choose(chosen.flatMap(row => ('person' in row ? row.person : [])))}
+      onClose={close}
+    />
+  );
+}
+
+const idsOf = (people: readonly Person[]) => people.map(({ id }) => id);
+
+/** Administrators remove neither each other nor the owner. */
+export function GroupMemberRemoveModal({ input: { channel }, close }: DialogProps<'removeMembers'>) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const { me, isOwner } = roleOf(channel);
+  const kept = isOwner ? [me] : [me, channel.owner, ...channel.administrators];
+  return (
+    <MemberSelectModal
+      title={text('remove_member')}
+      selectedTitle={text('select_person')}
+      members={channel.members.filter(id => !kept.includes(id))}
+      onChoose={async people => void (await dispatch(deleteGroupMember(channel, idsOf(people))))}
+      close={close}
+    />
+  );
+}
+
+export function GroupAdministratorAddModal({ input: { channel }, close }: DialogProps<'addAdministrators'>) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const { me } = roleOf(channel);
+  return (
+    <MemberSelectModal
+      title={text('selected_admin')}
+      isLetterSort
+      members={channel.members.filter(id => id !== me && !channel.administrators.includes(id))}
+      onChoose={async people => void (await dispatch(AddAdministrator(channel, idsOf(people))))}
+      close={close}
+    />
+  );
+}
+
+export function GroupOwnerTransferModal({ input: { channel }, close }: DialogProps<'transferGroup'>) {
+  const text = useText();
+  const nameOf = useDirectoryName();
+  const dispatch = useAppDispatch();
+  const transfer = async ([person]: readonly Person[]) => {
+    if (!person) return false;
+    const title = text('transfer_notice', { name: nameOf(person) });
+    const work = async () => void (await dispatch(transFromGroup(channel, person.id)));
+    return (await openDialog('confirm', { title, work })) ?? false;
+  };
+  return (
+    <MemberSelectModal
+      title={text('select_new_owner')}
+      isSingle
+      isLetterSort
+      members={channel.members.filter(id => id !== channel.owner)}
+      onChoose={transfer}
+      close={close}
+    />
+  );
+}

@@ -1,0 +1,6 @@
+import { EVERYBODY } from '../../services/utils/mentions';
+import type { MemberDisplayItem } from '../../store';
+
+/** Those whom a mention can mean, without the entry for all of them. */
+export const membersOf = (mentionable: readonly MemberDisplayItem[] = []) =>
+  mentionable.filter(({ id }) => id !== EVERYBODY);

@@ -1,0 +1,52 @@
+import { Button, Input } from 'antd';
+import { Toast } from '../../../services/toast';
+import { useText } from '../../../texts';
+import { useOwnText } from '../../ownTexts';
+
+/** With its heading the announcement is one message of the group. */
+const LONGEST = 5000 - '群公告\n'.length;
+
+interface GroupNoticeEditorWraperProps {
+  value: string;
+  /** It isn't what the group knows already. */
+  isChanged: boolean;
+  onChange(value: string): void;
+  onLeave(): void;
+  onFinish(): void;
+}
+
+export function GroupNoticeEditorWraper({
+  value,
+  isChanged,
+  onChange,
+  onLeave,
+  onFinish,
+}: GroupNoticeEditorWraperProps) {
+  const text = useText();
+  const write = (typed: string) => {
+    if (typed.length > LONGEST) Toast.showTextWithKey('chat_word_limit');
+    onChange(typed.slice(0, LONGEST));
+  };
+  return (
+    <>
+      {/* While something would be lost, the mouse reaches nothing else. */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the button below does the same */}
+      {isChanged && <div className="notice-backdrop" onMouseDown={onLeave} />}
+      <Input.TextArea
+        className="notice-field"
+        variant="borderless"
+        autoFocus
+        value={value}
+        placeholder={useOwnText()('writeNotice')}
+        onFocus={({ currentTarget }) => currentTarget.setSelectionRange(value.length, value.length)}
+        onChange={event => write(event.target.value)}
+      />
+      <footer>
+        <Button onClick={onLeave}>{text('cancel')}</Button>
+        <Button type="primary" disabled={!isChanged} onClick={onFinish}>
+          {text('finish')}
+        </Button>
+      </footer>
+    </>
+  );
+}

@@ -1,0 +1,91 @@
+import { type KeyboardEvent, useEffect, useState } from 'react';
+import { CloseWindowIcon } from '../../../icons';
+import { openDialog } from '../../../services/dialogs';
+import { type ActiveChannel, useAppDispatch, useAppState } from '../../../store';
+import { publishGroupNotice } from '../../../store/chat/groupActions';
+import { closeGroupNoticePage, setGroupNoticeRead } from '../../../store/chat/groupNotice';
+import { useText } from '../../../texts';
+import { roleOf } from '../roles';
+import { GroupNoticeDetailView } from './GroupNoticeDetailView';
+import { GroupNoticeEditorWraper } from './GroupNoticeEditorWraper';
+import './GroupNoticeView.css';
+
+/** The announcement of the open group, and where its owner and administrators write another one. */
+export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const notice = useAppState(({ chat }) => chat.groupNoticeDetail);
+  const announcement = (notice?.channel === channel.id && notice.announcement) || '';
+  const { isEditing, defaultValue } = channel.openGroupNoticePageData ?? {};
+  /** Undefined while nobody writes. */
+  const [draft, setDraft] = useState(isEditing ? defaultValue || announcement : undefined);
+  const { isManager } = roleOf(channel);
+
+  // It may come, or change, while it is being looked at.
+  useEffect(() => void (notice?.state === 'success' && dispatch(setGroupNoticeRead())), [notice, dispatch]);
+
+  const close = () => void dispatch(closeGroupNoticePage());
+  const leave = async () => {
+    const isLost = draft !== undefined && draft !== announcement;
+    const question = {
+      alertType: 'info' as const,
+      title: text('tip'),
+      message: text('group_notice_exit_editing_tip'),
+      confirmTitle: text('continue_editing'),
+      cancelTitle: text('exit'),
+      isConfirmSafer: true,
+    };
+    if (!isLost || !(await openDialog('confirm', question))) close();
+  };
+  const publish = async () => {
+    if (!isManager) {
+      const message = text('group_notice_publish_permissions');
+      const title = text('tip');
+      await openDialog('confirm', { alertType: 'info', title, message, confirmTitle: text('ISee'), cancelTitle: '' });
+      return setDraft(undefined);
+    }
+    const isDone = await openDialog('confirm', {
+      alertType: 'info',
+      title: text('tip'),
+      message: text(draft ? 'group_notice_publish_confirm_tip' : 'clear_group_notice_tip'),
+      confirmTitle: text(draft ? 'publish' : 'sure'),
+      work: () => dispatch(publishGroupNotice(channel, draft ?? '')),
+    });
+    if (isDone) close();
+  };
+
+  const press = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
+    event.preventDefault(); // the panel stays
+    void leave();
+  };
+  return (
+    <section
+      className="detail-page notice-page"
+      aria-label={text('group_announcement')}
+      tabIndex={-1}
+      onKeyDown={press}
+    >
+      <header>
+        <h3>{text('group_announcement')}</h3>
+        <button type="button" aria-label={text('cancel')} onClick={() => void leave()}>
+          <CloseWindowIcon width={20} height={20} color="--Ic07" />
+        </button>
+      </header>
+      {draft === undefined ? (
+        <GroupNoticeDetailView
+          announcement={announcement}
+          onEdit={isManager ? () => setDraft(announcement) : undefined}
+        />
+      ) : (
+        <GroupNoticeEditorWraper
+          value={draft}
+          isChanged={draft !== announcement}
+          onChange={setDraft}
+          onLeave={() => void leave()}
+          onFinish={() => void publish()}
+        />
+      )}
+    </section>
+  );
+}
