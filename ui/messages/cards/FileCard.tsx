@@ -5,6 +5,7 @@ import type { CardProps } from './card';
 import { DownloadButton } from './DownloadButton';
 import { fileOf, openItem, useMessageFile } from './messageFile';
 import { TransferRing } from './TransferRing';
+import './cardFrame.css';
 import './FileCard.css';
 
 export function FileCard({ message, place }: CardProps<'file/regular-file'>) {
@@ -16,7 +17,7 @@ export function FileCard({ message, place }: CardProps<'file/regular-file'>) {
   };
   return (
     <div className="file-card">
-      <button type="button" className="file-card-body" title={name} onClick={() => void open()}>
+      <button type="button" className="card-frame file-card-body" title={name} onClick={() => void open()}>
         <span>
           {getFileShowName(name, 58)}
           <small>{transferFileSize(size)}</small>

@@ -2,6 +2,7 @@ import { WindowManager } from '../../services/windowManager';
 import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
 import { webAddress } from './textPieces';
+import './cardFrame.css';
 import './LinkCard.css';
 
 /** A web page that somebody shares: it opens in a window of this program. */
@@ -11,7 +12,7 @@ export function LinkCard({ message, keyword }: CardProps<'extended/links'>) {
   return (
     <button
       type="button"
-      className="link-card"
+      className="card-frame link-card"
       disabled={!url}
       title={url}
       onClick={() => url && void WindowManager.open('linkview', { url })}

@@ -4,6 +4,7 @@ import { WindowManager } from '../../services/windowManager';
 import { type TextLookup, useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
+import './cardFrame.css';
 import './MergeForwardCard.css';
 
 /** So many of its messages say what it is about. */
@@ -56,7 +57,7 @@ export function MergeForwardCard({ message }: CardProps<'extended/complex-messag
   return (
     <button
       type="button"
-      className="merge-forward-card"
+      className="card-frame merge-forward-card"
       onClick={() => void WindowManager.open('complexMessageWindow', message)}
     >
       <strong>{text('chat_history')}</strong>
