@@ -34,7 +34,7 @@ export type WebAppMessages = {
     'get-user-info-from-quon': { key: 'request' };
     'get-app-lang-from-quon': { key: 'request' };
     /** The tool bar above the page. */
-    'quon-hide-or-show-nav-notify-main-win': { webviewId: string; action: unknown };
+    'quon-hide-or-show-nav-notify-main-win': { webviewId: string; action: boolean };
     'quon-close-current-tab-notify-main-win': string;
     /** The assistant's page is ready for messages. */
     'chat-assistant-register-listener-to-renderer': unknown;

@@ -77,7 +77,13 @@ export interface WindowInputs {
   settings: object;
   linkview: { url: string };
   appSettings: object;
-  webAppSmallWindow: Partial<LightApplicationRow> & { name: string; uri: string; fromCard?: boolean };
+  webAppSmallWindow: Partial<LightApplicationRow> & {
+    name: string;
+    uri: string;
+    fromCard?: boolean;
+    /** Said when its page fails. */
+    appProtectiveNetTips?: string;
+  };
   intelligentAssistant: { url: string };
 }
 

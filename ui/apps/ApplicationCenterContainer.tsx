@@ -111,7 +111,7 @@ export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
         webTitleChanged={title => webTabs.rename(key, title || label)}
       />
     ) : (
-      <AppCenterPage isShow={isShow} openAppUrl={openAppWithCheckInProtectiveNetRange} />
+      <AppCenterPage isShow={isShow && key === active} openAppUrl={openAppWithCheckInProtectiveNetRange} />
     );
   const [first, ...others] = tabs;
   return (

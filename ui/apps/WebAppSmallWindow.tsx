@@ -1,4 +1,89 @@
-import type { WindowView } from '../services/windowManager';
-import { StandIn } from '../widgets/StandIn';
+import { Dropdown } from 'antd';
+import { useEffect, useRef, useState } from 'react';
+import { desktop } from '../../desktop/page';
+import {
+  AddToCommonAppsIcon,
+  BackIcon,
+  CloseAppIcon,
+  CopyLinkIcon,
+  HomeIcon,
+  MinimizeIcon,
+  MoreActionsIcon,
+  RefreshIcon,
+} from '../icons';
+import { Toast } from '../services/toast';
+import { WindowManager, type WindowView } from '../services/windowManager';
+import { useText } from '../texts';
+import { useAppsText } from './texts';
+import { type WebNavigation, WebNavigationView } from './view/WebNavigationView';
+import './WebAppSmallWindow.css';
 
-export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = () => <StandIn>A light app</StandIn>;
+const close = () => desktop.tell('hideAndDestroy');
+
+/** One light app in a window of a phone's shape, which has no other buttons than these. */
+export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app }) => {
+  const text = useText();
+  const ownText = useAppsText();
+  const page = useRef<WebNavigation>(null);
+  const [canGoBack, setCanGoBack] = useState(false);
+  const [pageTitle, setPageTitle] = useState('');
+  const title = pageTitle || app.name;
+
+  useEffect(() => void (document.title = title || '应用'), [title]);
+  useEffect(() => desktop.on('addCommonAppFromSmallWindow-res', ({ notice }) => notice && Toast.show(notice)), []);
+
+  const refresh = () => page.current?.webPageRefresh();
+  const item = (Icon: typeof BackIcon, label: string, onClick: () => void) => ({
+    key: label,
+    label,
+    icon: <Icon width={16} height={16} color="--Ic04" />,
+    onClick,
+  });
+  const addToCommon = () => desktop.tell('addCommonAppFromSmallWindow', { appItem: app });
+  const items = [
+    ...(app.fromCard ? [] : [item(AddToCommonAppsIcon, text('add_to_common_apps'), addToCommon)]),
+    item(MinimizeIcon, text('minimize'), WindowManager.minimize),
+    item(CopyLinkIcon, text('copy_url'), () => page.current?.copyCurrentUrl()),
+  ];
+  return (
+    <div className="small-app">
+      <header data-title-strip>
+        {canGoBack && (
+          <>
+            <button type="button" title={ownText('back')} onClick={() => page.current?.webPageGoBack()}>
+              <BackIcon width={20} height={20} color="--Ic04" />
+            </button>
+            <i />
+            <button type="button" title={ownText('home')} onClick={refresh}>
+              <HomeIcon width={20} height={20} color="--Ic04" />
+            </button>
+          </>
+        )}
+        <h1 title={title}>{title}</h1>
+        <Dropdown menu={{ items }} placement="bottomRight">
+          <button type="button" title={ownText('more')}>
+            <MoreActionsIcon width={20} height={20} color="--Ic04" />
+          </button>
+        </Dropdown>
+        <button type="button" title={ownText('refresh')} onClick={refresh}>
+          <RefreshIcon width={20} height={20} color="--Ic04" />
+        </button>
+        <button type="button" title={ownText('close')} onClick={close}>
+          <CloseAppIcon width={20} height={20} color="--Ic04" />
+        </button>
+      </header>
+      <main>
+        <WebNavigationView
+          src={app.uri}
+          title={app.name}
+          from="mini_win"
+          loadFailedTips={app.appProtectiveNetTips}
+          close={close}
+          webTitleChanged={setPageTitle}
+          webViewDidStopLoading={page => setCanGoBack(page.canGoBack)}
+          setNavRef={page}
+        />
+      </main>
+    </div>
+  );
+};

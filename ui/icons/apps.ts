@@ -28,3 +28,7 @@ export const WebBackIcon = icon(16, { 1: 'M10.6 2.5l-6 5.5 6 5.5' });
 export const WebForwardIcon = icon(16, { 1: 'M5.4 2.5l6 5.5-6 5.5' });
 export const WebRefreshIcon = icon(16, { 1: 'M14.5 8a6.5 6.5 0 1 1-1.9-4.6M12.6.9v2.5h-2.5' });
 export const WebCopyLinkIcon = CopyLinkIcon;
+/** An arrow that leaves its box. */
+export const OpenOutsideIcon = icon(16, {
+  1: 'M9.5 2.5h4v4M13.5 2.5L7.5 8.5M6.5 3.5h-3a1 1 0 0 0-1 1v8a1 1 0 0 0 1 1h8a1 1 0 0 0 1-1v-3',
+});

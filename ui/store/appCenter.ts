@@ -6,6 +6,9 @@ import { AouthorizationManager } from '../services/session';
 import { Toast } from '../services/toast';
 import type { AppCategory, AppCenterAd, LightApp, Work } from '.';
 
+/** So many the dialog lets one choose; from a small window more may come. */
+export const MAX_COMMON_APPS = 12;
+
 const BADGES = 'com.norvale.tilo.app-store';
 
 const appsOf = (categories: readonly AppCategory[]) => categories.flatMap(({ appList }) => appList);

@@ -3,11 +3,14 @@ import { desktop } from '../../../desktop/page';
 import { eventBus } from '../../services/eventBus';
 import { logger } from '../../services/logger';
 import { AppCenterApi } from '../../services/servers';
+import { Toast } from '../../services/toast';
 import { type LightApp, useAppDispatch } from '../../store';
-import { initAllApps, updateBadgeWithData } from '../../store/appCenter';
-import { useLocale } from '../../texts';
+import { addCommonApp, initAllApps, updateBadgeWithData } from '../../store/appCenter';
+import { storedText, useLocale } from '../../texts';
 import type { OpeningApp } from '../ApplicationCenterContainer';
 import { AppCenterView } from './AppCenterView';
+
+const notices = { 0: 'add_success', 1: 'add_failed', 2: 'already_common_app' } as const;
 
 /** Keeps the apps and what waits in them up to date, also while they aren't looked at. */
 function useAppCenterData() {
@@ -17,7 +20,14 @@ function useAppCenterData() {
   useEffect(() => void dispatch(initAllApps()), [dispatch, locale]);
   useEffect(() => {
     const reload = () => void dispatch(initAllApps());
+    /** A small window has no list of its own. */
+    const addFromSmallWindow = async ({ appItem }: { appItem: unknown }) => {
+      const code = await dispatch(addCommonApp((appItem as LightApp).id));
+      if (code) desktop.tell('addCommonApp-res', { notice: storedText(notices[code]) ?? '' });
+      else Toast.showTextWithKey('no_app_found');
+    };
     const ends = [
+      desktop.on('addCommonApp', app => void addFromSmallWindow(app)),
       desktop.on('main-win-back', reload),
       eventBus.addListener('appTabClicked', reload),
       desktop.on('update-badge-from-socket', data => void dispatch(updateBadgeWithData(data))),
@@ -50,5 +60,5 @@ export function AppCenterPage({ isShow, openAppUrl }: AppCenterPageProps) {
       app => void openAppUrl({ ...app, name: app.app_name ?? '', fromAppList: true }),
       error => logger.error('no address for an app', error),
     );
-  return wasShown && <AppCenterView openAppUrl={open} />;
+  return wasShown && <AppCenterView isShow={isShow} openAppUrl={open} />;
 }

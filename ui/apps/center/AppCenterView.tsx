@@ -1,48 +1,79 @@
+import { Button } from 'antd';
+import { useRef } from 'react';
+import { SearchIcon } from '../../icons';
+import { openDialog } from '../../services/dialogs';
 import { type LightApp, useAppDispatch, useAppState } from '../../store';
 import { initAllApps } from '../../store/appCenter';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
+import { NRVNetWorkAlert } from '../../widgets/NRVNetWorkAlert';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { useAppsText } from '../texts';
+import { AppCenterBanners } from './AppCenterBanners';
 import { AppIconItem } from './AppIconItem';
+import { CommonAppsSection } from './CommonAppsSection';
+import { ScrollSpyNav } from './ScrollSpyNav';
 import './AppCenterView.css';
 
-export function AppCenterView({ openAppUrl }: { openAppUrl(app: LightApp): void }) {
+const troubles = { 100: 'client_network_disconnect', 110: 'client_network_unavailable', 111: undefined };
+
+interface AppCenterViewProps {
+  /** Its tab is in sight. */
+  isShow: boolean;
+  openAppUrl(app: LightApp): void;
+}
+
+export function AppCenterView({ isShow, openAppUrl }: AppCenterViewProps) {
   const text = useText();
   const ownText = useAppsText();
   const dispatch = useAppDispatch();
-  const { appList, appListState, commonAppList = [] } = useAppState(state => state.appCenterModel);
+  const scroller = useRef<HTMLDivElement>(null);
+  const { appList, appListState, appCenterAdvers = [] } = useAppState(state => state.appCenterModel);
   const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableAppCenterWatermark));
-  return (
-    <div className="app-center">
-      <h1>{text('applicationCenter')}</h1>
-      <UserWatermark isDisplay={isMarked}>
-        <h2>{text('commonApps')}</h2>
+  const trouble = useAppState(({ chat }) => troubles[chat.clientNetworkStatus ?? 111]);
+
+  const sections = appList.map(({ categoryID, categoryName, appList }) => {
+    const title = categoryName || ownText('uncategorised');
+    const content = (
+      <>
+        <h3>{title}</h3>
         <div className="app-icon-grid">
-          {commonAppList.map(app => (
+          {appList.map(app => (
             <AppIconItem key={app.id} app={app} onClick={openAppUrl} />
           ))}
         </div>
-        <h2>{text('allApps')}</h2>
-        <ListFaces
-          state={appListState}
-          isEmpty={!appList.length}
-          emptyText={text('no_apps')}
-          failedText={text('apps_load_failed')}
-          onRetry={() => void dispatch(initAllApps())}
-        >
-          {appList.map(({ categoryID, categoryName, appList }) => (
-            <section key={categoryID}>
-              <h3>{categoryName || ownText('uncategorised')}</h3>
-              <div className="app-icon-grid">
-                {appList.map(app => (
-                  <AppIconItem key={app.id} app={app} onClick={openAppUrl} />
-                ))}
-              </div>
-            </section>
-          ))}
-        </ListFaces>
-      </UserWatermark>
+      </>
+    );
+    return { key: categoryID, title, content };
+  });
+  return (
+    <div className="app-center">
+      {trouble && <NRVNetWorkAlert errorCode={trouble} apiType="api_tilo_all_contacts" />}
+      <div ref={scroller} className="app-center-scroller">
+        <div className="app-center-head">
+          <h1>{text('applicationCenter')}</h1>
+          <Button
+            icon={<SearchIcon width={16} height={16} color="--Ic06" />}
+            onClick={() => void openDialog('globalSearch', { tab: 'search_tab_key_application' })}
+          >
+            {text('search')}
+          </Button>
+        </div>
+        <UserWatermark isDisplay={isMarked}>
+          <CommonAppsSection openAppUrl={openAppUrl} />
+          <AppCenterBanners ads={appCenterAdvers} isShow={isShow} />
+          <h2>{text('allApps')}</h2>
+          <ListFaces
+            state={appListState}
+            isEmpty={!appList.length}
+            emptyText={text('no_apps')}
+            failedText={text('apps_load_failed')}
+            onRetry={() => void dispatch(initAllApps())}
+          >
+            <ScrollSpyNav sections={sections} container={scroller} />
+          </ListFaces>
+        </UserWatermark>
+      </div>
     </div>
   );
 }

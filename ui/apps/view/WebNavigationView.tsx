@@ -1,8 +1,9 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { Toast } from '../../services/toast';
-import { type HostedPage, LightAppWebView } from './LightAppWebView';
+import { LightAppWebView } from './LightAppWebView';
+import { type Portal, portalScript } from './portalScript';
 import { hidesToolBar } from './toolBarRule';
-import type { HostedPageChange } from './useHostedPage';
+import type { HostedPage, HostedPageChange } from './useHostedPage';
 import { WebToolBar } from './WebToolBar';
 import './WebNavigationView.css';
 
@@ -24,6 +25,8 @@ export interface WebNavigationViewProps {
   fromAppList?: boolean;
   showToolBar?: boolean;
   loadFailedTips?: string;
+  /** Of the tab that it belongs to: the script for that tab's page runs when it comes. */
+  portal?: Portal;
   onOpenInNewTab?: (url: string) => void;
   close?: () => void;
   /** Without this the bar keeps the title that it was given. */
@@ -55,11 +58,20 @@ export function WebNavigationView(props: WebNavigationViewProps) {
     const [back, forward] = Array.isArray(found) ? found : [];
     setHasHook({ back: back === true, forward: forward === true });
   }
+  async function finishPortal({ url }: HostedPageChange) {
+    const { portal } = props;
+    if (!portal || url !== new URL(portal.uri).href) return;
+    const script = await portalScript(portal);
+    if (script) await page.current?.run(script);
+  }
   function changed(change: HostedPageChange) {
     setShown(change);
     if (change.step === 'ready') void findHooks();
     if (change.step === 'title') webTitleChanged?.(change.title);
-    if (change.step === 'stopped') props.webViewDidStopLoading?.(change);
+    if (change.step === 'stopped') {
+      props.webViewDidStopLoading?.(change);
+      void finishPortal(change);
+    }
   }
   /** The page may have a way of its own to go back. */
   async function go(to: 'back' | 'forward') {

@@ -1,13 +1,22 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import type { AllMessages } from '../../../shared/messages';
+import { logger } from '../../services/logger';
 import { quonScript } from './quonPluginMgr';
 
 export type HostedPageChange = Omit<AllMessages['events']['view-changed'], 'id'>;
 
+export interface HostedPage {
+  id: string;
+  open(url: string): void;
+  go(to: 'back' | 'forward' | 'reload'): void;
+  /** The value of a script in the page; undefined where it fails. */
+  run(script: string): Promise<unknown>;
+}
+
 /**
  * Puts a page of another site into `holder`, as long as the component is there. `src` is its first address: for another
- * first address the component needs another key.
+ * first address the component needs another key. Without a bridge the page can't ask the program for anything.
  */
 export function useHostedPage(
   src: string,
@@ -17,16 +26,23 @@ export function useHostedPage(
   const holder = useRef<HTMLDivElement>(null);
   const [id] = useState(() => crypto.randomUUID());
   const hear = useEffectEvent(heard);
-  const open = (url: string) =>
-    void desktop
-      .call('open-view', { id, url, bridge, script: bridge && quonScript })
-      .catch(({ message: code }: Error) =>
-        hear({
-          ...{ step: 'failed', failure: { code, url } },
-          ...{ url, title: '', isLoading: false, canGoBack: false, canGoForward: false },
-        }),
-      );
-  const begin = useEffectEvent(() => open(src));
+  const fail = (code: string, url: string) =>
+    heard({
+      ...{ step: 'failed', failure: { code, url } },
+      ...{ url, title: '', isLoading: false, canGoBack: false, canGoForward: false },
+    });
+  const page: HostedPage = {
+    id,
+    open: url =>
+      void desktop
+        .call('open-view', { id, url, bridge, script: bridge && quonScript })
+        .catch(({ message }: Error) => fail(message, url)),
+    go: to => desktop.tell('steer-view', { id, to }),
+    // What it says about the script may hold a password.
+    run: script =>
+      desktop.call('run-in-view', { id, script }).catch(() => logger.warn('a script of ours failed in a page')),
+  };
+  const begin = useEffectEvent(() => page.open(src));
 
   useLayoutEffect(() => {
     const frame = document.createElement('iframe');
@@ -43,11 +59,5 @@ export function useHostedPage(
     };
   }, [id]);
 
-  return {
-    id,
-    holder,
-    open,
-    go: (to: 'back' | 'forward') => desktop.tell('steer-view', { id, to }),
-    run: (script: string) => desktop.call('run-in-view', { id, script }),
-  };
+  return { holder, page };
 }

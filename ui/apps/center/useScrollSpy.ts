@@ -1,0 +1,90 @@
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+
+const BETWEEN_LOOKS_MS = 100;
+const LAST_LOOK_MS = 20;
+
+interface Section {
+  top: number;
+  height: number;
+}
+
+/** The first section that can't be scrolled to the top, for want of content below; `before` where all of them fit. */
+export function lastReachable(sections: readonly Section[], viewHeight: number, before: number) {
+  let sum = 0;
+  const place = sections.findLastIndex(({ height }) => (sum += height) >= viewHeight);
+  return place < 0 ? before : place;
+}
+
+/** The section that stands below the bar; `before` where none does. */
+export function sectionAt(sections: readonly Section[], scrolled: number, barHeight: number, before: number) {
+  if ((sections[0]?.top ?? 0) > scrolled) return 0;
+  const edge = scrolled + barHeight;
+  const place = sections.findLastIndex(({ top, height }) => top >= 0 && top - 1 <= edge && edge < top + height);
+  return place < 0 ? before : place;
+}
+
+/** Which of the sections is read, and the way to each. `sections` are the children of `list`, which `container` scrolls. */
+export function useScrollSpy(
+  container: RefObject<HTMLElement | null>,
+  bar: RefObject<HTMLElement | null>,
+  list: RefObject<HTMLElement | null>,
+) {
+  const [active, setActive] = useState(0);
+  const clicked = useRef({ place: 0, hasWheeled: false });
+  const reachable = useRef(0);
+
+  const measure = () => {
+    const [box, sections] = [container.current, list.current];
+    if (!box || !sections) return [];
+    const start = box.getBoundingClientRect().top - box.scrollTop;
+    return [...sections.children].map(section => {
+      const { top, height } = section.getBoundingClientRect();
+      return { top: top - start, height };
+    });
+  };
+  const follow = useEffectEvent(() => {
+    const box = container.current;
+    if (!box) return;
+    const sections = measure();
+    reachable.current = lastReachable(sections, box.clientHeight, reachable.current);
+    const { place, hasWheeled } = clicked.current;
+    // A section near the end stays marked although it can't come to the top, until the user scrolls on.
+    if (place >= reachable.current && !hasWheeled) return setActive(place);
+    setActive(sectionAt(sections, box.scrollTop, bar.current?.offsetHeight ?? 0, active));
+  });
+  useEffect(() => {
+    const box = container.current;
+    if (!box) return undefined;
+    let lookedAt = Number.NEGATIVE_INFINITY;
+    let timer: ReturnType<typeof setTimeout>;
+    const look = () => {
+      clearTimeout(timer);
+      if (performance.now() - lookedAt < BETWEEN_LOOKS_MS) timer = setTimeout(follow, LAST_LOOK_MS);
+      else {
+        lookedAt = performance.now();
+        follow();
+      }
+    };
+    const wheel = () => void (clicked.current.hasWheeled = true);
+    box.addEventListener('scroll', look, { passive: true });
+    box.addEventListener('wheel', wheel, { passive: true });
+    return () => {
+      clearTimeout(timer);
+      box.removeEventListener('scroll', look);
+      box.removeEventListener('wheel', wheel);
+    };
+  }, [container]);
+
+  function goTo(place: number) {
+    const section = measure()[place];
+    if (!section) return;
+    clicked.current = { place, hasWheeled: false };
+    const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
+    container.current?.scrollTo({
+      top: section.top - (bar.current?.offsetHeight ?? 0),
+      behavior: isStill ? 'instant' : 'smooth',
+    });
+    if (place >= reachable.current) setActive(place);
+  }
+  return { active, goTo };
+}

@@ -1,0 +1,66 @@
+import { Spin } from 'antd';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
+import { useText } from '../../texts';
+import { FaceText } from '../../widgets/ListFaces';
+import { useAppsText } from '../texts';
+import { type HostedPage, type HostedPageChange, useHostedPage } from './useHostedPage';
+import './HostedPageFrame.css';
+
+/** Nothing has come yet; some of the page has come; all of it; it can't be shown. */
+type Load = 'waiting' | 'coming' | 'there' | 'failed';
+
+const steps: Partial<Record<HostedPageChange['step'], (load: Load) => Load>> = {
+  loading: load => (load === 'there' ? 'coming' : 'waiting'),
+  address: load => (load === 'waiting' ? 'coming' : load),
+  stopped: load => (load === 'failed' ? load : 'there'),
+  failed: () => 'failed',
+};
+
+interface HostedPageFrameProps {
+  src: string;
+  bridge?: 'app' | 'assistant';
+  failureText: string;
+  changed(change: HostedPageChange): void;
+  setPageRef: Ref<HostedPage>;
+}
+
+/** A web page, with what stands over it while it comes and when it fails. */
+export function HostedPageFrame({ src, bridge, failureText, changed, setPageRef }: HostedPageFrameProps) {
+  const text = useText();
+  const ownText = useAppsText();
+  const [load, setLoad] = useState<Load>('waiting');
+  const [failure, setFailure] = useState({ code: '', url: src });
+  const { holder, page } = useHostedPage(src, bridge, change => {
+    setLoad(steps[change.step] ?? (load => load));
+    if (change.failure) setFailure(change.failure);
+    changed(change);
+  });
+  useImperativeHandle(setPageRef, () => page);
+
+  const retry = () => page.open(failure.url);
+  const retryOnline = useEffectEvent(retry);
+  useEffect(() => {
+    if (load !== 'failed') return undefined;
+    const comeBack = () => retryOnline();
+    addEventListener('online', comeBack);
+    return () => removeEventListener('online', comeBack);
+  }, [load]);
+
+  return (
+    <div className="hosted-page">
+      <div ref={holder} className="hosted-page-frame" />
+      {load === 'failed' && (
+        <div className="hosted-page-cover">
+          <FaceText isFailure text={failureText} action={{ text: text('retry'), run: retry }} />
+          <p>{failure.code}</p>
+        </div>
+      )}
+      {load === 'waiting' && (
+        <div className="hosted-page-cover" role="status" aria-label={ownText('loading')}>
+          <Spin />
+        </div>
+      )}
+      {load === 'coming' && <div className="hosted-page-busy" role="status" aria-label={ownText('loading')} />}
+    </div>
+  );
+}
