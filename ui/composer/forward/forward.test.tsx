@@ -44,8 +44,12 @@ beforeAll(async () => {
   });
   memoryPage.answer('ws_send', async request => {
     const { action, body } = request as SocketRequest;
-    const written = await platform.control.write(me, action.path?.split('/')[2] ?? '', body as never);
-    return { action: { status: 200 }, body: written };
+    try {
+      const written = await platform.control.write(me, action.path?.split('/')[2] ?? '', body as never);
+      return { action: { status: 200 }, body: written };
+    } catch (refusal) {
+      return { action: { status: 403 }, body: { message: String(refusal) } };
+    }
   });
 
   const known = await platform.control.conversations(me);
@@ -66,6 +70,7 @@ beforeAll(async () => {
     picture,
     await write({ type: 'comment/text-plain', text: 'Nice', mentions: {}, message: picture.id }),
   ];
+  RootStore.dispatch({ type: 'WS_STATUS_CHANGED', socketStatus: 'connected' });
   RootStore.dispatch({
     type: 'UPDATE_CHANNELLIST',
     channelList: Object.entries(targets).map(([name, id]) => channel(name, id)),

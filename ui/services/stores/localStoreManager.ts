@@ -4,24 +4,9 @@ import { session } from '../session/state';
 import * as autoLogin from './autoLogin';
 import { EncryptedStore, SettingsStore } from './settingsStore';
 
-/** The signed-in user's drafts of one kind, by the id of what they belong to. */
-function drafts(key: string) {
-  const all = () => (EncryptedStore.getData(key, true) ?? {}) as Record<string, unknown>;
-  const keep = (drafts: Record<string, unknown>) => EncryptedStore.setData(key, drafts, true);
-  return {
-    all,
-    save: (id: string, draft: unknown) => keep({ ...all(), [id]: draft }),
-    find: (id: string) => all()[id] ?? null,
-    delete(id: string) {
-      const { [id]: draft, ...others } = all();
-      if (draft !== undefined) keep(others);
-    },
-  };
-}
-const chatDrafts = drafts('chat-draft-local-store-key');
-const superviseDrafts = drafts('supervise-edit-local-store-key');
-/** Where the store fails, this window at least remembers what was written in it. */
-const ownChatDrafts = new Map<string, unknown>();
+/** What the user had begun to answer, by the id of the card that asks. */
+const SUPERVISE_DRAFTS = 'supervise-edit-local-store-key';
+const superviseDrafts = () => (EncryptedStore.getData(SUPERVISE_DRAFTS, true) ?? {}) as Record<string, unknown>;
 
 const HISTORY = 'search-key-local-store-key';
 const HISTORY_LENGTH = 10;
@@ -39,20 +24,13 @@ const passwordKey = (loginName: string) => `password_${loginName}${getLocalSotra
 export const LocalStoreManager = {
   ...autoLogin,
 
-  saveChannelMsgDraft(channelId: string, draft: unknown) {
-    ownChatDrafts.set(channelId, draft);
-    chatDrafts.save(channelId, draft);
+  saveSuperviseDraft: (id: string, draft: unknown) =>
+    EncryptedStore.setData(SUPERVISE_DRAFTS, { ...superviseDrafts(), [id]: draft }, true),
+  getSuperviseDraft: (id: string) => superviseDrafts()[id] ?? null,
+  deleteSuperviseDraft(id: string) {
+    const { [id]: _, ...others } = superviseDrafts();
+    EncryptedStore.setData(SUPERVISE_DRAFTS, others, true);
   },
-  getChannelMsgDraft: (channelId: string) => ownChatDrafts.get(channelId) || chatDrafts.find(channelId),
-  getAllChannelMsgDraft: chatDrafts.all,
-  deleteChannelMsgDraft(channelId: string) {
-    ownChatDrafts.delete(channelId);
-    chatDrafts.delete(channelId);
-  },
-
-  saveSuperviseDraft: superviseDrafts.save,
-  getSuperviseDraft: superviseDrafts.find,
-  deleteSuperviseDraft: superviseDrafts.delete,
 
   saveUserLastSelectedEnterpriseId: (id: Enterprise['id']) => SettingsStore.setData(lastEnterpriseKey(), id),
   getUserLastSelectedEnterpriseId: () => SettingsStore.getData(lastEnterpriseKey()) as Enterprise['id'] | undefined,

@@ -60,7 +60,6 @@ test('a store that fails takes nothing with it, and the window still knows its o
     memoryPage.answer(name, () => {
       throw new Error('no disk');
     });
-  manager.saveChannelMsgDraft('channel', { text: 'hello' });
-  expect(manager.getChannelMsgDraft('channel')).toEqual({ text: 'hello' });
-  expect([manager.getAutoLoginInfo(), manager.getAllChannelMsgDraft()]).toEqual([undefined, {}]);
+  manager.saveSuperviseDraft('card', 'draft');
+  expect([manager.getAutoLoginInfo(), manager.getSuperviseDraft('card')]).toEqual([undefined, null]);
 });

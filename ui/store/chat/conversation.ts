@@ -58,9 +58,6 @@ export interface ConversationState {
   membersDisplay?: readonly MemberDisplayItem[];
   /** Goes into the composer as a mention. */
   atUser?: { id: string; name: string } | null;
-  dropzoneActive?: boolean;
-  /** Of a file of the drive into this conversation. */
-  shareState?: RequestState;
   groupNoticeDetail?: GroupNoticeDetail;
 
   enterMultipleSelectionMode?: boolean;
@@ -100,7 +97,6 @@ export interface ConversationActions {
   SEND_UPLOAD_MSG: { msg: Message };
   SEND_PREVIEW_MSG: Messages & Pick<State, 'goTo'>;
   SEND_MSG_PROGRESS: Messages & Pick<State, 'notSaveStates'>;
-  SEND_MSG_RESULT: Messages & Pick<State, 'channelList'> & { shareState: 'success' | 'error' };
   MSG_UPLOAD_ERROR: Messages;
   UPDATE_RECALLING_MESSAGEIDS: { list: readonly string[] };
   HIDE_BOTTOM_NOTICE: object;
@@ -115,9 +111,6 @@ export interface ConversationActions {
   CLEAR_DRAFT_MSG: { draftMsg: null } & Pick<State, 'activeChannel' | 'channelList'>;
   AT_USER: { user: { id: string; name: string } };
   AT_USER_COMPLETE: object;
-  ACTIVATE_DROPZONE: { dropzoneActive: boolean };
-  SHARE_DRIVE_FILE_START: object;
-  SHARE_DRIVE_FILE_ERROR: object;
   INIT_GROUP_NOTICE: { groupNoticeDetail: GroupNoticeDetail };
   OPEN_GROUP_NOTICE_PAGE: { activeChannel: ActiveChannel };
   CLOSE_GROUP_NOTICE_EDIT_PAGE: { activeChannel: ActiveChannel };
@@ -172,7 +165,6 @@ export const conversationCases: Cases<State, ConversationActions> = {
   SEND_UPLOAD_MSG: append,
   SEND_PREVIEW_MSG: assign,
   SEND_MSG_PROGRESS: assign,
-  SEND_MSG_RESULT: assign,
   MSG_UPLOAD_ERROR: assign,
   UPDATE_RECALLING_MESSAGEIDS: ({ list }) => ({ recallingMsgIds: list }),
   HIDE_BOTTOM_NOTICE: () => ({ bottomNoticeNum: 0, firstUnseenId: undefined }),
@@ -185,9 +177,6 @@ export const conversationCases: Cases<State, ConversationActions> = {
   CLEAR_DRAFT_MSG: assign,
   AT_USER: ({ user }) => ({ atUser: user }),
   AT_USER_COMPLETE: () => ({ atUser: null }),
-  ACTIVATE_DROPZONE: assign,
-  SHARE_DRIVE_FILE_START: () => ({ shareState: 'start' }),
-  SHARE_DRIVE_FILE_ERROR: () => ({ shareState: 'error' }),
   INIT_GROUP_NOTICE: assign,
   OPEN_GROUP_NOTICE_PAGE: assign,
   CLOSE_GROUP_NOTICE_EDIT_PAGE: assign,

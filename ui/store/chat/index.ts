@@ -1,5 +1,5 @@
 import type { FavoriteEntry, Message, SysConfig } from '../../../shared/records';
-import { assign, type Cases, makeDataSlice, type RequestState } from '../slice';
+import { assign, type Cases, makeDataSlice } from '../slice';
 import { type ConversationActions, type ConversationState, conversationCases } from './conversation';
 import { type ListActions, type ListState, listCases } from './list';
 import { type OperationActions, type OperationState, operationCases } from './operations';
@@ -13,7 +13,6 @@ interface FrameState {
   configInfo?: SysConfig;
   /** How many people a group may have. */
   groupMemberLimit?: number;
-  forwardState?: RequestState;
   showAiAgent?: boolean;
   /** What the assistant is asked about, and when it was handed over. */
   sendAiAgentMsg?: Message & { atAIAssistance: number };
@@ -24,9 +23,6 @@ interface FrameActions {
   Change_Network_Status: { clientNetworkStatus: ClientNetworkStatus };
   UPDATE_CONFIG: { config: SysConfig };
   CHANNEL_Group_Member_Limit: { groupMemberLimit: number };
-  FORWARD_MSG_START: object;
-  FORWARD_MSG_SUCCESS: { state: 'success' };
-  FORWARD_MSG_ERROR: { state: 'error' };
   OPEN_AIAGENT: { isShow: boolean; msg?: FrameState['sendAiAgentMsg'] };
   ALL_COLLECT_LIST_DATA: { collectListData: readonly FavoriteEntry[] };
 }
@@ -35,9 +31,6 @@ const frameCases: Cases<FrameState, FrameActions> = {
   Change_Network_Status: assign,
   UPDATE_CONFIG: ({ config }) => ({ configInfo: config }),
   CHANNEL_Group_Member_Limit: assign,
-  FORWARD_MSG_START: () => ({ forwardState: 'start' }),
-  FORWARD_MSG_SUCCESS: ({ state }) => ({ forwardState: state }),
-  FORWARD_MSG_ERROR: ({ state }) => ({ forwardState: state }),
   OPEN_AIAGENT: ({ isShow, msg }) => ({ showAiAgent: isShow, sendAiAgentMsg: msg }),
   ALL_COLLECT_LIST_DATA: assign,
 };
