@@ -2,7 +2,8 @@ import { Checkbox } from 'antd';
 import { useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { ChannelUser } from '../../../shared/records';
-import type { ActiveChannel } from '../../store';
+import { EVERYBODY } from '../../services/utils/mentions';
+import type { MemberDisplayItem } from '../../store';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import { DialogBox } from '../../widgets/DialogBox';
@@ -13,7 +14,6 @@ import './dialogs.css';
 type Recipient = Pick<ChannelUser, 'id' | 'name'>;
 
 interface WhisperMemberSelectModalProps {
-  channel: ActiveChannel;
   /** Who gets the whisper so far. */
   selectedUsers: readonly Recipient[];
   onConfirm(users: Recipient[]): void;
@@ -21,19 +21,17 @@ interface WhisperMemberSelectModalProps {
 }
 
 /** Asks which members of a group a text is for. */
-export function WhisperMemberSelectModal({
-  channel,
-  selectedUsers,
-  onConfirm,
-  onClose,
-}: WhisperMemberSelectModalProps) {
+export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: WhisperMemberSelectModalProps) {
   const text = useText();
   const [keyword, setKeyword] = useState('');
   const [selected, setSelected] = useState([...selectedUsers]);
-  const shown = useMembers(channel, true).filter(({ name }) => name?.includes(keyword));
-  const toggle = ({ id, name }: Recipient) =>
+  const members = useMembers().filter(({ id }) => id !== EVERYBODY);
+  const shown = members.filter(({ display }) => display.includes(keyword));
+  const toggle = ({ id, display }: MemberDisplayItem) =>
     setSelected(selected =>
-      selected.some(user => user.id === id) ? selected.filter(user => user.id !== id) : [...selected, { id, name }],
+      selected.some(user => user.id === id)
+        ? selected.filter(user => user.id !== id)
+        : [...selected, { id, name: display }],
     );
 
   return (
@@ -56,10 +54,10 @@ export function WhisperMemberSelectModal({
             onChange={() => toggle(member)}
           >
             <span className="whisper-picture" aria-hidden>
-              <Avatar userId={member.id} username={member.name ?? ''} onClick={null} />
+              <Avatar userId={member.id} username={member.display} onClick={null} />
             </span>
-            <span className="whisper-name" title={member.name ?? ''}>
-              {member.name}
+            <span className="whisper-name" title={member.display}>
+              {member.display}
             </span>
           </Checkbox>
         )}

@@ -1,8 +1,10 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { memoryPage } from '../../../desktop/page/memory';
+import { Provider } from 'react-redux';
+import '../../../desktop/page/memory';
 import type { Piece } from '../../../shared/records';
-import type { ActiveChannel } from '../../store';
+import { EVERYBODY } from '../../services/utils/mentions';
+import { type ActiveChannel, RootStore } from '../../store';
 import { applyTheme } from '../../theme';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChatEditor, type Editor } from '.';
@@ -17,25 +19,28 @@ const page: EditorPage = { editors: [], sent: [] };
 Object.assign(window, page);
 applyTheme('light');
 
-const names = ['Ann Li', 'Bo', 'Li An', 'Bob'];
-memoryPage.answer('db_query', () => names.map((name, index) => ({ id: `p${index}`, name })));
-const channel = { id: 'c', type: 'GROUP', members: names.map((_, index) => `p${index}`) } as ActiveChannel;
+const names = ['all', 'Ann Li', 'Bo', 'Li An', 'Bob'];
+const membersDisplay = names.map((display, index) => ({ id: index ? `p${index}` : EVERYBODY, display }));
+RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: { id: 'c', type: 'GROUP' } as ActiveChannel });
+RootStore.dispatch({ type: 'INIT_CHAT_MEMBER', membersDisplay });
+
 const editor = (index: number) => (
   <ChatEditor
     ref={editor => {
       if (editor) page.editors[index] = editor;
     }}
     placeholder="Message"
-    channel={channel}
     onSend={() => page.sent.push(page.editors[index]?.getPieces() ?? [])}
     onFiles={files => page.editors[index]?.insert({ type: 'picture', source: `data:${files[0]?.type},` })}
   />
 );
 createRoot(document.body).render(
   <StrictMode>
-    <Surroundings>
-      <div style={{ height: 300, marginTop: 200 }}>{editor(0)}</div>
-      <div style={{ height: 100 }}>{editor(1)}</div>
-    </Surroundings>
+    <Provider store={RootStore}>
+      <Surroundings>
+        <div style={{ height: 300, marginTop: 200 }}>{editor(0)}</div>
+        <div style={{ height: 100 }}>{editor(1)}</div>
+      </Surroundings>
+    </Provider>
   </StrictMode>,
 );

@@ -1,5 +1,4 @@
 import { type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
-import type { ActiveChannel } from '../../store';
 import './ChatEditor.css';
 import { createEditor, type Editor, type EditorOptions } from './createEditor';
 import { SuggestList } from './SuggestList';
@@ -9,15 +8,13 @@ import { useSendKey } from './useSendKey';
 interface ChatEditorProps extends Omit<EditorOptions, 'onMentionTyped' | 'sendKey'> {
   ref?: Ref<Editor>;
   placeholder?: string;
-  /** Whose members "@" offers, where it is a group. */
-  channel?: ActiveChannel;
 }
 
 /** Where people write: conversation, reply and comment. What stands in it is asked for by `getPieces`. */
-export function ChatEditor({ ref, placeholder, channel, onKey, ...options }: ChatEditorProps) {
+export function ChatEditor({ ref, placeholder, onKey, ...options }: ChatEditorProps) {
   const place = useRef<HTMLDivElement>(null);
   const editor = useRef<Editor>(null);
-  const suggestions = useMentions(channel, editor);
+  const suggestions = useMentions(editor);
   const current = { ...options, sendKey: useSendKey() };
   const latest = useRef<EditorOptions>(current);
 

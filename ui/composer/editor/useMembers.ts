@@ -1,24 +1,11 @@
-import { useEffect, useState } from 'react';
-import type { ContactRow } from '../../../shared/records';
-import { logger } from '../../services/logger';
-import { ContactsService } from '../../services/people';
 import { useSession } from '../../services/session';
-import type { ActiveChannel } from '../../store';
+import { type MemberDisplayItem, useAppState } from '../../store';
 
-/** The others in a group, who are looked up only once they are wanted. */
-export function useMembers(channel: ActiveChannel | undefined, isWanted: boolean): readonly ContactRow[] {
+const NOBODY: readonly MemberDisplayItem[] = [];
+
+/** The others in the open group, after the entry that means all of it; nobody between two people. */
+export function useMembers() {
   const me = useSession(({ profile }) => String(profile?.id));
-  const [people, setPeople] = useState<readonly ContactRow[]>([]);
-  const ids = isWanted && channel?.type === 'GROUP' ? channel.members : undefined;
-  useEffect(() => {
-    if (!ids) return;
-    let isShown = true;
-    ContactsService.findByids(...ids.filter(id => id !== me))
-      .then(people => isShown && setPeople(people))
-      .catch(error => logger.error('the members could not be read', error));
-    return () => {
-      isShown = false;
-    };
-  }, [ids, me]);
-  return people;
+  const members = useAppState(({ chat }) => (chat.activeChannel?.type === 'GROUP' ? chat.membersDisplay : undefined));
+  return members?.filter(({ id }) => id !== me) ?? NOBODY;
 }

@@ -112,7 +112,6 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
           <ChatEditor
             ref={editor}
             placeholder={text('chatInputTip')}
-            channel={channel}
             onChange={onChange}
             onSend={send}
             onKey={event => commands.onKey(event) || leaveMode(event)}
@@ -132,7 +131,6 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
       {attachments.dialog}
       {isWhisperOpen && (
         <WhisperMemberSelectModal
-          channel={channel}
           selectedUsers={mode?.kind === 'whisper' ? mode.users : []}
           onClose={() => setWhisperOpen(false)}
           onConfirm={users => {

@@ -1,6 +1,5 @@
 import { useRef } from 'react';
 import { Provider } from 'react-redux';
-import { memoryPage } from '../../../desktop/page/memory';
 import { ChatFooter } from '../../composer';
 import { ChatEditor, type Editor, EmojiSelector } from '../../composer/editor';
 import { Toast } from '../../services/toast';
@@ -8,39 +7,34 @@ import { plainText } from '../../services/utils/pieces';
 import { type ActiveChannel, RootStore } from '../../store';
 import { useText } from '../../texts';
 
-const names = ['张伟', '王芳（财务部）12', 'Lin Chen', '欧阳娜娜', 'Bo', '李雷', 'Bob'];
-const people = names.map((name, index) => ({ id: `p${index}`, name }));
-memoryPage.answer('db_query', request =>
-  (request as { method: string }).method === 'findContactsByIds' ? people : undefined,
-);
-const group: ActiveChannel = {
-  ...{ id: 'c1', type: 'GROUP', name: '项目组', title: '项目组', owner: 'p0', creationDate: 0, unReadNums: 0 },
-  ...{ stick: false, hide: false, dnd: false, silent: false, admin_invite_only: false, input: true, hasAtMe: false },
-  members: people.map(({ id }) => id),
-};
+const names = ['all', '张伟', '王芳（财务部）12', 'Lin Chen', '欧阳娜娜', 'Bo', '李雷', 'Bob'];
+const membersDisplay = names.map((display, index) => ({ id: String(10 + index), display }));
+const activeChannel = { id: 'c1', type: 'GROUP', name: '项目组', title: '项目组' } as ActiveChannel;
+RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel });
+RootStore.dispatch({ type: 'INIT_CHAT_MEMBER', membersDisplay });
 
 export function ChatEditors() {
   const text = useText();
   const editor = useRef<Editor>(null);
   return (
-    <div style={{ width: 480, border: '1px solid var(--line)', borderRadius: 8 }}>
-      <EmojiSelector onSelect={name => editor.current?.insert({ type: 'emoji', name })} />
-      <div style={{ height: 96 }}>
-        <ChatEditor
-          ref={editor}
-          placeholder={text('chatInputTip')}
-          channel={group}
-          onSend={() => {
-            Toast.show(plainText(editor.current?.getPieces() ?? []));
-            editor.current?.setPieces([]);
-          }}
-        />
+    <Provider store={RootStore}>
+      <div style={{ width: 480, border: '1px solid var(--line)', borderRadius: 8 }}>
+        <EmojiSelector onSelect={name => editor.current?.insert({ type: 'emoji', name })} />
+        <div style={{ height: 96 }}>
+          <ChatEditor
+            ref={editor}
+            placeholder={text('chatInputTip')}
+            onSend={() => {
+              Toast.show(plainText(editor.current?.getPieces() ?? []));
+              editor.current?.setPieces([]);
+            }}
+          />
+        </div>
       </div>
-    </div>
+    </Provider>
   );
 }
 
-RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: group });
 RootStore.dispatch({
   type: 'UPDATE_CONFIG',
   config: { CommandPanel: { all: { commands: [{ name: '写日报', command: 'create_daily' }] } } },

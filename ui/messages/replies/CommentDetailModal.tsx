@@ -81,13 +81,7 @@ function ReplyEditor({ message, onSent }: { message: Message; onSent(reply: Mess
   };
   return (
     <div className="reply-editor">
-      <ChatEditor
-        ref={editor}
-        placeholder={text('chatInputTip')}
-        channel={channel ?? undefined}
-        onChange={keep}
-        onSend={send}
-      />
+      <ChatEditor ref={editor} placeholder={text('chatInputTip')} onChange={keep} onSend={send} />
       <EmojiSelector onSelect={name => editor.current?.insert({ type: 'emoji', name })} />
       <Button type="primary" onClick={send}>
         {text('sendNew')}
