@@ -1,17 +1,30 @@
 import { Checkbox } from 'antd';
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
-import { type MessageKey, useText } from '../../texts';
+import { type MessageKey, type TextLookup, useText } from '../../texts';
 import { FaceText } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
 import { useChoice } from '../editor';
 import type { Target } from './targets';
-import { useTargets } from './useTargets';
+import { type Section, useTargets } from './useTargets';
 
 /** Of a search's sections so many rows show at first. */
 const FIRST = 3;
 
 type Row = { heading: string } | { target: Target } | { toggle: MessageKey; name: string };
+
+function rowsOf({ title, targets }: Section, opened: readonly MessageKey[], text: TextLookup): Row[] {
+  if (!targets.length) return [];
+  const isSearch = title !== 'recentChat';
+  const isOpen = !isSearch || opened.includes(title);
+  const shown = isOpen ? targets : targets.slice(0, FIRST);
+  const name = isOpen ? text('collapse') : text('show_more') + text(title);
+  return [
+    { heading: text(title) },
+    ...shown.map(target => ({ target })),
+    ...(isSearch && targets.length > FIRST ? [{ toggle: title, name }] : []),
+  ];
+}
 
 /** Finds those who can get something, by the pointer or by the keys alone. */
 export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; onToggle(target: Target): void }) {
@@ -21,24 +34,13 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
   const list = useRef<VirtuosoHandle>(null);
 
   const { sections, isCurrent } = useTargets(keyword);
-  const rows = sections.flatMap(({ title, targets }): Row[] => {
-    if (!targets.length) return [];
-    const isSearch = title !== 'recentChat';
-    const isOpen = !isSearch || opened.includes(title);
-    const shown = isOpen ? targets : targets.slice(0, FIRST);
-    const name = isOpen ? text('collapse') : text('show_more') + text(title);
-    return [
-      { heading: text(title) },
-      ...shown.map(target => ({ target })),
-      ...(isSearch && targets.length > FIRST ? [{ toggle: title, name }] : []),
-    ];
-  });
+  const rows = useMemo(() => sections.flatMap(section => rowsOf(section, opened, text)), [sections, opened, text]);
   const take = (row: Row) => {
     if ('target' in row && !row.target.isDisabled) onToggle(row.target);
     if ('toggle' in row)
       setOpened(opened.includes(row.toggle) ? opened.filter(one => one !== row.toggle) : [...opened, row.toggle]);
   };
-  const choices = isCurrent ? rows.filter(row => !('heading' in row)) : [];
+  const choices = useMemo(() => (isCurrent ? rows.filter(row => !('heading' in row)) : []), [isCurrent, rows]);
   // Groups are also found by their members: who has the name itself is meant rather.
   const best = choices.findIndex(row => 'target' in row && row.target.name.includes(keyword.trim()));
   const choice = useChoice(choices, keyword, take, undefined, Math.max(best, 0));

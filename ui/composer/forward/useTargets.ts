@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { ChannelListItem } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
@@ -82,8 +82,10 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
     };
   }, [keyword, recent, me, hasPeople, text]);
 
+  const latest = useMemo((): readonly Section[] => {
+    const shown = recent.filter(({ type }) => type !== 'ServiceNumberList' && type !== 'CAST');
+    return [{ title: 'recentChat', targets: shown.map(channel => targetOfChannel(channel, text)) }];
+  }, [recent, text]);
   if (keyword.trim() && found) return { sections: found.sections, isCurrent: found.keyword === keyword };
-  const shown = recent.filter(({ type }) => type !== 'ServiceNumberList' && type !== 'CAST');
-  const targets = shown.map(channel => targetOfChannel(channel, text));
-  return { sections: [{ title: 'recentChat', targets }], isCurrent: !keyword.trim() };
+  return { sections: latest, isCurrent: !keyword.trim() };
 }
