@@ -49,6 +49,7 @@ const preferences = (schemes: string[]) => ({
   autofill: { profile_enabled: false, credit_card_enabled: false },
   safebrowsing: { enabled: false },
   search: { suggest_enabled: false },
+  download: { prompt_for_download: true },
   alternate_error_pages: { enabled: false },
   net: { network_prediction_options: 2 },
   signin: { allowed: false, allowed_on_next_startup: false },

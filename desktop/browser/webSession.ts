@@ -37,8 +37,11 @@ export interface Owner {
   readonly network: DesktopOptions['network'];
 }
 
-/** Answers that pages ask themselves for without any of our doing. */
-const PERMISSIONS = ['loopback-network', 'local-network', 'local-network-access', 'clipboard-read', 'clipboard-write'];
+/** Of our own pages, without any question to the user. Pages of other sites have what the `allow` of their frame hands on. */
+const PERMISSIONS = [
+  ...['loopback-network', 'local-network', 'local-network-access', 'clipboard-read', 'clipboard-write'],
+  ...['microphone', 'camera'],
+];
 const CACHES = 'file_systems,shader_cache,websql,service_workers,cache_storage';
 const STORAGE = 'indexeddb,local_storage';
 const EVERY_ORIGIN = '*';

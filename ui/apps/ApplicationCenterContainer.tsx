@@ -105,6 +105,7 @@ export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
         title={app.name}
         from="app"
         fromAppList={app.fromAppList}
+        mayRecord={app.fromAppList}
         showToolBar={Boolean(app.use_header)}
         loadFailedTips={app.appProtectiveNetTips}
         close={() => webTabs.close(key)}

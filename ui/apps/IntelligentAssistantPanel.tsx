@@ -1,4 +1,76 @@
+import { useEffect, useState } from 'react';
+import { desktop } from '../../desktop/page';
+import type { Message } from '../../shared/records';
+import { CloseWindowIcon } from '../icons';
+import { logger } from '../services/logger';
+import { ChannelService, nameMentions } from '../services/messages';
+import { ContactsService } from '../services/people';
+import { AouthorizationManager } from '../services/session';
+import { Toast } from '../services/toast';
 import type { WindowView } from '../services/windowManager';
-import { StandIn } from '../widgets/StandIn';
+import { useAppDispatch, useAppState } from '../store';
+import { closeAiAgent } from '../store/chat/aiAgent';
+import { type TextLookup, useText } from '../texts';
+import { useAppsText } from './texts';
+import { WebNavigationView } from './view/WebNavigationView';
+import './IntelligentAssistantPanel.css';
 
-export const IntelligentAssistantPanel: WindowView<'intelligentAssistant'> = () => <StandIn>The assistant</StandIn>;
+/** The members of a conversation as the assistant's page knows people. */
+async function findUsers(channelId: string) {
+  const members = (await ChannelService.getChannelById(channelId))?.members ?? [];
+  if (!members.length) return {};
+  const people = await ContactsService.findByids(...members);
+  const heads = `${AouthorizationManager.getRoute().tilo?.base_url}/img/userhead`;
+  return people.map(({ id, email, mobile, pinyin, name_global, name, has_head }) => ({
+    ...{ id, email, mobile, pinyin, nameGlobal: name_global, realName: name },
+    head: has_head ? `${heads}/${id}` : null,
+  }));
+}
+
+async function relay({ channel, display, content }: Message, text: TextLookup) {
+  const users = await findUsers(channel); // whose names the message may need
+  const { text: originalContent, mentions } = content;
+  const message = { displayContent: display ?? nameMentions(content, text), originalContent, mentions };
+  const data = JSON.stringify({ message, users });
+  desktop.tell('chat-assistant-register-listener-to-renderer-callback', { data });
+}
+
+/** Hands each message to the page, as soon as it says that it listens. */
+function useRelay() {
+  const text = useText();
+  const message = useAppState(({ chat }) => chat.sendAiAgentMsg);
+  const [registrations, setRegistrations] = useState(0);
+  useEffect(
+    () => desktop.on('chat-assistant-register-listener-to-renderer', () => setRegistrations(count => count + 1)),
+    [],
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another language is no other question
+  useEffect(() => {
+    if (registrations && message)
+      relay(message, text).catch(error => logger.warn('a message for the assistant', error));
+  }, [registrations, message]);
+}
+
+/** The assistant's page beside the conversations; `url` is where it lies unless the enterprise has one of its own. */
+export const IntelligentAssistantPanel: WindowView<'intelligentAssistant'> = ({ input: { url } }) => {
+  const ownText = useAppsText();
+  const dispatch = useAppDispatch();
+  const address = useAppState(({ chat }) => chat.configInfo?.WebAssistantAddress) || url;
+  useRelay();
+  useEffect(() => {
+    const asked = navigator.permissions.query({ name: 'microphone' as PermissionName });
+    void asked.then(({ state }) => state === 'denied' && Toast.showTextWithKey('no_microphone_access_notice'));
+  }, []);
+  const title = ownText('assistant');
+  return (
+    <aside className="assistant" aria-label={title}>
+      <header>
+        <h2>{title}</h2>
+        <button type="button" title={ownText('close')} onClick={() => void dispatch(closeAiAgent())}>
+          <CloseWindowIcon width={20} height={20} color="--Ic04" />
+        </button>
+      </header>
+      <WebNavigationView isAssistant mayRecord key={address} src={address} title={title} from="app" />
+    </aside>
+  );
+};

@@ -17,6 +17,7 @@ export function PortalTabsContainer({ tab: { uri, title: titles, script, ico } }
         from={isHome ? 'tab-home' : 'tab-child'}
         showToolBar={!hidesToolBar(uri)}
         portal={{ uri, script }}
+        mayRecord={isHome}
         onOpenInNewTab={url => webTabs.open({ key: url, label: '', icon: ico, url })}
         close={isHome ? undefined : () => webTabs.close(key)}
         webTitleChanged={isHome ? undefined : title => webTabs.rename(key, title)}

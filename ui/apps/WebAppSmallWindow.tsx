@@ -77,6 +77,7 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
           src={app.uri}
           title={app.name}
           from="mini_win"
+          mayRecord={!app.fromCard}
           loadFailedTips={app.appProtectiveNetTips}
           close={close}
           webTitleChanged={setPageTitle}

@@ -16,6 +16,7 @@ export const useAppsText = ownTexts({
   goBack: { zh: '回退', en: 'Back' },
   openOutside: { zh: '用默认浏览器打开', en: 'Open in the default browser' },
   noAccess: { zh: '无法访问此网站', en: 'This site can’t be reached' },
+  assistant: { zh: '智能助理', en: 'AI Agent' },
   closeTab: { zh: '关闭标签', en: 'Close tab' },
   loading: { zh: '正在打开', en: 'Opening' },
   page: { zh: '网页', en: 'Web page' },

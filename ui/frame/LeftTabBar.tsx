@@ -1,6 +1,7 @@
 import type { Enterprise } from '../../shared/records';
 import { useSession } from '../services/session';
 import { EnterpriseSwitcher } from '../widgets/EnterpriseSwitcher';
+import { AssistantButton } from './AssistantButton';
 import { LeftAvatar } from './LeftAvatar';
 import { NavTabs } from './NavTabs';
 import { FileTransferButton } from './transfers/FileTransferButton';
@@ -21,6 +22,7 @@ export function LeftTabBar({ isDisabled, didSelectedEnterprise }: LeftTabBarProp
   return (
     <nav className={`left-tab-bar ${isDisabled ? 'left-tab-bar-disabled' : ''}`} style={{ width }} data-title-strip>
       <LeftAvatar />
+      <AssistantButton isWide={!isSlim} />
       <NavTabs isWide={!isSlim} />
       <FileTransferButton />
       <EnterpriseSwitcher

@@ -1,8 +1,11 @@
 import { Spin } from 'antd';
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { lazy, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { desktop } from '../../desktop/page';
 import { eventBus } from '../services/eventBus';
+import { useLiveValue } from '../services/live';
 import { useSession } from '../services/session';
 import { useAppState } from '../store';
+import { isPageHeld } from '../store/chat/aiAgent';
 import { GuardedPart } from '../widgets/Guarded';
 import { LeftTabBar } from './LeftTabBar';
 import { pageOf } from './tabs';
@@ -12,6 +15,9 @@ import { useFrameKeys } from './useFrameKeys';
 import { useNetworkStatus } from './useNetworkStatus';
 import './WraperContainer.css';
 
+const IntelligentAssistantPanel = lazy(async () => ({
+  default: (await import('../apps')).IntelligentAssistantPanel,
+}));
 const AppSettingPage = lazy(async () => ({ default: (await import('../settings')).AppSettingPage }));
 
 /** The pages of the tabs. Each is made when it is first shown, and stays as it is behind the others. */
@@ -55,10 +61,35 @@ function SettingPage() {
   );
 }
 
+/** Beside the pages, which keep their width while the window makes room for it. */
+function Assistant() {
+  if (!useAppState(({ chat }) => chat.showAiAgent)) return null;
+  return (
+    <section className="main-frame-side">
+      <GuardedPart>
+        <Suspense>
+          <IntelligentAssistantPanel input={{ url: desktop.facts.settings.assistantUrl ?? '' }} />
+        </Suspense>
+      </GuardedPart>
+    </section>
+  );
+}
+
+function useHeldWidth() {
+  const pages = useRef<HTMLElement>(null);
+  const isHeld = useLiveValue(isPageHeld);
+  useLayoutEffect(() => {
+    const { style, offsetWidth } = pages.current as HTMLElement;
+    style.flex = isHeld ? `0 0 ${offsetWidth}px` : '';
+  }, [isHeld]);
+  return pages;
+}
+
 /** What a signed-in user sees: the bar, the page of the chosen tab, and what lies over them. */
 export function WraperContainer() {
   const enterprise = useSession(session => session.enterprise?.id);
   const { isSwitching, didSelectedEnterprise } = useEnterpriseSwitch();
+  const pages = useHeldWidth();
   useNetworkStatus();
   useFrameKeys();
   useEnterpriseData(isSwitching ? undefined : enterprise);
@@ -76,7 +107,7 @@ export function WraperContainer() {
   return (
     <div className="main-frame">
       <LeftTabBar isDisabled={isSwitching} didSelectedEnterprise={didSelectedEnterprise} />
-      <main className="main-frame-pages">
+      <main ref={pages} className="main-frame-pages">
         {isSwitching ? (
           <div className="main-frame-busy">
             <Spin size="large" />
@@ -86,6 +117,7 @@ export function WraperContainer() {
         )}
         <SettingPage />
       </main>
+      <Assistant />
     </div>
   );
 }

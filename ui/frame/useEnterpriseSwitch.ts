@@ -10,6 +10,7 @@ import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
 import { uploadDownloadManager } from '../services/transfers';
 import { useAppDispatch } from '../store';
+import { closeAiAgent } from '../store/chat/aiAgent';
 import { type MessageKey, storedText } from '../texts';
 
 interface Refusal {
@@ -51,6 +52,7 @@ export function useEnterpriseSwitch() {
     if (isSwitching || String(enterprise.id) === String(AouthorizationManager.currentEnterprise)) return;
     setSwitching(true);
     desktop.tell('will-change-enterprise');
+    void dispatch(closeAiAgent());
     try {
       const state = ((await AouthorizationManager.deviceManagement(enterprise)) || undefined)?.state;
       if (state !== 1) return await explain(Number(state), enterprise);

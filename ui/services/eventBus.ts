@@ -17,8 +17,6 @@ export interface PageEvents {
   scrollToNextUnread: object;
   /** The tab of the apps was clicked. */
   appTabClicked: object;
-  'close-ai-agent': object;
-  'close-ai-agent-finish': object;
 }
 
 export const eventBus = makeEmitter<PageEvents>();

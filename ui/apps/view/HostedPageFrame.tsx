@@ -3,7 +3,7 @@ import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } fr
 import { useText } from '../../texts';
 import { FaceText } from '../../widgets/ListFaces';
 import { useAppsText } from '../texts';
-import { type HostedPage, type HostedPageChange, useHostedPage } from './useHostedPage';
+import { type HostedPage, type HostedPageChange, type HostedPageOptions, useHostedPage } from './useHostedPage';
 import './HostedPageFrame.css';
 
 /** Nothing has come yet; some of the page has come; all of it; it can't be shown. */
@@ -16,21 +16,19 @@ const steps: Partial<Record<HostedPageChange['step'], (load: Load) => Load>> = {
   failed: () => 'failed',
 };
 
-interface HostedPageFrameProps {
-  src: string;
-  bridge?: 'app' | 'assistant';
+interface HostedPageFrameProps extends HostedPageOptions {
   failureText: string;
   changed(change: HostedPageChange): void;
   setPageRef: Ref<HostedPage>;
 }
 
 /** A web page, with what stands over it while it comes and when it fails. */
-export function HostedPageFrame({ src, bridge, failureText, changed, setPageRef }: HostedPageFrameProps) {
+export function HostedPageFrame({ failureText, changed, setPageRef, ...options }: HostedPageFrameProps) {
   const text = useText();
   const ownText = useAppsText();
   const [load, setLoad] = useState<Load>('waiting');
-  const [failure, setFailure] = useState({ code: '', url: src });
-  const { holder, page } = useHostedPage(src, bridge, change => {
+  const [failure, setFailure] = useState({ code: '', url: options.src });
+  const { holder, page } = useHostedPage(options, change => {
     setLoad(steps[change.step] ?? (load => load));
     if (change.failure) setFailure(change.failure);
     changed(change);

@@ -11,6 +11,7 @@ interface LightAppWebViewProps {
   loadFailedTips?: string;
   /** It alone is told of messages. */
   isAssistant?: boolean;
+  mayRecord?: boolean;
   changed(change: HostedPageChange): void;
   /** The page wants a window of its own; without this it opens in place. */
   onOpenInNewTab?: (url: string) => void;
@@ -26,6 +27,7 @@ export function LightAppWebView({
   appName,
   loadFailedTips,
   isAssistant,
+  mayRecord,
   changed,
   ...owner
 }: LightAppWebViewProps) {
@@ -58,6 +60,7 @@ export function LightAppWebView({
     <HostedPageFrame
       src={src}
       bridge={isAssistant ? 'assistant' : 'app'}
+      mayRecord={mayRecord}
       failureText={loadFailedTips || appName + text('appWebLoadFailed')}
       changed={changed}
       setPageRef={page}

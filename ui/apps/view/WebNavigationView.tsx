@@ -25,6 +25,10 @@ export interface WebNavigationViewProps {
   fromAppList?: boolean;
   showToolBar?: boolean;
   loadFailedTips?: string;
+  /** It alone is told of messages. */
+  isAssistant?: boolean;
+  /** The enterprise's own records name the page: its site may use microphone and camera. */
+  mayRecord?: boolean;
   /** Of the tab that it belongs to: the script for that tab's page runs when it comes. */
   portal?: Portal;
   onOpenInNewTab?: (url: string) => void;
@@ -109,6 +113,8 @@ export function WebNavigationView(props: WebNavigationViewProps) {
         src={src}
         appName={barTitle}
         loadFailedTips={props.loadFailedTips}
+        isAssistant={props.isAssistant}
+        mayRecord={props.mayRecord}
         changed={changed}
         onOpenInNewTab={props.onOpenInNewTab}
         close={props.close}

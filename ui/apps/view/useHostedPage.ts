@@ -14,13 +14,18 @@ export interface HostedPage {
   run(script: string): Promise<unknown>;
 }
 
-/**
- * Puts a page of another site into `holder`, as long as the component is there. `src` is its first address: for another
- * first address the component needs another key. Without a bridge the page can't ask the program for anything.
- */
+export interface HostedPageOptions {
+  /** The first address; for another first address the component needs another key. */
+  src: string;
+  /** Without one the page can't ask the program for anything. */
+  bridge?: 'app' | 'assistant';
+  /** The site of the first address may use microphone and camera. */
+  mayRecord?: boolean;
+}
+
+/** Puts a page of another site into `holder`, as long as the component is there. */
 export function useHostedPage(
-  src: string,
-  bridge: 'app' | 'assistant' | undefined,
+  { src, bridge, mayRecord }: HostedPageOptions,
   heard: (change: HostedPageChange) => void,
 ) {
   const holder = useRef<HTMLDivElement>(null);
@@ -42,14 +47,18 @@ export function useHostedPage(
     run: script =>
       desktop.call('run-in-view', { id, script }).catch(() => logger.warn('a script of ours failed in a page')),
   };
-  const begin = useEffectEvent(() => page.open(src));
+  const begin = useEffectEvent((frame: HTMLIFrameElement) => {
+    const site = mayRecord && URL.canParse(src) && new URL(src).origin;
+    frame.allow = `clipboard-write *; fullscreen *; ${site ? `microphone ${site}; camera ${site}` : ''}`;
+    holder.current?.append(frame);
+    page.open(src);
+  });
 
   useLayoutEffect(() => {
     const frame = document.createElement('iframe');
     frame.id = id;
-    holder.current?.append(frame);
     const stopListening = desktop.on('view-changed', change => change.id === id && hear(change));
-    begin();
+    begin(frame);
     return () => {
       stopListening();
       // Without its frame a page that hangs would live on: the desktop ends the page first, and then removes the frame.

@@ -1,8 +1,31 @@
 import { desktop } from '../../../desktop/page';
 import type { AppTheme, Message } from '../../../shared/records';
+import { LiveValue } from '../../services/live';
 import { logger } from '../../services/logger';
-
 import type { Work } from '..';
+
+const RESIZE_MS = 250;
+
+/** The page beside the assistant keeps its width while the window takes another: nothing in it moves. */
+export const isPageHeld = new LiveValue(false);
+
+/** Gives the window room for the assistant, or takes it back. */
+async function resizeWindow(
+  order: 'changeWindowSizeToShowAiAgent' | 'changeWindowSizeAndHideAiAgent',
+  resized: () => void,
+) {
+  const theme = { appTheme: (localStorage.getItem('appTheme') || 'light') as AppTheme };
+  isPageHeld.set(true);
+  try {
+    await desktop.call('changeMainWinBgColor', theme);
+    if ((await desktop.call(order, theme)) === 'success') resized();
+    else logger.error('渲染进程未收到成功通知----showAiAgent窗口大小调整出错');
+    await new Promise(resolve => setTimeout(resolve, RESIZE_MS));
+  } finally {
+    isPageHeld.set(false);
+    desktop.tell('restoreMainWinBgColor', theme);
+  }
+}
 
 /** Opens the assistant beside the conversation, in a window that grows by its width, and hands it a message. */
 export const showAiAgentAction =
@@ -11,13 +34,11 @@ export const showAiAgentAction =
     // Handed over once more, the same message is another question.
     const show = () =>
       dispatch({ type: 'OPEN_AIAGENT', isShow: true, msg: message && { ...message, atAIAssistance: Date.now() } });
-    if (getState().chat.showAiAgent) return void show();
-    const theme = { appTheme: (localStorage.getItem('appTheme') || 'light') as AppTheme };
-    try {
-      await desktop.call('changeMainWinBgColor', theme);
-      if ((await desktop.call('changeWindowSizeToShowAiAgent', theme)) === 'success') show();
-      else logger.error('渲染进程未收到成功通知----showAiAgent窗口大小调整出错');
-    } finally {
-      desktop.tell('restoreMainWinBgColor', theme);
-    }
+    if (!getState().chat.showAiAgent) await resizeWindow('changeWindowSizeToShowAiAgent', show);
+    else if (message) show();
   };
+
+export const closeAiAgent = (): Work => async (dispatch, getState) => {
+  if (!getState().chat.showAiAgent) return;
+  await resizeWindow('changeWindowSizeAndHideAiAgent', () => void dispatch({ type: 'OPEN_AIAGENT', isShow: false }));
+};
