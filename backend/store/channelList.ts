@@ -131,3 +131,14 @@ export function getChannel(db: Connection, userId: string, id: string): Channel 
       .map(({ member }) => member);
   return { ...channel, members: people('channel_member'), administrators: people('channel_administrators') };
 }
+
+/** How many people of each group the directory knows. */
+export const countMembers = (db: Connection) =>
+  Object.fromEntries(
+    db
+      .all<{ id: string; count: number }>(
+        `SELECT channel_id AS id, count(*) AS count FROM channel_member JOIN contacts ON contacts.id = member
+         GROUP BY channel_id`,
+      )
+      .map(({ id, count }) => [id, count]),
+  );

@@ -79,6 +79,7 @@ test('the list of all says who and what without naming everybody, one conversati
     { ...rest, id: 's', type: 'SERVICE', name: 'News', title: null, serviceId: 'n1' },
   ]);
   expect(getChannel('g')).toEqual({ ...item, members: ['3', '1', '2'], administrators: ['1'] });
+  expect(list.countMembers(db)).toEqual({ g: 3, known: 2, unknown: 1 });
   expect([getChannel(''), getChannel('nowhere')]).toEqual([undefined, undefined]);
 });
 

@@ -5,7 +5,7 @@
  * A new query: write its function, name it in one of these tables, and call it from `requests.ts` when pages ask for it.
  * The back end's own code calls it as `DBManager.store.NAME(…)`.
  */
-import { findAllChannels, findChannels, getChannel } from './channelList';
+import { countMembers, findAllChannels, findChannels, getChannel } from './channelList';
 import { findGroupChannel, findNotGroupChannel, findUtilityChannelByKeyword } from './channelSearches';
 import { saveChannelList, saveRecentMessages } from './channelSync';
 import {
@@ -91,6 +91,7 @@ import { clearAllTables, upgradeSchema } from './schema';
 
 /** Only read: they never wait for a write, and see what is committed. */
 export const reading = {
+  countMembers,
   findAllChannelMsgsByKeywordAndType,
   findAllChannels,
   findAllContacts,

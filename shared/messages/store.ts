@@ -56,6 +56,8 @@ export type DbQueries = {
 
   // Conversations.
   findAllChannels: { answer: ChannelListItem[] };
+  /** By the conversation's id. */
+  countMembers: { answer: Record<string, number> };
   /** Answered only while no newer one has been asked. */
   findGroupChannel: { data: { keyword: string }; answer: { id: string }[] | Nothing };
   findUtilityChannel: { data: { keyword: string }; answer: ChannelListItem[] | Nothing };

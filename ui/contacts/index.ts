@@ -1,5 +1,5 @@
-export { ContactsTabWrapper } from './ContactsTabWrapper';
 export { UserVisitCardModal } from './card/UserVisitCardModal';
+export { ContactsTabWrapper } from './directory/ContactsTabWrapper';
 export { ChannelDetailView } from './groups/ChannelDetailView';
 export { GroupAdministratorAddModal, GroupMemberRemoveModal, GroupOwnerTransferModal } from './groups/memberDialogs';
 export { AddMembersModal, ChoosePeopleModal, CreateChatModal } from './picker/ContactsSelectModal';

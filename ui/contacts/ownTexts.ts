@@ -3,4 +3,12 @@ import { ownTexts } from '../texts';
 export const useOwnText = ownTexts({
   nobodyToAdd: { zh: '没有可添加人员', en: 'There is nobody to add' },
   writeNotice: { zh: '请输入群公告内容', en: 'Write the announcement' },
+  noTopContacts: {
+    zh: '您最常查看的同事会显示在这里。',
+    en: 'The colleagues whose cards you open most will be here.',
+  },
+  noGroups: {
+    zh: '还没有群组。点击上方的加号，发起一个群聊吧。',
+    en: 'No groups yet. Begin one with the plus sign above.',
+  },
 });

@@ -7,5 +7,4 @@ export const useConversationText = ownTexts({
     en: 'No conversations yet. Begin one with the plus sign above.',
   },
   muted: { zh: '免打扰', en: 'Muted' },
-  startChat: { zh: '发起聊天', en: 'Start a chat' },
 });

@@ -17,18 +17,11 @@ export interface ContactsState {
   loggedInUserProfile?: UserProfileDetail | null;
 
   // The contacts tab: the department shown, with the way to it from the company down.
-  contactDetailLoadState?: 'loading' | 'finished';
   contacts_disUsers: readonly ContactWithOrg[];
   contacts_disDepts: readonly DepartmentShort[];
   contacts_openedDepts: readonly DepartmentShort[];
   contacts_rootDept?: Department;
 }
-
-type Shown = {
-  contacts: readonly ContactWithOrg[];
-  depts: readonly DepartmentShort[];
-  openedDepts: readonly DepartmentShort[];
-};
 
 export interface ContactsActions {
   CONTACTS_INIT_START: { state: 'start' };
@@ -36,20 +29,17 @@ export interface ContactsActions {
   CONTACTS_INIT_ERROR: { state: 'error'; errorCode?: AddressBookErrorCode };
   INIT_TOP_CONTACTS: { topContacts: readonly ContactRow[] };
   LOGGED_IN_USER_PROFILE_DETAIL: { loggedInUserProfile: UserProfileDetail | null };
-  CONTACTS_NAV_LOAD: Shown & { rootDept: Department };
-  /** "finished" where it has failed. */
-  CONTACTS_DETAIL_IS_LOADING: { contactDetailLoadState: 'loading' | 'finished' };
-  CONTACTS_DETAIL_LOAD: Shown & { contactDetailLoadState: 'finished' };
+  CONTACTS_NAV_LOAD: {
+    contacts: readonly ContactWithOrg[];
+    depts: readonly DepartmentShort[];
+    openedDepts: readonly DepartmentShort[];
+    rootDept: Department;
+  };
 }
 
 const initState = ({ state, errorCode }: { state: RequestState; errorCode?: AddressBookErrorCode }) => ({
   initState: state,
   initErrorCode: errorCode,
-});
-const shown = ({ contacts, depts, openedDepts }: Shown) => ({
-  contacts_disUsers: contacts,
-  contacts_disDepts: depts,
-  contacts_openedDepts: openedDepts,
 });
 
 export const contactsReducer = makeDataSlice<ContactsState, ContactsActions>(
@@ -60,8 +50,11 @@ export const contactsReducer = makeDataSlice<ContactsState, ContactsActions>(
     CONTACTS_INIT_ERROR: initState,
     INIT_TOP_CONTACTS: assign,
     LOGGED_IN_USER_PROFILE_DETAIL: assign,
-    CONTACTS_NAV_LOAD: action => ({ ...shown(action), contacts_rootDept: action.rootDept }),
-    CONTACTS_DETAIL_IS_LOADING: assign,
-    CONTACTS_DETAIL_LOAD: action => ({ ...shown(action), contactDetailLoadState: action.contactDetailLoadState }),
+    CONTACTS_NAV_LOAD: ({ contacts, depts, openedDepts, rootDept }) => ({
+      contacts_disUsers: contacts,
+      contacts_disDepts: depts,
+      contacts_openedDepts: openedDepts,
+      contacts_rootDept: rootDept,
+    }),
   },
 );

@@ -11,7 +11,7 @@ const depts = [
   { id: 'team', name: 'Team', parent_id: 'root', visible: 1 },
 ];
 
-test('the contacts tab begins where the user works, goes to any department, and survives one that fails', async () => {
+test('the contacts tab begins where the user works, goes to the department asked for last, and survives one that fails', async () => {
   let isBroken = false;
   let workplace = 'team';
   AouthorizationManager.setSession({ profile: { id: 7 } });
@@ -22,7 +22,9 @@ test('the contacts tab begins where the user works, goes to any department, and 
     if (isBroken) return { errCode: -1, error: 'broken' };
     if (method === 'findAllDepts') return depts;
     if (method === 'getContactById') return { id: '7', org_id: workplace };
-    return method === 'findContactsByOrgId' ? [{ id: `someone in ${data.orgId}` }] : [];
+    if (method !== 'findContactsByOrgId') return [];
+    const people = [{ id: `someone in ${data.orgId}` }];
+    return new Promise(resolve => setTimeout(resolve, data.orgId === 'root' ? 20 : 0, people));
   });
   const shown = () => {
     const { contacts_disUsers, contacts_openedDepts } = RootStore.getState().contacts;
@@ -41,7 +43,8 @@ test('the contacts tab begins where the user works, goes to any department, and 
   isBroken = false;
   await RootStore.dispatch(contactsLoad('root'));
   expect(shown()).toEqual(['root', 'someone in root']);
-  await RootStore.dispatch(contactsLoad('team'));
+  await Promise.all([RootStore.dispatch(contactsLoadRootDept()), RootStore.dispatch(contactsLoad('team'))]);
+  expect(shown()).toEqual(['root', 'team', 'someone in team']);
   await RootStore.dispatch(contactsLoadRootDept());
   expect(shown()).toEqual(['root', 'someone in root']);
 });

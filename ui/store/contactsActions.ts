@@ -35,16 +35,6 @@ export const initLoggedInUserProfileDetail = (): Work => async dispatch => {
   }
 };
 
-/** The last department of `path`, as one walks through the directory. */
-async function readLevel(path: Department[]) {
-  const id = path.at(-1)?.id;
-  const [contacts, depts] = await Promise.all([
-    ContactsService.findContactsByDepartmentId(id),
-    ContactsService.findDeptsByParentId(id),
-  ]);
-  return { contacts, depts, openedDepts: path };
-}
-
 async function findRoot() {
   const root = await ContactsService.getRootDept();
   if (!root) throw new DirectoryError();
@@ -62,49 +52,53 @@ async function pathTo(id: string | null, root: Department) {
   );
 }
 
-export const readDepartment = async (id: string) => readLevel(await pathTo(id, await findRoot()));
+/** The last department of `path`, as one walks through the directory. */
+async function readLevel(path: Department[], rootDept: Department) {
+  const id = path.at(-1)?.id;
+  const [contacts, depts] = await Promise.all([
+    ContactsService.findContactsByDepartmentId(id),
+    ContactsService.findDeptsByParentId(id),
+  ]);
+  return { contacts, depts, openedDepts: path, rootDept };
+}
+
+export async function readDepartment(id: string) {
+  const root = await findRoot();
+  return readLevel(await pathTo(id, root), root);
+}
 
 /** Where the user works, or the company itself where that isn't to be seen. */
 export async function readOwnDepartment() {
   const root = await findRoot();
   const me = await ContactsService.findByIdAsync(String(AouthorizationManager.getUid()), false);
   const path = await pathTo(me?.org_id ?? null, root);
-  return { ...(await readLevel(path.some(dept => dept.id === me?.org_id) ? path : [root])), rootDept: root };
+  return readLevel(path.some(dept => dept.id === me?.org_id) ? path : [root], root);
 }
 
 async function readRootDepartment() {
   const root = await findRoot();
-  return { ...(await readLevel([root])), rootDept: root };
+  return readLevel([root], root);
 }
 
-const showStart =
-  (read: typeof readOwnDepartment): Work =>
+let newest = 0;
+
+/** Whatever was asked for last is shown in the end. */
+const show =
+  (read: typeof readRootDepartment): Work =>
   async dispatch => {
+    const request = ++newest;
     try {
-      dispatch({ type: 'CONTACTS_NAV_LOAD', ...(await read()) });
+      const found = await read();
+      if (request === newest) dispatch({ type: 'CONTACTS_NAV_LOAD', ...found });
     } catch (error) {
       logger.error('contactsLoad', error);
     }
   };
 
-/** Opens the contacts tab at the company itself. */
-export const contactsLoadRootDept = () => showStart(readRootDepartment);
-
-/** Shows a department in the contacts tab, or where the user works. */
-export const contactsLoad = (id?: string): Work => {
-  if (!id) return showStart(readOwnDepartment);
-  return async (dispatch, getState) => {
-    if (getState().contacts.contactDetailLoadState === 'loading') return;
-    dispatch({ type: 'CONTACTS_DETAIL_IS_LOADING', contactDetailLoadState: 'loading' });
-    try {
-      const shown = await readDepartment(id);
-      dispatch({ type: 'CONTACTS_DETAIL_LOAD', ...shown, contactDetailLoadState: 'finished' });
-    } catch (error) {
-      logger.error('contactsLoad', error);
-      dispatch({ type: 'CONTACTS_DETAIL_IS_LOADING', contactDetailLoadState: 'finished' });
-    }
-  };
-};
+/** Shows the company itself in the contacts tab. */
+export const contactsLoadRootDept = () => show(readRootDepartment);
+/** Shows a department there, or where the user works. */
+export const contactsLoad = (id?: string) => show(() => (id ? readDepartment(id) : readOwnDepartment()));
 
 /** Whose cards the user opens most. */
 export const findTopContacts = (): Work => async dispatch => {

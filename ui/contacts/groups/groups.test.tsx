@@ -46,7 +46,8 @@ afterEach(cleanup);
 function open(channel: Partial<ActiveChannel>) {
   const activeChannel = { name: 'Tour', title: 'Tour', type: 'GROUP', ...channel } as ActiveChannel;
   RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel });
-  RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [activeChannel] });
+  const { members: _, administrators: __, ...listed } = activeChannel;
+  RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [listed] });
   const people = activeChannel.members?.map(id => ({ id, display: `No. ${id}` })) ?? [];
   RootStore.dispatch({ type: 'INIT_CHAT_MEMBER', membersDisplay: [{ id: '10', display: 'all' }, ...people] });
   RootStore.dispatch({ type: 'WS_STATUS_CHANGED', socketStatus: 'connected' } as never);
@@ -119,6 +120,8 @@ test('a new name is sent once the field is left, and a refused one stays to be c
   await rename('Trip');
   await screen.findByRole('button', { name: 'Trip' });
   expect(await ChannelApi.findById(id)).toMatchObject({ name: 'Trip' });
+  const saved = memoryPage.sent.findLast(({ name }) => name === 'dbManager.saveChannel');
+  expect(saved?.data).not.toHaveProperty('members'); // those that are stored stay
   expect(close).not.toHaveBeenCalled();
 });
 

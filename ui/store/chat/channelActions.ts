@@ -45,13 +45,18 @@ interface Outcome {
 
 /** Has the server change a conversation, then shows and keeps it. Answers whether it has agreed. */
 export const change =
-  (channel: ChannelListItem, ask: () => Promise<unknown>, { after, done, failed }: Outcome): Work<Promise<boolean>> =>
-  async dispatch => {
+  ({ id }: ChannelListItem, ask: () => Promise<unknown>, { after, done, failed }: Outcome): Work<Promise<boolean>> =>
+  async (dispatch, getState) => {
     if (!(await agree(ask, failed))) return false;
     if (done) Toast.showTextWithKey(done);
-    if (after) dispatch(updateChannel(channel.id, after));
-    const keep = after ? ChannelService.saveChannel({ ...channel, ...after }) : dispatch(refreshChannel(channel.id));
-    await keep.catch(error => logger.error('a changed conversation is not stored', error));
+    const keep = async () => {
+      if (!after) return dispatch(refreshChannel(id));
+      dispatch(updateChannel(id, after));
+      // The list's record has no people: those whom the directory doesn't know stay stored as well.
+      const changed = getState().chat.channelList.find(channel => channel.id === id);
+      if (changed) await ChannelService.saveChannel(changed);
+    };
+    await keep().catch(error => logger.error('a changed conversation is not stored', error));
     return true;
   };
 

@@ -1,3 +1,0 @@
-import { StandIn } from '../widgets/StandIn';
-
-export const ContactsTabWrapper = () => <StandIn>The contacts</StandIn>;

@@ -1,0 +1,113 @@
+import { Spin } from 'antd';
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { Department } from '../../../shared/records';
+import { ContactsService, usePerson } from '../../services/people';
+import { useSession } from '../../services/session';
+import { useAppDispatch, useAppState } from '../../store';
+import { contactsLoad, contactsLoadRootDept, findTopContacts, initContactsDB } from '../../store/contactsActions';
+import { useLocale, useText } from '../../texts';
+import { NRVNetWorkAlert } from '../../widgets/NRVNetWorkAlert';
+import { TabHead } from '../../widgets/TabHead';
+import { UserWatermark } from '../../widgets/UserWatermark';
+import { useDirectoryName } from '../useDirectoryName';
+import { DepartmentView } from './DepartmentView';
+import { GroupChats } from './GroupChats';
+import { TopContacts } from './TopContacts';
+import './ContactsTabWrapper.css';
+
+type Section = 'org_structure' | 'chatGroup' | 'top_contacts';
+
+/** Where the user works, once that is known. */
+function useOwnDepartment() {
+  const me = usePerson(useSession(({ profile }) => String(profile?.id ?? '')));
+  const [department, setDepartment] = useState<Department>();
+  const id = me?.org_id;
+  useEffect(() => {
+    if (id) void ContactsService.findDeptById(id, false).then(found => setDepartment(found ?? undefined));
+  }, [id]);
+  return department;
+}
+
+/** What keeps the directory from being up to date: the first that holds. */
+function DirectoryState() {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const network = useAppState(({ chat }) => chat.clientNetworkStatus);
+  const { initState, initErrorCode } = useAppState(({ contacts }) => contacts);
+  const alert = { apiType: 'api_tilo_all_contacts', onClick: () => void dispatch(initContactsDB()) };
+  if (network === 100) return <NRVNetWorkAlert errorCode="client_network_disconnect" {...alert} />;
+  if (network === 110) return <NRVNetWorkAlert errorCode="client_network_unavailable" {...alert} />;
+  if (initState === 'error') return <NRVNetWorkAlert errorCode={initErrorCode} {...alert} />;
+  return initState === 'start' ? (
+    <p className="directory-loading" role="status">
+      <Spin size="small" /> {text('loadingContacts')}...
+    </p>
+  ) : null;
+}
+
+/** The tab of the contacts: the directory, the groups, and whom the user looks up most. */
+export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
+  const text = useText();
+  const locale = useLocale();
+  const nameOf = useDirectoryName();
+  const dispatch = useAppDispatch();
+  const [section, setSection] = useState<Section>('org_structure');
+  const { initState, contacts_openedDepts: path, contacts_rootDept } = useAppState(({ contacts }) => contacts);
+  const hasChat = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://communicate'));
+  const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableContactWatermark));
+  const own = useOwnDepartment();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: names in another language are read anew
+  useEffect(() => void (isShow && dispatch(contactsLoad())), [isShow, locale, dispatch]);
+  const renew = useEffectEvent(() => {
+    if (isShow) void dispatch(contactsLoad(path.at(-1)?.id));
+  });
+  useEffect(() => {
+    if (initState) renew();
+  }, [initState]);
+
+  const shown = own ?? contacts_rootDept;
+  const isOwn = section === 'org_structure' && path.at(-1)?.id === own?.id;
+  const open = (section: Section) => {
+    setSection(section);
+    if (section === 'org_structure') void dispatch(contactsLoadRootDept());
+    if (section === 'top_contacts') void dispatch(findTopContacts());
+  };
+  const header = (key: Section) => (
+    <button type="button" aria-current={section === key && !isOwn} onClick={() => open(key)}>
+      {text(key)}
+    </button>
+  );
+  return (
+    <div className="contacts-tab">
+      <nav>
+        <TabHead tab="search_tab_key_contacts" />
+        {header('org_structure')}
+        {shown && (
+          <button
+            type="button"
+            className="own-department"
+            aria-current={isOwn}
+            title={nameOf(shown)}
+            onClick={() => {
+              setSection('org_structure');
+              void dispatch(contactsLoad(shown.id));
+            }}
+          >
+            {nameOf(shown)}
+          </button>
+        )}
+        {hasChat && header('chatGroup')}
+        {header('top_contacts')}
+      </nav>
+      <main>
+        <DirectoryState />
+        <UserWatermark isDisplay={isMarked} style={{ flex: 1, minHeight: 0 }}>
+          {section === 'org_structure' && <DepartmentView />}
+          {section === 'chatGroup' && <GroupChats />}
+          {section === 'top_contacts' && <TopContacts />}
+        </UserWatermark>
+      </main>
+    </div>
+  );
+}

@@ -1,0 +1,72 @@
+import { Virtuoso } from 'react-virtuoso';
+import type { DepartmentShort } from '../../../shared/records';
+import { ArrowRightIcon, DepartmentIcon } from '../../icons';
+import { useAppDispatch, useAppState } from '../../store';
+import { contactsLoad } from '../../store/contactsActions';
+import { useText } from '../../texts';
+import { ListFaces } from '../../widgets/ListFaces';
+import { OrganizationPathList } from '../picker/OrganizationPathList';
+import { useDirectoryName } from '../useDirectoryName';
+import { PersonRow } from './PersonRow';
+
+/** Of every row in the contacts, in pixels. */
+export const ROW = 68;
+
+function DepartmentRow({ dept, onOpen }: { dept: DepartmentShort; onOpen(): void }) {
+  const name = useDirectoryName()(dept);
+  return (
+    <button type="button" className="directory-row" title={name} onClick={onOpen}>
+      <span className="directory-picture" aria-hidden>
+        <DepartmentIcon width={24} height={24} color="--Ic04" isPointer={false} />
+      </span>
+      <span className="directory-text">{name}</span>
+      <ArrowRightIcon width={16} height={16} color="--Ic07" isPointer={false} />
+    </button>
+  );
+}
+
+/** A department: what lies below it, and who is in it. */
+export function DepartmentView() {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const {
+    contacts_openedDepts: path,
+    contacts_disDepts,
+    contacts_disUsers,
+    initState,
+  } = useAppState(({ contacts }) => contacts);
+  const rows = [...contacts_disDepts.map(dept => ({ dept })), ...contacts_disUsers.map(person => ({ person }))];
+  const open = ({ id }: DepartmentShort) => {
+    if (id !== path.at(-1)?.id) void dispatch(contactsLoad(id));
+  };
+  return (
+    <div className="directory-page">
+      {path.length > 0 && (
+        <header>
+          <OrganizationPathList path={path} onOpen={open} />
+        </header>
+      )}
+      <ListFaces
+        state={path.length ? 'success' : initState === 'error' ? 'error' : 'start'}
+        isEmpty={!rows.length}
+        emptyText={text('no_results_yet')}
+        height={ROW}
+      >
+        <Virtuoso
+          key={path.at(-1)?.id}
+          className="directory-rows"
+          data={rows}
+          fixedItemHeight={ROW}
+          initialItemCount={Math.min(rows.length, 12)}
+          itemContent={(_, row) =>
+            'dept' in row ? (
+              <DepartmentRow dept={row.dept} onOpen={() => open(row.dept)} />
+            ) : (
+              <PersonRow person={row.person} />
+            )
+          }
+        />
+      </ListFaces>
+    </div>
+  );
+}

@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react';
+import { Virtuoso } from 'react-virtuoso';
+import type { ChannelListItem } from '../../../shared/records';
+import { logger } from '../../services/logger';
+import { ChannelService } from '../../services/messages';
+import { useAppDispatch, useAppState } from '../../store';
+import { focusOnChannel } from '../../store/chat/channelActions';
+import { openChannel } from '../../store/chat/openChannel';
+import { changeTab } from '../../store/tabs';
+import { useText } from '../../texts';
+import { GroupAvatar } from '../../widgets/GroupAvatar';
+import { FaceText } from '../../widgets/ListFaces';
+import { useOwnText } from '../ownTexts';
+import { ROW } from './DepartmentView';
+
+const titleOf = ({ title, name }: ChannelListItem) => title || name;
+
+/** The user's groups by their names. */
+export function GroupChats() {
+  const text = useText();
+  const ownText = useOwnText();
+  const dispatch = useAppDispatch();
+  const groups = useAppState(({ chat }) => chat.channelList)
+    .filter(({ type }) => type === 'GROUP')
+    .sort((a, b) => titleOf(a).localeCompare(titleOf(b)));
+  const [counts, setCounts] = useState<Record<string, number>>();
+  useEffect(() => {
+    ChannelService.countMembers()
+      .then(setCounts)
+      .catch(error => logger.error('GroupChats', error));
+  }, []);
+  const open = (group: ChannelListItem) => {
+    dispatch(changeTab('native://communicate'));
+    void dispatch(openChannel(group));
+    dispatch(focusOnChannel(group));
+  };
+  return (
+    <div className="directory-page">
+      <header>{text('chatGroup')}</header>
+      {groups.length ? (
+        <Virtuoso
+          className="directory-rows"
+          data={groups}
+          fixedItemHeight={ROW}
+          initialItemCount={Math.min(groups.length, 12)}
+          computeItemKey={(_, { id }) => id}
+          itemContent={(_, group) => (
+            <button type="button" className="directory-row" onClick={() => open(group)}>
+              <span className="directory-picture" aria-hidden>
+                <GroupAvatar members={group.memberUsers} />
+              </span>
+              <span className="directory-text" title={titleOf(group)}>
+                <span>
+                  {titleOf(group)}
+                  {counts?.[group.id] && <small>({counts[group.id]})</small>}
+                </span>
+              </span>
+            </button>
+          )}
+        />
+      ) : (
+        <FaceText text={ownText('noGroups')} />
+      )}
+    </div>
+  );
+}

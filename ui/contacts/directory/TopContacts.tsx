@@ -1,0 +1,28 @@
+import { useAppState } from '../../store';
+import { useText } from '../../texts';
+import { ListFaces } from '../../widgets/ListFaces';
+import { useOwnText } from '../ownTexts';
+import { ROW } from './DepartmentView';
+import { PersonRow } from './PersonRow';
+
+/** Whose cards the user opens most. */
+export function TopContacts() {
+  const text = useText();
+  const ownText = useOwnText();
+  const people = useAppState(({ contacts }) => contacts.topContacts);
+  return (
+    <div className="directory-page">
+      <header>{text('top_contacts')}</header>
+      <ListFaces
+        state={people ? 'success' : 'start'}
+        isEmpty={!people?.length}
+        emptyText={ownText('noTopContacts')}
+        height={ROW}
+      >
+        {people?.map(person => (
+          <PersonRow key={person.id} person={person} />
+        ))}
+      </ListFaces>
+    </div>
+  );
+}

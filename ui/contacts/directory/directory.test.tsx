@@ -1,0 +1,83 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { afterEach, expect, test } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { ChannelListItem } from '../../../shared/records';
+import { openDialogs } from '../../services/dialogs';
+import { ContactsService } from '../../services/people';
+import { AouthorizationManager } from '../../services/session';
+import { RootStore } from '../../store';
+import { Surroundings } from '../../widgets/Surroundings';
+import { ContactsTabWrapper } from './ContactsTabWrapper';
+
+const above: Record<string, string> = { Company: '', Sales: 'Company', Tests: 'Company' };
+const depts = Object.entries(above).map(([id, parent_id]) => ({
+  id,
+  name: id,
+  parent_id,
+  org_type: Number(!!parent_id),
+}));
+const queries: Record<string, (data: Record<string, string>) => unknown> = {
+  findContactsByIds: () => [{ id: '1', org_id: 'Sales' }],
+  getContactById: () => ({ id: '1', org_id: 'Sales' }),
+  findAllDepts: () => depts,
+  findDeptById: ({ id }) => depts.find(dept => dept.id === id),
+  findDeptsByParentId: ({ parentId }) => depts.filter(({ parent_id }) => parent_id === parentId),
+  findContactsByOrgId: ({ orgId }) => [{ id: `in ${orgId}`, name: `Ann of ${orgId}` }],
+  countMembers: () => ({ c1: 5, c3: 4 }),
+  findTopContacts: () => [{ id: '7', name: 'Ben' }],
+};
+
+afterEach(cleanup);
+
+test('one walks through the departments, to the groups and to people’s cards', async () => {
+  AouthorizationManager.setSession({ profile: { id: 1 } });
+  ContactsService.reInitData();
+  memoryPage.answer('dbManager.getRootDept', () => depts[0]);
+  memoryPage.answer('db_query', request => {
+    const { method, data } = request as { method: string; data: never };
+    return queries[method]?.(data);
+  });
+  const channel = (id: string, title: string, type = 'GROUP') => ({ id, title, type }) as ChannelListItem;
+  const channelList = [channel('c1', 'Tour'), channel('c2', 'Ann', 'DIRECT'), channel('c3', 'Lunch')];
+  RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList });
+  RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' });
+  const show = (isShow: boolean) => (
+    <Provider store={RootStore}>
+      <Surroundings>
+        <ContactsTabWrapper isShow={isShow} />
+      </Surroundings>
+    </Provider>
+  );
+  const { rerender } = render(show(true));
+  const press = async (name: string) => {
+    const button = await screen.findByRole('button', { name });
+    await act(async () => fireEvent.click(button));
+  };
+  const current = () => screen.getByRole('button', { current: true }).textContent;
+
+  await screen.findByText('Ann of Sales');
+  expect(current()).toBe('Sales');
+  await press('Company');
+  await screen.findByText('Ann of Company');
+  expect(current()).toBe('组织架构');
+  await press('Tests');
+  await press('Ann of Tests');
+  expect(openDialogs.get()).toMatchObject([{ name: 'visitCard', input: { id: 'in Tests' } }]);
+
+  // The directory has been synchronised meanwhile.
+  queries.findContactsByOrgId = ({ orgId }) => [{ id: '8', name: `Cat of ${orgId}` }];
+  await act(async () => RootStore.dispatch({ type: 'CONTACTS_INIT_START', state: 'start' }));
+  await screen.findByText('Cat of Tests');
+  rerender(show(false));
+  rerender(show(true));
+  await screen.findByText('Cat of Sales');
+
+  await press('常用联系人');
+  await screen.findByText('Ben');
+  await press('群组');
+  const groups = await screen.findAllByText(/^\(\d\)$/);
+  expect(groups.map(({ parentElement }) => parentElement?.textContent)).toEqual(['Lunch(4)', 'Tour(5)']);
+  await press('Lunch (4)');
+  expect(RootStore.getState().chat.activeChannel?.id).toBe('c3');
+});
