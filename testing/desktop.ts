@@ -20,7 +20,7 @@ export async function startTestDesktop(pages: Record<string, string>) {
     name: 'Tessaly',
     home,
     pages: folder,
-    facts: { platform: 'linux', version: '3.5.0' } as PageFacts,
+    facts: { platform: 'linux', version: '3.5.0', locale: 'en-US' } as PageFacts,
     schemes: ['bexa-link'],
     network: { openHttp, proxyFor },
     log: { warn: log, error: log },

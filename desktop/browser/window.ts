@@ -4,6 +4,7 @@ import type { Bounds, DesktopWindow } from '../types';
 import { type Frame, WindowModel } from '../windowModel';
 import type { Session } from './devTools';
 import type { Page } from './page';
+import { Questions } from './questions';
 import type { BrowserView } from './view';
 
 /** How long a page that has loaded may show nothing before its window counts as ready all the same. */
@@ -24,6 +25,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   #page?: Page;
   /** Of other sites, in frames of the page. */
   readonly views: BrowserView[] = [];
+  readonly questions = new Questions(question => this.#page?.tell('.question', question));
   /** The page's frame, also while it still waits for the first paint. */
   #pageFrame?: Frame;
   #isLoaded = false;

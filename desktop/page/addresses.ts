@@ -1,5 +1,7 @@
 /** Where our own origin serves what only our own windows may have; a call is answered while the page stands still. */
 export const served = { file: '/.file/', media: '/.media/', call: '/.call/' };
+/** Where it answers hosted pages what they ask their user. */
+export const servedToViews = '/.ask/';
 
 /**
  * What an element of a page can show for a stored address: local files, kept as "file:///" and their path, come through

@@ -5,10 +5,12 @@ import { followFiles } from './files';
 import { followPointer } from './frame';
 import { guardKeys, guardWindow } from './guards';
 import { followNewWindows } from './newWindows';
+import { askForViews } from './questions';
 
 export type { BackEndMessage, PageDoor, PageMessage } from './connection';
 export type { DragPart, DragStart } from './frame';
 export { readIcon } from './icon';
+export type { HostedAnswer, HostedQuestion } from './questions';
 
 /** Names under which the two ends find each other. */
 export const names = { binding: '__toBackEnd', door: '__fromBackEnd', callNow: served.call };
@@ -32,6 +34,7 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
   const pathOf = (${followFiles})(file => connection.call('.path', undefined, file));
   globalThis.tessaly = Object.freeze({ ...connection, pathOf, paste: () => connection.tell('.paste') });
   (${guardWindow})(connection);
+  (${askForViews})(connection);
   (${followNewWindows})(url => connection.tell('.new-window', url));
   ${hasFrame ? '' : `(${followPointer})(connection, ${isResizable});`}
 })()`;
