@@ -35,9 +35,12 @@ export function followFiles(lookUp: (file: File) => Promise<string>) {
     known.add(again);
     event.stopImmediatePropagation();
     event.preventDefault();
-    void Promise.all(files.map(async file => paths.set(file, await lookUp(file).catch(() => '')))).then(() =>
-      target.dispatchEvent(again),
-    );
+    void Promise.all(files.map(async file => paths.set(file, await lookUp(file).catch(() => '')))).then(() => {
+      const isLeft = target.dispatchEvent(again);
+      // A repeated event has no effect by itself, and a spreadsheet's cells come with a picture of them.
+      const text = again instanceof ClipboardEvent ? again.clipboardData?.getData('text') : undefined;
+      if (isLeft && text) document.execCommand('insertText', false, text);
+    });
   };
   for (const type of ['change', 'drop', 'paste']) addEventListener(type, ask, true);
 

@@ -23,7 +23,6 @@ export function guardKeys() {
 
 /** Keeps our own windows where they are. */
 export function guardWindow({ on }: Pick<PageConnection, 'on'>) {
-  const prevent = (event: Event) => event.preventDefault();
   // The browser gives the keyboard to a window that asks whether it may go: one that only loads anew doesn't ask.
   const LEAVING_MS = 1000;
   let leavesAt = Number.NEGATIVE_INFINITY;
@@ -34,6 +33,11 @@ export function guardWindow({ on }: Pick<PageConnection, 'on'>) {
   navigation.addEventListener('navigate', ({ navigationType }) => navigationType === 'reload' && leave());
   // The window's X asks the back end, which decides what becomes of the window.
   addEventListener('beforeunload', event => performance.now() - leavesAt < LEAVING_MS || event.preventDefault());
-  // A dropped file would take the page's place.
-  for (const type of ['dragover', 'drop']) addEventListener(type, prevent);
+  // A dropped file or link would take the page's place; text may go into a field.
+  const preventDrop = (event: DragEvent) => {
+    const isInField = (event.target as Element).closest?.('input, textarea, [contenteditable]');
+    if (!isInField || event.dataTransfer?.types.includes('Files')) event.preventDefault();
+  };
+  addEventListener('dragover', preventDrop);
+  addEventListener('drop', preventDrop);
 }
