@@ -90,7 +90,6 @@ export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
   useEffect(() => {
     const ends = [
       desktop.on('quon-open-window-notify-main-win', openRequested),
-      eventBus.addListener('open_app_from_msg_card', openRequested),
       eventBus.addListener('open_app_with_data', openFound),
     ];
     return () => {

@@ -1,4 +1,4 @@
-import type { LightApplicationRow, WebAppOpenRequest } from '../../shared/records';
+import type { LightApplicationRow } from '../../shared/records';
 import type { MessageKey } from '../texts';
 import { makeEmitter } from './emitter';
 
@@ -8,8 +8,6 @@ export interface PageEvents {
   forceSignOut: { message: MessageKey };
   /** A light app was chosen in a list. */
   open_app_with_data: LightApplicationRow;
-  /** A card links to a web page. */
-  open_app_from_msg_card: WebAppOpenRequest;
   /** Any click in the main frame: open pop-ups close themselves. */
   wrapBoxOnClick: { timeStamp?: number };
   wrapBoxOnMouseDown: unknown;

@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { BurnAfterReadDetailModal as default } from '../../messages/cards';

@@ -1,4 +1,52 @@
+import { ArrowRightIcon } from '../../icons';
+import { useText } from '../../texts';
+import { CardPerson } from './AssistantCard';
 import type { DetailCardProps } from './ExtendedCard';
+import { type CardLink, openWebApp } from './openWebApp';
+import './ApprovalCard.css';
+import './cardFrame.css';
 
-/** Not built yet: it says what will stand here. */
-export const ApprovalCard = ({ detail }: DetailCardProps) => <span>[An approval] {String(detail.title ?? '')}</span>;
+/** Somebody wants something approved. */
+interface Approval {
+  categoryName?: string;
+  name?: string;
+  descriptionList?: string[];
+  submitter?: { id: string; realName?: string; updateTime?: string | number };
+  startTime?: string;
+  taskdetail?: CardLink & { title?: string };
+}
+
+const MAX_LINES = 3;
+
+export function ApprovalCard({ detail }: DetailCardProps) {
+  const text = useText();
+  const { categoryName = '', name = '', descriptionList = [], submitter, startTime, taskdetail } = detail as Approval;
+  return (
+    <button
+      type="button"
+      className="card-frame approval-card"
+      disabled={!taskdetail}
+      onClick={() => taskdetail && openWebApp(taskdetail, categoryName, name)}
+    >
+      <strong>
+        {categoryName}·【{name}】
+      </strong>
+      {descriptionList.slice(0, MAX_LINES).map((line, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a line is nothing but its place
+        <span key={place}>{line}</span>
+      ))}
+      {submitter && (
+        <span className="approval-card-submitter">
+          <CardPerson id={submitter.id} name={submitter.realName} lastUpdate={submitter.updateTime} />
+          <small>发起时间:{startTime}</small>
+        </span>
+      )}
+      {taskdetail && (
+        <span className="approval-card-foot">
+          {taskdetail.title || text('view_details')}
+          <ArrowRightIcon width={14} height={14} color="--Ic05" />
+        </span>
+      )}
+    </button>
+  );
+}

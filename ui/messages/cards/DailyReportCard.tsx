@@ -1,6 +1,62 @@
+import { ReportDateIcon } from '../../icons';
+import { usePerson } from '../../services/people';
+import { useText } from '../../texts';
+import { AssistantCard, CardButton, CardPerson, CardRow } from './AssistantCard';
 import type { DetailCardProps } from './ExtendedCard';
+import { type CardLink, openWebApp } from './openWebApp';
 
-/** Not built yet: it says what will stand here. */
-export const DailyReportCard = ({ detail }: DetailCardProps) => (
-  <span>[A daily report] {String(detail.title ?? '')}</span>
-);
+/** What somebody did on a day, and where. */
+interface DailyReport {
+  userId?: string | number;
+  pointDate?: string;
+  mode?: string;
+  locations?: string[];
+  amPoint?: string;
+  pmPoint?: string;
+  nightPoint?: string;
+  button?: CardLink;
+}
+
+export function DailyReportCard({ detail }: DetailCardProps) {
+  const text = useText();
+  const { userId = '', pointDate, mode, locations = [], button, ...points } = detail as DailyReport;
+  const person = usePerson(String(userId));
+  const places = locations
+    .map(place => place.trim())
+    .filter(Boolean)
+    .join(' | ');
+  const parts = [
+    ['morning', points.amPoint],
+    ['afternoon', points.pmPoint],
+    ['evening', points.nightPoint],
+  ] as const;
+  return (
+    <AssistantCard kind="daily_report">
+      <div className="daily-report-head">
+        <CardPerson id={userId} name={person?.name ?? ''} />
+        {pointDate && (
+          <span>
+            <ReportDateIcon width={14} height={14} color="--Te10" isPointer={false} />
+            {pointDate}
+          </span>
+        )}
+      </div>
+      {(mode || places) && (
+        <p>
+          {mode} {places}
+        </p>
+      )}
+      {parts.map(
+        ([key, done]) =>
+          done && (
+            <CardRow key={key} name={text(key)}>
+              {done}
+            </CardRow>
+          ),
+      )}
+      {button && (
+        <CardButton onClick={() => openWebApp(button, text('daily_report'))}>{text('view_daily_report')}</CardButton>
+      )}
+    </AssistantCard>
+  );
+}

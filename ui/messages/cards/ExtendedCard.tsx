@@ -1,5 +1,4 @@
 import type { ComponentType } from 'react';
-import type { Message } from '../../../shared/records';
 import { ApprovalCard } from './ApprovalCard';
 import type { CardProps } from './card';
 import { type CardDetail, readCardDetail } from './cardDetail';
@@ -7,8 +6,7 @@ import { DailyReportCard } from './DailyReportCard';
 import { SuperviseTaskCard } from './SuperviseTaskCard';
 import { UnsupportedMessageCard } from './UnsupportedMessageCard';
 
-export interface DetailCardProps {
-  message: Message<'extended/card'>;
+export interface DetailCardProps extends Pick<CardProps<'extended/card'>, 'message' | 'place'> {
   detail: CardDetail;
 }
 
@@ -20,8 +18,8 @@ const cards: Partial<Record<string, ComponentType<DetailCardProps>>> = {
 };
 
 /** A report, a task or an approval of the company's apps. */
-export function ExtendedCard({ message }: CardProps<'extended/card'>) {
+export function ExtendedCard({ message, place }: CardProps<'extended/card'>) {
   const detail = readCardDetail(message.content.detail);
   const Card = detail?.type && Object.hasOwn(cards, detail.type) ? cards[detail.type] : undefined;
-  return detail && Card ? <Card message={message} detail={detail} /> : <UnsupportedMessageCard />;
+  return detail && Card ? <Card message={message} place={place} detail={detail} /> : <UnsupportedMessageCard />;
 }

@@ -1,6 +1,65 @@
+import { lazy, Suspense } from 'react';
+import { CalendarIcon, ExecutorIcon, TaskContentIcon } from '../../icons';
+import { useText } from '../../texts';
+import { AssistantCard, CardButton, CardPerson, CardRow } from './AssistantCard';
 import type { DetailCardProps } from './ExtendedCard';
+import { type CardLink, openWebApp } from './openWebApp';
+import { dayOf } from './taskDates';
 
-/** Not built yet: it says what will stand here. */
-export const SuperviseTaskCard = ({ detail }: DetailCardProps) => (
-  <span>[A supervised task] {String(detail.title ?? '')}</span>
-);
+const SuperviseTaskEditCard = lazy(async () => ({
+  default: (await import('./SuperviseTaskEditCard')).SuperviseTaskEditCard,
+}));
+
+/** A task that somebody is to see to. */
+export interface SuperviseTask {
+  taskName?: string;
+  taskContent?: string;
+  startDate?: unknown;
+  endDate?: unknown;
+  responsiblePerson?: { id: string; realName: string; lastUpdate?: string | number | null }[];
+  /** The sender's own, which comes back with the user's changes. */
+  data?: unknown;
+  taskdetail?: CardLink;
+}
+
+function SuperviseTaskDisplayCard({ taskdetail, ...task }: SuperviseTask) {
+  const text = useText();
+  const icon = (Icon: typeof CalendarIcon) => <Icon width={14} height={14} color="--Te10" isPointer={false} />;
+  return (
+    <AssistantCard kind="supervisory_task">
+      <p>
+        <strong>{task.taskName}</strong>
+      </p>
+      <CardRow icon={icon(TaskContentIcon)} name={text('task_content')}>
+        {task.taskContent}
+      </CardRow>
+      <CardRow icon={icon(ExecutorIcon)} name={text('executor')}>
+        {task.responsiblePerson?.map(({ id, realName }) => (
+          <CardPerson key={id} id={id} name={realName} />
+        ))}
+      </CardRow>
+      <CardRow icon={icon(CalendarIcon)} name={text('date_of_assignment')}>
+        {dayOf(task.startDate)}
+      </CardRow>
+      <CardRow icon={icon(CalendarIcon)} name={text('deadline')}>
+        {dayOf(task.endDate)}
+      </CardRow>
+      {taskdetail && (
+        <CardButton onClick={() => openWebApp(taskdetail, text('supervisory_task'))}>
+          {text('view_supervise_details')}
+        </CardButton>
+      )}
+    </AssistantCard>
+  );
+}
+
+/** The assistant's proposal can be changed where it was made, until it is saved. */
+export function SuperviseTaskCard({ message, detail, place }: DetailCardProps) {
+  const task = detail as SuperviseTask;
+  if (detail.taskEditable !== 1 || place !== 'conversation') return <SuperviseTaskDisplayCard {...task} />;
+  return (
+    <Suspense fallback={<AssistantCard isPrivate kind="supervisory_task" />}>
+      <SuperviseTaskEditCard message={message} task={task} />
+    </Suspense>
+  );
+}

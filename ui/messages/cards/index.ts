@@ -14,6 +14,7 @@ import { UnsupportedMessageCard } from './UnsupportedMessageCard';
 import { VideoCard } from './VideoCard';
 import { VoiceCard } from './VoiceCard';
 
+export { BurnAfterReadDetailModal } from './BurnAfterReadDetailModal';
 export type { CardProps } from './card';
 export { readCardDetail } from './cardDetail';
 export { FileReceiveConfirmModal } from './FileReceiveConfirmModal';

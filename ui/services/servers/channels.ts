@@ -19,6 +19,16 @@ export interface BatchForward {
   to: readonly string[];
 }
 
+/** Something done with a card of one of the company's apps. */
+export interface CardActionCommand {
+  action: 'client.chat.message.card.action';
+  from: string;
+  /** The card's sender. */
+  to: string[];
+  parameters: { messageId: string; channelId: string; type: string; [field: string]: unknown };
+  enterprise: string;
+}
+
 /** Conversations, and what a member has beside them. */
 export const channels = {
   ...asks({
@@ -40,6 +50,8 @@ export const channels = {
     muteChannel: (id: string, dnd = true) => put('chat', path`/rest/v1/channel/${id}/dnd`, { json: { dnd } }),
     /** Several messages into one conversation: all of them or none. */
     forwardMessages: (forward: BatchForward) => put('chat', '/rest/packet/message/batch/dispatch', { json: forward }),
+    /** What the user has made of a card, for the program that sent it. */
+    saveSuperviseInfo: (command: CardActionCommand) => post('chat', '/rest/v1/client/command', { json: command }),
     hideChannel: (id: string, hide = true) => put('chat', path`/rest/v1/channel/${id}/visuality`, { json: { hide } }),
   }),
 };

@@ -1,0 +1,71 @@
+import { Button } from 'antd';
+import type { ReactNode } from 'react';
+import { ArrowRightIcon, DailyReportIcon, OnlyYouIcon, SuperviseTaskIcon } from '../../icons';
+import { useText } from '../../texts';
+import { Avatar } from '../../widgets/Avatar';
+import './AssistantCard.css';
+
+interface AssistantCardProps {
+  kind: 'daily_report' | 'supervisory_task';
+  /** Nobody else in the conversation sees it. */
+  isPrivate?: boolean;
+  children?: ReactNode;
+}
+
+/** What the assistant has made of a conversation, and says that it has. */
+export function AssistantCard({ kind, isPrivate, children }: AssistantCardProps) {
+  const text = useText();
+  const Icon = kind === 'daily_report' ? DailyReportIcon : SuperviseTaskIcon;
+  return (
+    <div className="assistant-card">
+      <header>
+        <Icon width={16} height={16} color="--Te01" isPointer={false} />
+        <strong>{text(kind)}</strong>
+        {isPrivate && (
+          <small>
+            <OnlyYouIcon width={12} height={12} color="--Te10" isPointer={false} />
+            {text('only_you')}
+          </small>
+        )}
+      </header>
+      {children}
+      <footer>{text('power_by_ai')}</footer>
+    </div>
+  );
+}
+
+/** Leads to the whole of it. */
+export const CardButton = ({ children, onClick }: { children: string; onClick(): void }) => (
+  <Button block onClick={onClick}>
+    {children}
+    <ArrowRightIcon width={12} height={12} color="--Ic05" />
+  </Button>
+);
+
+/** What a card says of one thing. */
+export const CardRow = ({ icon, name, children }: { icon?: ReactNode; name: string; children: ReactNode }) => (
+  <div className="assistant-card-row">
+    {icon}
+    <span>{name}：</span>
+    <div>{children}</div>
+  </div>
+);
+
+interface CardPersonProps {
+  id?: string | number;
+  name?: string;
+  lastUpdate?: string | number;
+}
+export const CardPerson = ({ id, name, lastUpdate }: CardPersonProps) => (
+  <span className="card-person">
+    <i>
+      <Avatar
+        userId={id === undefined ? undefined : String(id)}
+        username={name}
+        lastUpdate={lastUpdate}
+        onClick={null}
+      />
+    </i>
+    {name}
+  </span>
+);

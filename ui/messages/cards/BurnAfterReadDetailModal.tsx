@@ -1,0 +1,31 @@
+import { Button } from 'antd';
+import { useState } from 'react';
+import type { DialogProps } from '../../services/dialogs';
+import { useText } from '../../texts';
+import { BaseModal } from '../../widgets/BaseModal';
+import { MessageText } from './MessageText';
+import './BurnAfterReadDetailModal.css';
+
+const LEAVING_MS = 300;
+
+/** Shows a message once. Nothing but its button leads out: who closes it has read it. */
+export function BurnAfterReadDetailModal({ input: { message }, close }: DialogProps<'burnAfterRead'>) {
+  const text = useText();
+  const [isOpen, setOpen] = useState(true);
+  const { content } = message;
+  const leave = () => {
+    setOpen(false);
+    setTimeout(close, LEAVING_MS);
+  };
+  return (
+    <BaseModal isOpen={isOpen} contentLabel={text('burn_after_read_title')} className="burnt-message">
+      <h2>{text('burn_after_read_title')}</h2>
+      <div className="burnt-message-text">
+        <MessageText text={content.text ?? ''} mentions={content.mentions} />
+      </div>
+      <Button type="primary" onClick={leave}>
+        {text('already_read')}
+      </Button>
+    </BaseModal>
+  );
+}
