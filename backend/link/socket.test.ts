@@ -135,7 +135,17 @@ test('a link that is replaced while it registers never connects', async () => {
   expect(statuses()).toEqual(['connected none', 'connecting none', 'connected none']);
 });
 
-test('the page hears of every second failed attempt; after ten the link rests until somebody wants it', async () => {
+test('the link comes back by itself once a server that refused it takes it again', async () => {
+  await backEnd.signIn();
+  await connected();
+  await platform.control.refuseLink(me, 60_000, '503 - too busy');
+  const failed = 'unconnected socket_connected_fail';
+  await soon(() => expect(statuses()).toEqual(['connected none', failed, 'connecting none', failed]));
+  await platform.control.behave();
+  await connected();
+});
+
+test('the page hears of every second failed attempt; after ten the link rests a little and is set up anew', async () => {
   const fading = await startPlatform({ people: 10 });
   await backEnd.close();
   backEnd = openBackEnd(fading);
@@ -145,14 +155,14 @@ test('the page hears of every second failed attempt; after ten the link rests un
   await fading.close();
   const attempts = () =>
     (backEnd.told('online_logger') as OnlineLogEntry[]).flatMap(({ errorInfo }) => errorInfo.attemptNum ?? []);
-  while (attempts().length <= 10) {
+  const passTime = async () => {
     await vi.advanceTimersByTimeAsync(200);
     await new Promise(setImmediate);
-  }
-  vi.useRealTimers();
+  };
+  while (attempts().length <= 10) await passTime();
   const failed = 'unconnected socket_connected_fail';
   expect(statuses().slice(1)).toEqual([failed, 'connecting none', failed, failed, failed, failed, failed]);
-
-  expect(await backEnd.page.call('ws_send', question)).toEqual(CONNECT_ERROR);
-  await soon(() => expect(statuses().at(-1)).toBe('disconnected socket_connected_fail'));
+  while (statuses().at(-1) === failed) await passTime();
+  vi.useRealTimers();
+  expect(statuses().at(-1)).toBe('disconnected socket_connected_fail');
 });

@@ -31,6 +31,9 @@ const OLD_TYPES = new Map([
 ]);
 /** The automatic reconnection ends after so many attempts. */
 const Reconnect_Max_Times = 10;
+/** Then, and after a refusal, the link is set up anew: after so long, each client at another moment. */
+const SHORTEST_REST_MS = 3000;
+const LONGEST_REST_MS = 8000;
 const LONGEST_PONG_GAP_MS = 30_000;
 const LONGEST_ANSWER_MS = 20_000;
 
@@ -74,6 +77,7 @@ export class Socket {
   #currentSocketId = '';
   #pingPongLastTime?: number;
   #isNetChecking = false;
+  #rest?: NodeJS.Timeout;
   readonly #requests = new Requests();
 
   constructor(
@@ -94,6 +98,7 @@ export class Socket {
     if (id) return this.#connect(id, new LinkAgent());
     if (status === 401) this.#tell('token_expired');
     this.#fail(status === 401 ? 'credential' : 'other', 'disconnected');
+    if (status !== 401) this.#goOnLater();
   }
 
   #connect(clientId: string, agent: LinkAgent) {
@@ -118,6 +123,7 @@ export class Socket {
   /** Drops the connection; the pages are told nothing. `init` and the ways back below open another. */
   close() {
     this.#attempt++;
+    clearTimeout(this.#rest);
     this.#connection?.removeAllListeners();
     this.#connection?.close();
     this.#connection = undefined;
@@ -142,9 +148,11 @@ export class Socket {
       if (attemptNum <= Reconnect_Max_Times) return;
       this.close();
       this.#fail('other');
+      this.#goOnLater();
     },
     disconnect: (reason: string) => {
       this.#fail('other');
+      if (reason === 'io server disconnect') this.#goOnLater();
       this.#requests.giveUpQueries();
       this.sendOnlineLogger('socket/_onDisconnect', { reason, stackInfo: new Error().stack });
     },
@@ -154,7 +162,8 @@ export class Socket {
         this.#fail('credential', 'unconnected', true);
         this.#tell('token_expired');
       } else {
-        this.#fail('other');
+        this.#fail('other', 'unconnected', true);
+        this.#goOnLater();
       }
     },
     ping: () => this.#reportPongGap('socket/_onPing'),
@@ -189,6 +198,7 @@ export class Socket {
       this.close();
     } else {
       this.#fail('other', 'unconnected', true);
+      this.#goOnLater();
     }
   }
 
@@ -219,6 +229,7 @@ export class Socket {
     this.socketStatus = status;
     this.socketError = kind;
     if (status === 'connected') {
+      clearTimeout(this.#rest);
       this.#userReconnectNum = 0;
       if (!this.isNetworkAvailable) void this.checkClientNetworkAvailable();
     }
@@ -234,6 +245,13 @@ export class Socket {
   }
 
   // Ways back to a working link.
+
+  /** The connection makes no attempts of its own any more. The pages hear only of what comes of the next one. */
+  #goOnLater() {
+    clearTimeout(this.#rest);
+    const restMs = SHORTEST_REST_MS + Math.random() * (LONGEST_REST_MS - SHORTEST_REST_MS);
+    this.#rest = setTimeout(() => void this.init(), restMs).unref();
+  }
 
   /** A page's request found no link. */
   reconnect() {
