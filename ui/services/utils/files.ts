@@ -96,14 +96,18 @@ export function classifyFileType<Entry extends FileEntry>(file: Entry, mimeField
   return { ...file, ...dates, type1 };
 }
 
+/** Chinese names by their pinyin, and "2" before "10". */
+const names = new Intl.Collator('zh-CN', { numeric: true });
+
 /** Order of cloud-drive entries: folders stay on top in both directions. */
 export const fileComparator =
   <Entry extends FileEntry>(field: keyof Entry, isAscending = true) =>
   (a: Entry, b: Entry) => {
     if (a.type !== b.type && (a.type === 'directory' || b.type === 'directory')) return a.type === 'directory' ? -1 : 1;
+    const direction = isAscending ? 1 : -1;
+    if (field === 'name') return direction * names.compare(String(a.name), String(b.name));
     const [left, right] = field === 'size' ? [Number(a.size), Number(b.size)] : [a[field], b[field]];
-    if (left === right) return 0;
-    return left < right === isAscending ? -1 : 1;
+    return direction * (Number(left > right) - Number(left < right));
   };
 
 const UNITS = ['B', 'K', 'M', 'G'];

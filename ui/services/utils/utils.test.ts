@@ -92,6 +92,8 @@ test('cloud-drive entries get their kind and keep folders on top in both directi
   const large = { type: 'file', name: 'a', size: 10, format: 'application/vnd.ms-excel' };
   expect([large, folder, small].sort(fileComparator('size'))).toEqual([folder, small, large]);
   expect([small, folder, large].sort(fileComparator('size', false))).toEqual([folder, large, small]);
+  const named = (...names: string[]) => names.map(name => ({ name }));
+  expect(named('周报', '表 10', '表 9').sort(fileComparator('name'))).toEqual(named('表 9', '表 10', '周报'));
   expect(classifyFileType(folder, 'type')).toMatchObject({ type1: 'folder', size: 111 });
   expect([small, large].map(file => classifyFileType(file, 'format').type1)).toEqual(['psd', 'excel']);
 
