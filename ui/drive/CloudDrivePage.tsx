@@ -6,7 +6,6 @@ import { uploadDownloadManager } from '../services/transfers';
 import { transferFileSize } from '../services/utils/files';
 import { useAppDispatch, useAppState } from '../store';
 import { initContactsDB } from '../store/contactsActions';
-import { SHARED_DISKS } from '../store/drive';
 import { addTempVolumeFiles, loadSharedDisks, loadVolumeFiles, refreshVolume } from '../store/driveActions';
 import { useText } from '../texts';
 import { FilePicture } from '../widgets/FilePicture';
@@ -57,24 +56,32 @@ function Catalog() {
         </p>
       )}
       {own && (
-        <button type="button" aria-current={volumeId === own.id} onClick={() => void dispatch(loadVolumeFiles(own.id))}>
+        <button
+          type="button"
+          className="drive-volume"
+          aria-current={volumeId === own.id}
+          onClick={() => void dispatch(loadVolumeFiles(own.id))}
+        >
           <FilePicture kind="folder" />
-          <span>{text('privateVolume')}</span>
-          {own.quota && (
-            <small>
-              {transferFileSize(own.quota.used)} / {transferFileSize(own.quota.total)}
-            </small>
-          )}
+          <span>
+            {text('privateVolume')}
+            {own.quota && (
+              <small>
+                {transferFileSize(own.quota.used)} / {transferFileSize(own.quota.total)}
+              </small>
+            )}
+          </span>
         </button>
       )}
       {volumes.length > 0 && (
         <button
           type="button"
-          aria-current={volumeId !== own?.id || volumeId === SHARED_DISKS}
+          className="drive-volume"
+          aria-current={volumeId !== own?.id}
           onClick={() => void dispatch(loadSharedDisks())}
         >
           <FilePicture kind="disk" />
-          <span>{text('publicVolume')}</span>
+          {text('publicVolume')}
         </button>
       )}
     </nav>

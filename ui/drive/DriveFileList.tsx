@@ -3,7 +3,15 @@ import { type DragEvent, type ReactNode, useEffect, useRef, useState } from 'rea
 import { Virtuoso, VirtuosoGrid, type VirtuosoHandle } from 'react-virtuoso';
 import { DropdownCollapseIcon, DropdownExpandIcon } from '../icons';
 import { useAppDispatch, useAppState } from '../store';
-import { type DriveOrder, isMarkedBy, NEW_FOLDER, SHARED_DISKS, shownItems } from '../store/drive';
+import {
+  type DriveItem,
+  type DriveOrder,
+  isInSharedDisk,
+  isMarkedBy,
+  NEW_FOLDER,
+  SHARED_DISKS,
+  shownItems,
+} from '../store/drive';
 import { refreshVolume } from '../store/driveActions';
 import { type MessageKey, useText } from '../texts';
 import { ListFaces } from '../widgets/ListFaces';
@@ -31,6 +39,7 @@ function Column({ dimension, title, tip }: ColumnProps) {
   return (
     <button
       type="button"
+      className={`drive-column drive-column-${dimension}`}
       title={text(tip)}
       disabled={fileSelections.size > 0}
       onClick={() => dispatch({ type: 'SORT_VOLUME_FILES', sortobj: { dimension, asc: !sortobj.asc } })}
@@ -51,8 +60,8 @@ function ListHead({ isListState }: { isListState: boolean }) {
   const selectAll = () =>
     dispatch({ type: 'SELECT_FILE', fileSelections: new Set(isAllFilesChecked ? [] : items.map(({ id }) => id)) });
   return (
-    <div className="drive-head-place">
-      <div className="drive-row drive-head">
+    <div className="drive-head">
+      <div className="drive-row">
         {drive.volumeId !== SHARED_DISKS && (
           <Checkbox
             checked={isAllFilesChecked}
@@ -64,7 +73,7 @@ function ListHead({ isListState }: { isListState: boolean }) {
         <Column dimension="name" title="name" tip="sortByName" />
         {isListState && (
           <>
-            <span className="drive-owner">{text('creator')}</span>
+            {isInSharedDisk(drive) && <span>{text('creator')}</span>}
             <Column dimension="lastUpdate" title="lastUpdatedTime" tip="sortByUpdate" />
             <Column dimension="size" title="size" tip="sortBySize" />
           </>
@@ -113,7 +122,6 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
   const drive = useAppState(state => state.drive);
   const items = shownItems(drive);
   const isDiskList = drive.volumeId === SHARED_DISKS;
-  const isShared = !isDiskList && drive.volumes.some(({ id, type }) => id === drive.volumeId && type === 'public');
   const state = isDiskList ? drive.loaderState : drive.loaderFilesState;
 
   const list = useRef<VirtuosoHandle>(null);
@@ -123,13 +131,18 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: it moves once for each mark, not with every new row
   useEffect(() => {
     if (latest.current >= 0) list.current?.scrollIntoView({ index: latest.current });
-  }, [drive.marked, marked >= 0]);
+  }, [drive.marked]);
 
-  const List = isListState ? Virtuoso : VirtuosoGrid;
+  const rows = {
+    data: items,
+    initialTopMostItemIndex: { index: Math.max(marked, 0), align: 'center' },
+    computeItemKey: (_: number, { id }: DriveItem) => id,
+    itemContent: (_: number, item: DriveItem) => <DriveRow item={item} />,
+  } as const;
   return (
     <DropArea
       isActive={!isDiskList}
-      className={`drive-files ${isListState ? 'is-list' : 'is-grid'} ${isShared ? 'has-owners' : ''}`}
+      className={`drive-files ${isListState ? 'is-list' : 'is-grid'} ${isInSharedDisk(drive) ? 'has-owners' : ''}`}
     >
       <ListHead isListState={isListState} />
       {drive.renameobj === NEW_FOLDER && (
@@ -144,12 +157,11 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
           onRetry={() => void dispatch(refreshVolume())}
           height={ROW_HEIGHT}
         >
-          <List
-            ref={list as never}
-            data={items}
-            computeItemKey={(_, { id }) => id}
-            itemContent={(_, item) => <DriveRow item={item} />}
-          />
+          {isListState ? (
+            <Virtuoso ref={list} fixedItemHeight={ROW_HEIGHT} increaseViewportBy={10 * ROW_HEIGHT} {...rows} />
+          ) : (
+            <VirtuosoGrid listClassName="drive-tiles" increaseViewportBy={400} {...rows} />
+          )}
         </ListFaces>
       </div>
     </DropArea>

@@ -1,4 +1,5 @@
 import { Button } from 'antd';
+import { Fragment } from 'react';
 import { BackIcon } from '../icons';
 import { useAppDispatch, useAppState } from '../store';
 import { SHARED_DISKS } from '../store/drive';
@@ -36,9 +37,18 @@ export function DrivePath() {
       />
       {steps.map(({ name, go }, depth) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a folder may lie in one of its own name
-        <button key={depth} type="button" title={name} aria-current={depth === steps.length - 1} onClick={go}>
-          {name}
-        </button>
+        <Fragment key={depth}>
+          {depth > 0 && <i>/</i>}
+          <button
+            type="button"
+            className="drive-step"
+            title={name}
+            aria-current={depth === steps.length - 1}
+            onClick={go}
+          >
+            {name}
+          </button>
+        </Fragment>
       ))}
     </nav>
   );

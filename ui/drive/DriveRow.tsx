@@ -2,9 +2,9 @@ import { Button, Checkbox } from 'antd';
 import { type MouseEvent, memo } from 'react';
 import { DownloadIcon, MoreActionsIcon } from '../icons';
 import { usePerson } from '../services/people';
-import { classifyFileType, getFileCategory, transferFileSize } from '../services/utils/files';
+import { transferFileSize } from '../services/utils/files';
 import { useAppDispatch, useAppState } from '../store';
-import { type DriveItem, isMarkedBy } from '../store/drive';
+import { type DriveItem, isInSharedDisk, isMarkedBy } from '../store/drive';
 import { selectFile } from '../store/driveActions';
 import { useLocale, useText } from '../texts';
 import { FilePicture } from '../widgets/FilePicture';
@@ -12,19 +12,13 @@ import { openItemMenu } from './itemMenu';
 import { NameRow } from './NameBox';
 import { doRename, downloadFiles, openFolder } from './operations';
 import { useOwnText } from './ownTexts';
+import { pictureOf } from './pictureOf';
 
 const times = { dateStyle: 'short', timeStyle: 'short', hourCycle: 'h23' } as const;
 const timeFormats = {
   'zh-CN': new Intl.DateTimeFormat('zh-CN', times),
   'en-US': new Intl.DateTimeFormat('en-US', times),
 };
-
-/** By the media type, or by the name where the server doesn't know one. */
-function pictureOf(item: DriveItem) {
-  if (item.type === 'public') return 'disk';
-  const { type1 } = classifyFileType(item, 'format');
-  return type1 === 'unknown' ? getFileCategory(item.name) : type1;
-}
 
 function sizeOf(item: DriveItem) {
   if (item.type === 'directory') return '-';
@@ -44,14 +38,19 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
   const isSelected = useAppState(({ drive }) => drive.fileSelections.has(item.id));
   const areSeveralSelected = useAppState(({ drive }) => drive.fileSelections.size > 1);
   const canRead = useAppState(({ drive }) => drive.privileges.canRead);
+  const hasOwners = useAppState(({ drive }) => isInSharedDisk(drive));
   const isRenamed = useAppState(({ drive }) => drive.renameobj === item.id);
   const isMarked = useAppState(({ drive }) => isMarkedBy(drive, item));
   const { id, name, lastUpdate } = item;
   const isFile = item.type === 'regular';
 
-  const select = (event: MouseEvent) => {
-    if ((event.target as Element).closest('button, label')) return;
+  // The second click of a double click may already meet what the first has opened.
+  const open = ({ detail }: MouseEvent) => detail < 2 && void dispatch(openFolder(item));
+  const click = (event: MouseEvent) => {
+    const target = event.target as Element;
+    if (target.closest('button, label') || event.detail > 1) return;
     if (isFile || event.shiftKey || event.ctrlKey || event.metaKey) dispatch(selectFile(id, event.shiftKey));
+    else if (target.closest('.drive-picture')) open(event);
   };
   const openMenu = (event: MouseEvent) => dispatch(openItemMenu(item, event.nativeEvent));
   if (isRenamed)
@@ -67,7 +66,7 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
     // biome-ignore lint/a11y: the box and the buttons in it do the same for the keyboard
     <div
       className={`drive-row ${isSelected ? 'is-selected' : ''} ${isMarked ? 'is-marked' : ''}`}
-      onClick={select}
+      onClick={click}
       onContextMenu={openMenu}
     >
       <Checkbox
@@ -83,15 +82,17 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
           {name}
         </span>
       ) : (
-        <button type="button" className="drive-name" title={name} onClick={() => void dispatch(openFolder(item))}>
+        <button type="button" className="drive-name" title={name} onClick={open}>
           {name}
         </button>
       )}
-      <span className="drive-owner">
-        <Owner id={item.owner} />
-      </span>
-      <time>{lastUpdate && timeFormats[locale].format(lastUpdate)}</time>
-      <span className="drive-size">{sizeOf(item)}</span>
+      {hasOwners && (
+        <span className="drive-fact">
+          <Owner id={item.owner} />
+        </span>
+      )}
+      <time className="drive-fact">{lastUpdate && timeFormats[locale].format(lastUpdate)}</time>
+      <span className="drive-fact">{sizeOf(item)}</span>
       <span className="drive-actions">
         {isFile && canRead && (
           <Button

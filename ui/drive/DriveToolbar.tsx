@@ -29,7 +29,7 @@ export function DriveToolbar({ isListState, onListState, onCreateDisk }: DriveTo
   const { canRead, canWrite } = drive.privileges;
 
   const tool = (key: MessageKey, isEnabled: boolean, run: () => unknown, type?: 'primary') => (
-    <Button type={type} disabled={!isEnabled} onClick={() => void run()}>
+    <Button key={key} type={type} disabled={!isEnabled} onClick={() => void run()}>
       {text(key)}
     </Button>
   );

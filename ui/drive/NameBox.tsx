@@ -42,9 +42,10 @@ export function NameRow({ kind, name, isFile, onConfirm }: NameRowProps) {
     setWorking(false);
   };
   const press = (event: KeyboardEvent) => {
-    if (event.nativeEvent.isComposing) return;
+    if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+    event.preventDefault(); // or Escape closes the window
     if (event.key === 'Enter') void confirm();
-    if (event.key === 'Escape') cancel();
+    else cancel();
   };
   return (
     <div className="drive-row name-box">

@@ -10,5 +10,8 @@ export const useOwnText = ownTexts({
     en: 'This folder is empty. Drop files here to upload them',
   },
   noFiles: { zh: '这个文件夹是空的', en: 'This folder is empty' },
+  noGroups: { zh: '这个网盘没有权限组', en: 'This disk has no permission groups' },
+  noMembers: { zh: '这个权限组还没有成员', en: 'Nobody is in this group yet' },
+  addingFailed: { zh: '成员添加失败', en: 'Members could not be added' },
   noDisks: { zh: '还没有共享网盘', en: 'There are no shared disks yet' },
 });

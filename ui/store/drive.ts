@@ -105,7 +105,7 @@ export const driveReducer = makeDataSlice<DriveState, DriveActions>(nowhere, {
   LOAD_VOLUME_FILES_ERROR: () => ({ loaderFilesState: 'error' }),
   ADD_TEMP_VOLUME_FILES_SUCCESS: assign,
   SELECT_FILE: assign,
-  PAEPARE_RENAME: assign,
+  PAEPARE_RENAME: ({ renameobj }) => ({ renameobj, marked: renameobj }),
   CANCEL_RENAME: () => ({ renameobj: undefined }),
   DO_RENAME_SUCCESS: ({ marked }) => ({ marked, renameobj: undefined }),
   SORT_VOLUME_FILES: assign,
@@ -128,3 +128,6 @@ export const selectedItems = createSelector(
 );
 /** Whether the list keeps the row in view. */
 export const isMarkedBy = ({ marked }: DriveState, { id, name }: DriveItem) => marked === id || marked === name;
+/** Others may have put something into the open folder. */
+export const isInSharedDisk = ({ volumes, volumeId }: DriveState) =>
+  volumes.some(({ id, type }) => id === volumeId && type === 'public');

@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { DriveFilePickerModal as default } from '../../drive';

@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { MoveCopyTreeModal as default } from '../../drive';

@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { VolumePermissionModal as default } from '../../drive';

@@ -1,0 +1,25 @@
+import { useState } from 'react';
+import { alertManager } from '../services/alertManager';
+import type { DialogProps } from '../services/dialogs';
+import { tellTooLarge } from '../services/transfers';
+import { useText } from '../texts';
+import { DialogBox } from '../widgets/DialogBox';
+import { type DriveTreeNode, VolumeTree } from './VolumeTree';
+
+/** Asks for one file of the drive. */
+export function DriveFilePickerModal({ input: { title, sizeLimit }, close }: DialogProps<'chooseDriveFile'>) {
+  const text = useText();
+  const [chosen, setChosen] = useState<DriveTreeNode>();
+  const confirm = () => {
+    if (chosen?.item?.type !== 'regular') return alertManager.alert(text('selectFileTip'), 'warning');
+    const { volume, path, title: name, item } = chosen;
+    const size = Number((item as { size?: number | string }).size);
+    if (size > (sizeLimit ?? Number.POSITIVE_INFINITY)) return tellTooLarge();
+    close({ volume, path, name, size });
+  };
+  return (
+    <DialogBox title={title} onConfirm={confirm} onClose={() => close()}>
+      <VolumeTree hasFiles onChoose={setChosen} />
+    </DialogBox>
+  );
+}

@@ -1,0 +1,123 @@
+import { Tree } from 'antd';
+import { type Key, useCallback, useEffect, useState } from 'react';
+import { alertManager } from '../services/alertManager';
+import { logger } from '../services/logger';
+import { type Volume, VolumeApi, type VolumeFile } from '../services/servers';
+import { fileComparator } from '../services/utils/files';
+import { pathIn } from '../store/driveActions';
+import { useText } from '../texts';
+import { FilePicture } from '../widgets/FilePicture';
+import { ListFaces } from '../widgets/ListFaces';
+import { pictureOf } from './pictureOf';
+
+/** A volume, a folder or a file; what only holds volumes has no `item`. */
+export interface DriveTreeNode {
+  key: string;
+  title: string;
+  item?: Volume | VolumeFile;
+  volume: string;
+  /** "/" for a volume itself. */
+  path: string;
+  isLeaf?: boolean;
+  selectable?: boolean;
+  children?: DriveTreeNode[];
+}
+
+interface VolumeTreeProps {
+  /** Without them only folders are shown. */
+  hasFiles?: boolean;
+  /** Ids of entries that can't be chosen, nor anything in them. */
+  hidden?: readonly string[];
+  onChoose(node: DriveTreeNode): void;
+}
+
+const HEIGHT = 360;
+const withChildren = (nodes: DriveTreeNode[], key: string, children: DriveTreeNode[]): DriveTreeNode[] =>
+  nodes.map(node => {
+    if (node.key === key) return { ...node, children };
+    return node.children ? { ...node, children: withChildren(node.children, key, children) } : node;
+  });
+const loadedIn = (nodes: DriveTreeNode[]): string[] =>
+  nodes.flatMap(({ key, children }) => (children ? [key, ...loadedIn(children)] : []));
+
+/** The user's volumes; what lies in a folder is asked for when it is opened. */
+export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTreeProps) {
+  const text = useText();
+  const [state, setState] = useState<'start' | 'success' | 'error'>('start');
+  const [nodes, setNodes] = useState<DriveTreeNode[]>([]);
+  const [expanded, setExpanded] = useState<Key[]>(['drive', 'disks']);
+
+  const start = useCallback(async () => {
+    setState('start');
+    try {
+      const volumes = await VolumeApi.getVolume();
+      const nodeOf = (volume: Volume, title = volume.name): DriveTreeNode => ({
+        ...{ key: volume.id, title, item: volume, volume: volume.id, path: '/' },
+      });
+      const disks = volumes.filter(({ type }) => type === 'public').sort(fileComparator('lastUpdate', false));
+      const own = volumes.filter(({ type }) => type === 'private').map(one => nodeOf(one, text('privateVolume')));
+      const holder = (key: string, title: string, children: DriveTreeNode[]) => ({
+        ...{ key, title, children, volume: '', path: '', selectable: false },
+      });
+      const shared = holder(
+        'disks',
+        text('publicVolume'),
+        disks.map(disk => nodeOf(disk)),
+      );
+      setNodes([holder('drive', text('skyDrive'), disks.length ? [...own, shared] : own)]);
+      setState('success');
+    } catch (error) {
+      logger.error('the volumes can’t be had', error);
+      setState('error');
+    }
+  }, [text]);
+  useEffect(() => void start(), [start]);
+
+  const open = async ({ key, volume, path }: DriveTreeNode) => {
+    try {
+      const { children = [] } = await VolumeApi.getVolumeFolderOrFile(volume, path);
+      const shown = children.filter(({ id, type }) => (hasFiles || type === 'directory') && !hidden.includes(id));
+      // Folders first; the sort keeps the server's order otherwise.
+      shown.sort((a, b) => Number(b.type === 'directory') - Number(a.type === 'directory'));
+      const found = shown.map(item => {
+        const place = pathIn(path, item.name);
+        return { key: volume + place, title: item.name, item, volume, path: place, isLeaf: item.type === 'regular' };
+      });
+      setNodes(nodes => withChildren(nodes, key, found));
+    } catch (error) {
+      logger.error('a folder can’t be had', error);
+      alertManager.alert(text('faieldToLoadFiles'), 'warning');
+      setExpanded(expanded => expanded.filter(one => one !== key));
+    }
+  };
+
+  return (
+    <div className="volume-tree" style={{ height: HEIGHT }}>
+      <ListFaces
+        state={state}
+        isEmpty={!nodes.length}
+        emptyText={text('faieldToLoadFiles')}
+        failedText={text('faieldToLoadFiles')}
+        onRetry={() => void start()}
+        height={32}
+      >
+        <Tree<DriveTreeNode>
+          blockNode
+          height={HEIGHT}
+          treeData={nodes}
+          titleRender={({ title, item }) => (
+            <span className="volume-tree-node" title={title}>
+              <FilePicture kind={item ? pictureOf(item) : 'disk'} />
+              {title}
+            </span>
+          )}
+          expandedKeys={expanded}
+          onExpand={setExpanded}
+          loadedKeys={loadedIn(nodes)}
+          loadData={open}
+          onSelect={(_keys, { node }) => onChoose(node)}
+        />
+      </ListFaces>
+    </div>
+  );
+}
