@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { openDialogs } from '../../services/dialogs';
 import { eventBus } from '../../services/eventBus';
 import { logger } from '../../services/logger';
+import { openedMenu } from '../../services/menu';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../../store';
 import { refreshChannel } from '../../store/chat/oneChannel';
 import { useText } from '../../texts';
@@ -15,10 +16,10 @@ import type { DetailPage } from './pages';
 import { roleOf } from './roles';
 import './ChannelDetailView.css';
 
-/** Hears of Escape and of the mouse being pressed elsewhere, while no dialog is open above. */
+/** Hears of Escape and of the mouse being pressed elsewhere, while no dialog or menu is open above. */
 function useLeaving(onLeave: () => void) {
   const leave = useEffectEvent((event: { preventDefault?(): void }) => {
-    if (openDialogs.get().length) return;
+    if (openDialogs.get().length || openedMenu.get()) return;
     event.preventDefault?.();
     (document.activeElement as HTMLElement | null)?.blur(); // what is being written there is taken over
     onLeave();

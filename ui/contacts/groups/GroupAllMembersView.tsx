@@ -9,21 +9,24 @@ import { Avatar } from '../../widgets/Avatar';
 import { DeviceOnlineStatus } from '../../widgets/DeviceOnlineStatus';
 import { FaceText } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
+import { useDirectoryName } from '../useDirectoryName';
 import { showMember } from './MemberTiles';
 import { membersOf } from './members';
 import { SubPage } from './pages';
 
-function Member({ channel, member: { id, display } }: { channel: ActiveChannel; member: MemberDisplayItem }) {
+function Member({ channel, member }: { channel: ActiveChannel; member: MemberDisplayItem }) {
   const text = useText();
   const hasStatus = useAppState(({ chat }) => chat.configInfo?.EnableUserDeviceStatus);
+  const { id } = member;
+  const name = useDirectoryName()(member);
   const presence = usePresence(hasStatus ? id : undefined);
   const isOwner = id === channel.owner;
   return (
     <div className="member-row">
       <span className="member-face">
-        <Avatar userId={id} username={display} onClick={showMember(channel, id)} />
+        <Avatar userId={id} username={name} onClick={showMember(channel, id)} />
       </span>
-      <span title={display}>{display}</span>
+      <span title={name}>{name}</span>
       <DeviceOnlineStatus {...presence} />
       {isOwner && <Tag color="gold">{text('Groupleader')}</Tag>}
       {!isOwner && channel.administrators?.includes(id) && <Tag color="blue">{text('administrators2')}</Tag>}

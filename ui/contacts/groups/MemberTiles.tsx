@@ -5,6 +5,7 @@ import { getSearchGroupMembers } from '../../services/utils/members';
 import type { ActiveChannel, MemberDisplayItem } from '../../store';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
+import { useDirectoryName } from '../useDirectoryName';
 import { useGroupMemberLimit } from '../useGroupMemberLimit';
 import { roleOf } from './roles';
 
@@ -17,15 +18,16 @@ export const showMember = ({ serviceId }: ActiveChannel, id: string) =>
 
 function MemberTile({ channel, member }: { channel: ActiveChannel; member: MemberDisplayItem }) {
   const text = useText();
+  const name = useDirectoryName()(member);
   const badge =
     member.id === channel.owner ? 'Groupleader' : channel.administrators?.includes(member.id) && 'administrators2';
   return (
     <li className="member-tile">
       <span className="member-face">
-        <Avatar userId={member.id} username={member.display} onClick={showMember(channel, member.id)} />
+        <Avatar userId={member.id} username={name} onClick={showMember(channel, member.id)} />
       </span>
       {channel.type === 'GROUP' && badge && <small>{text(badge)}</small>}
-      <span title={member.display}>{member.display}</span>
+      <span title={name}>{name}</span>
     </li>
   );
 }

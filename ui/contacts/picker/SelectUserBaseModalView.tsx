@@ -1,5 +1,5 @@
 import { Button, Checkbox, type InputRef } from 'antd';
-import { type KeyboardEvent, type MouseEvent, useMemo, useRef, useState } from 'react';
+import { type KeyboardEvent, type MouseEvent, useMemo, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import { CloseWindowIcon } from '../../icons';
 import { useText } from '../../texts';
@@ -32,6 +32,8 @@ interface SelectUserBaseModalViewProps {
   onClose(): void;
 }
 
+/** At once: whoever opens the dialog may be typing already. */
+const focus = (field: InputRef | null) => field?.focus();
 const isChoice = (row: Row): row is Choice => !('letter' in row);
 
 /**
@@ -43,7 +45,6 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
   const close = () => props.onClose(); // without the event
   const { path, open, keyword, state } = choices;
   const text = useText();
-  const search = useRef<InputRef>(null);
   const [chosen, setChosen] = useState<readonly Choice[]>([]);
   const [cursor, setCursor] = useState<string>();
 
@@ -130,14 +131,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
   );
 
   return (
-    <BaseModal
-      isOpen
-      className="picker"
-      contentLabel={title}
-      onAfterOpen={() => search.current?.focus()}
-      onEscape={close}
-      onKeyDown={onKeyDown}
-    >
+    <BaseModal isOpen className="picker" contentLabel={title} onEscape={close} onKeyDown={onKeyDown}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing */}
       <div
         className={isSingle ? 'picker-single' : 'picker-double'}
@@ -148,7 +142,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
         <section>
           {isSingle && heading}
           <SearchInput
-            setInputRef={search}
+            setInputRef={focus}
             onChange={typed => {
               setCursor(undefined);
               choices.search(typed);
