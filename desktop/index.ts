@@ -1,2 +1,3 @@
 export { startDesktop } from './browser/desktop';
+export { leaveErrorBox } from './services/programs';
 export { relaunch, takeSingleStart } from './start';

@@ -86,6 +86,13 @@ test('without a display the program runs all the same, and says where its pictur
   expect(await unseen.errors).toContain(picture);
 });
 
+test('whoever can’t start the program sees why', async () => {
+  const env = { ...program.env, TESSALY_HOME: '/sys/tessaly', LC_ALL: 'en_US.UTF-8' };
+  const { status, stderr } = spawnSync(process.execPath, ['dist/main.js'], { env, encoding: 'utf8' });
+  expect([status, stderr]).toEqual([1, expect.stringContaining('Nothing can be written to /sys/tessaly')]);
+  await waitFor('the box', () => isOnDisplay('--onlyvisible', '--name', '^Tessaly did not start$'));
+});
+
 test.each<[string, (file: string) => void]>([
   ['missing', file => rmSync(file)],
   ['broken', file => writeFileSync(file, 'main: [')],

@@ -109,9 +109,9 @@ function hideOpener(profile: string) {
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome'];
 
 /** The browser itself comes before the system's start script, which adds switches of its own. */
-export function findChromium() {
+export function locateChromium() {
   const onPath = (process.env.PATH ?? '').split(':').flatMap(folder => NAMES.map(name => join(folder, name)));
-  const found = [process.env.TESSALY_CHROMIUM, '/usr/lib/chromium/chromium', ...onPath].find(file => {
+  return [process.env.TESSALY_CHROMIUM, '/usr/lib/chromium/chromium', ...onPath].find(file => {
     if (!file || !existsSync(file)) return false;
     try {
       accessSync(file, constants.X_OK);
@@ -120,6 +120,9 @@ export function findChromium() {
       return false;
     }
   });
+}
+export function findChromium() {
+  const found = locateChromium();
   if (!found)
     throw new Error('Chromium is missing: install it (sudo apt-get install chromium) or name it in TESSALY_CHROMIUM');
   return found;
