@@ -7,7 +7,7 @@ import { version } from '../package.json';
 import { openHttp } from './http';
 import { log, openLog } from './log';
 import { proxyFor } from './proxies';
-import { outliveFailures, startedAgain } from './shell/applicationEvents';
+import { handleOpenAppByURLScheme, outliveFailures, startedAgain } from './shell/applicationEvents';
 import type { Shell } from './shell/shell';
 
 /** The program's own files lie beside this script. */
@@ -79,6 +79,7 @@ async function start() {
   shell = managers.shell;
   outliveFailures(shell.windows);
   const main = shell.open();
+  handleOpenAppByURLScheme(shell.windows, process.argv.at(-1));
   if (!desktop.hasDisplay) main.on('ready-to-show', () => void showPicture(desktop, main));
 }
 

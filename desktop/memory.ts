@@ -124,7 +124,7 @@ export class MemoryWindow extends WindowModel implements DesktopWindow {
     },
   };
 
-  tell(name: Names<'events'>, data?: unknown) {
+  tell(name: Names<'events'>, data?: unknown, _options?: { waits: boolean }) {
     if (this.isDestroyed) return;
     this.told.push({ name, data });
     this.#listeners.emit(name, data);

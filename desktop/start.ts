@@ -50,7 +50,9 @@ export async function takeSingleStart(home: string, args: string[], onLaterStart
 /** Ends this process at once and starts the program again when it has gone. */
 export function relaunch(): never {
   // The shell's input ends with this process; only then does it become the new one.
-  const again = [process.execPath, ...process.execArgv, ...process.argv.slice(1)];
+  const link = process.argv.indexOf('--'); // the link that this start came with has been followed
+  const args = process.argv.slice(1, link < 0 ? undefined : link);
+  const again = [process.execPath, ...process.execArgv, ...args];
   spawn('/bin/sh', ['-c', 'read -r _; exec "$@" </dev/null', 'relaunch', ...again], {
     stdio: ['pipe', 'inherit', 'inherit'],
   });

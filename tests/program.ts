@@ -53,7 +53,11 @@ async function openPanel(busAddress: string) {
 declare const tessaly: PageDesktop;
 
 /** The built program in its real windows, on a display and a message bus of their own. */
-export async function startProgram({ home = newHome(), env = {} as Record<string, string> } = {}) {
+export async function startProgram({
+  home = newHome(),
+  env = {} as Record<string, string>,
+  args = [] as string[],
+} = {}) {
   const [display, bus] = [await startDisplay(), await startBus()];
   const panel = await openPanel(bus.env.DBUS_SESSION_BUS_ADDRESS);
   // What the program enters into the user's desktop lands in its own folder as well.
@@ -73,7 +77,7 @@ export async function startProgram({ home = newHome(), env = {} as Record<string
     const ended = new Promise<number | null>(resolve => child.once('exit', resolve));
     return { child, ended, errors };
   };
-  const first = start();
+  const first = start(args);
 
   let browser: Browser | undefined;
   /** Also after the browser was started anew. */

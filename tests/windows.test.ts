@@ -78,10 +78,13 @@ test('when the back end is killed, nothing is left running', async () => {
 });
 
 test('without a display the program runs all the same, and says where its picture is', async () => {
-  const unseen = await startProgram({ env: { DISPLAY: '' } });
+  const unseen = await startProgram({ env: { DISPLAY: '' }, args: ['--', 'quoncloud://open?params=2'] });
   const picture = join(unseen.home, 'main-window.png');
   await waitFor('the picture', () => existsSync(picture));
-  expect(await unseen.page('main')).toBeTruthy();
+  // The link that it was started by waits for whoever signs in.
+  const main = await unseen.page('main');
+  const url = main.evaluate(() => new Promise(resolve => tessaly.on('app-open-url', event => resolve(event.url))));
+  expect(await url).toBe('quoncloud://open?params=2');
   await unseen.stop();
   expect(await unseen.errors).toContain(picture);
 });

@@ -8,9 +8,9 @@ import type { WindowFactory } from './windows/windowFactory';
 export const SCHEME = 'quoncloud';
 const SETTLED_MS = 1000;
 
-/** Hands a link of the program's own scheme to the main window. */
+/** Hands a link of the program's own scheme to the main window, whose user may have to sign in first. */
 export function handleOpenAppByURLScheme(windows: WindowFactory, url = '') {
-  if (url.includes(`${SCHEME}://`)) windows.find('main')?.tell('app-open-url', { url });
+  if (url.includes(`${SCHEME}://`)) windows.find('main')?.tell('app-open-url', { url }, { waits: true });
 }
 
 /** The program was started once more: its window comes up, and a clicked link is the last argument. */

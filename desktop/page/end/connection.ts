@@ -8,7 +8,8 @@ export interface PageMessage {
   data?: unknown;
 }
 export type BackEndMessage =
-  | { name: string; data?: unknown }
+  /** `waits`: until somebody listens. */
+  | { name: string; data?: unknown; waits?: boolean }
   /** A long answer lies at an address. */
   | { id: number; data?: unknown; address?: string; error?: string };
 
@@ -36,11 +37,15 @@ export function connect(facts: PageFacts, names: { binding: string; door: string
   const files = new Map<number, File>();
   const waiting = new Map<number, { resolve(data: unknown): void; reject(error: Error): void }>();
   const listeners = new Map<string, Set<(data: unknown) => void>>();
+  /** What was told to nobody yet. */
+  const left = new Map<string, unknown>();
   let lastId = 0;
 
   const receive = (message: BackEndMessage) => {
     if ('name' in message) {
-      for (const run of [...(listeners.get(message.name) ?? [])]) run(message.data);
+      const all = [...(listeners.get(message.name) ?? [])];
+      for (const run of all) run(message.data);
+      if (message.waits && !all.length) left.set(message.name, message.data);
       return;
     }
     const { id, address } = message;
@@ -77,6 +82,8 @@ export function connect(facts: PageFacts, names: { binding: string; door: string
     on(name, run) {
       const all = listeners.get(name) ?? new Set();
       listeners.set(name, all.add(run));
+      const data = left.get(name);
+      if (left.delete(name)) queueMicrotask(() => run(data));
       return () => void all.delete(run);
     },
   };
