@@ -38,7 +38,10 @@ const openApp = async (name: string) => {
 const frameAt = (url: string, within = page) =>
   waitFor<Frame | undefined>(url, () => within.frames().find(frame => frame.url().startsWith(url)));
 const askFor = (frame: Frame, name: string) =>
-  frame.evaluate(name => (quon ? quon.call(name).catch((error: Error) => error.message) : 'no bridge'), name);
+  frame.evaluate(
+    name => (typeof quon === 'object' ? quon.call(name).catch((error: Error) => error.message) : 'no bridge'),
+    name,
+  );
 
 test.each<[string, () => Promise<Frame>, unknown]>([
   [
@@ -75,7 +78,31 @@ test.each<[string, () => Promise<Frame>, unknown]>([
     },
     expect.stringContaining('none of the enterprise'),
   ],
+  [
+    'nor a page behind a link, whatever its site is',
+    async () => {
+      const url = `${site('apps')}/apps/bridge`;
+      await page.evaluate(url => tessaly.call('open-window', { type: 'linkview', props: { url } }), url);
+      return frameAt(url, await program.page('linkview'));
+    },
+    'no bridge',
+  ],
 ])('%s', async (_, open, answer) => {
   const frame = await open();
   expect(await askFor(frame, 'get-token')).toEqual(answer);
+});
+
+test('an app lives on behind other tabs, and goes with its own', async () => {
+  await openApp('笔记');
+  const notes = () => frameAt(`${site('apps')}/apps/notes`);
+  await (await notes()).locator('textarea').fill('half a thought');
+  await page.getByTitle('沟通', { exact: true }).click();
+  await page.getByTitle('应用', { exact: true }).click();
+  await openApp('笔记');
+  expect(await (await notes()).locator('textarea').inputValue()).toBe('half a thought');
+  await (await notes()).getByText('下一页').click();
+  await page.getByTitle('后退').filter({ visible: true }).click();
+  await waitFor('the first page', async () => !(await notes()).url().includes('page=2'));
+  await page.getByRole('button', { name: /^关闭标签 笔记/ }).click();
+  await waitFor('its end', () => !page.frames().some(frame => frame.url().includes('/notes')));
 });

@@ -1,6 +1,6 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import { desktop } from '../../../desktop/page';
-import { useText } from '../../texts';
+import { useLocale, useText } from '../../texts';
 import { HostedPageFrame } from './HostedPageFrame';
 import type { HostedPage, HostedPageChange } from './useHostedPage';
 
@@ -32,6 +32,7 @@ export function LightAppWebView({
   ...owner
 }: LightAppWebViewProps) {
   const text = useText();
+  const isEnglish = useLocale() === 'en-US';
   const page = useRef<HostedPage>(null);
   useImperativeHandle(owner.setWebViewRef, () => page.current as HostedPage);
 
@@ -61,7 +62,7 @@ export function LightAppWebView({
       src={src}
       bridge={isAssistant ? 'assistant' : 'app'}
       mayRecord={mayRecord}
-      failureText={loadFailedTips || appName + text('appWebLoadFailed')}
+      failureText={loadFailedTips || appName + (isEnglish ? ' ' : '') + text('appWebLoadFailed')}
       changed={changed}
       setPageRef={page}
     />

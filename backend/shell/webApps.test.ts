@@ -1,0 +1,64 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { MemoryDesktop, type MemoryWindow } from '../../desktop/memory';
+import type { HostedView } from '../../desktop/types';
+import type { HostedPage } from './views';
+import { quonTransitFacility } from './webApps';
+
+const SITE = 'https://apps.test';
+let main: MemoryWindow;
+let facility: ReturnType<typeof quonTransitFacility>;
+beforeEach(() => {
+  const desktop = new MemoryDesktop();
+  main = desktop.openWindow({ path: '' });
+  facility = quonTransitFacility({ mainWindow: () => main, ownAddresses: async () => [`${SITE}/a`], answerMs: 300 });
+  desktop.answer(facility.handlers);
+});
+
+function open(id: string, options: Partial<HostedPage> = {}) {
+  const run = vi.fn(async (_script: string) => true);
+  const view = { id, url: `${SITE}/${id}`, run } as Partial<HostedView> as HostedView;
+  const page = { view, origin: SITE, host: main, isAssistant: false, ...options };
+  return { run, ask: async (name: string, data?: unknown) => facility.bridge(name, data, page) };
+}
+const told = (name: string) => main.told.flatMap(event => (event.name === name ? [event.data] : []));
+
+test('all who wait get the first answer, and nobody waits for ever', async () => {
+  const [a, b] = [open('a'), open('b')];
+  const waiting = [a.ask('get-token'), b.ask('get-token')];
+  await vi.waitFor(() => expect(told('get-token-from-quon')).toHaveLength(2));
+  main.page.tell('get-token-from-quon-res', 'Bearer 1');
+  main.page.tell('get-token-from-quon-res', 'Bearer 2');
+  expect(await Promise.all(waiting)).toEqual(['Bearer 1', 'Bearer 1']);
+  for (const name of ['get-token', 'get-user-info', 'get-app-lang', 'quon-hide-or-show-nav'])
+    await expect(a.ask(name), name).rejects.toThrow('Timeout: No response');
+});
+
+test('a page speaks for itself alone, and says nothing that the main window could stumble over', async () => {
+  const app = open('a');
+  await app.ask('quon-close-current-tab', 'b');
+  app.ask('quon-hide-or-show-nav', { webviewId: 'b', action: false }).catch(() => {});
+  await app.ask('quon-open-window', {
+    url: 'https://x.test',
+    title: { toString: 1 },
+    mini_win: 'yes',
+    isHaveAPPNavbar: 1,
+  });
+  expect(told('quon-close-current-tab-notify-main-win')).toEqual(['a']);
+  expect(told('quon-hide-or-show-nav-notify-main-win')).toEqual([{ webviewId: 'a', action: false }]);
+  expect(told('quon-open-window-notify-main-win')).toEqual([
+    { url: 'https://x.test', title: '', mini_win: false, isHaveAPPNavbar: true },
+  ]);
+  await expect(app.ask('constructor')).rejects.toThrow('nobody answers');
+});
+
+test('the assistant that came last hears of messages, and no other page does', async () => {
+  const register = 'chat-assistant-register-listener-to-main';
+  const [old, newest] = [open('old', { isAssistant: true }), open('new', { isAssistant: true })];
+  for (const page of [old, newest]) await page.ask(register);
+  await expect(open('app').ask(register)).rejects.toThrow('only the assistant');
+  const elsewhere = open('evil', { isAssistant: true, origin: 'https://evil.test' });
+  await expect(elsewhere.ask(register)).rejects.toThrow('nobody answers');
+  main.page.tell('chat-assistant-register-listener-to-renderer-callback', { data: '{"message":"hi"}' });
+  expect(old.run).not.toHaveBeenCalled();
+  expect(newest.run.mock.calls).toEqual([[expect.stringContaining('{\\"message\\":\\"hi\\"}')]]);
+});

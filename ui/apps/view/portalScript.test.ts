@@ -1,0 +1,36 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startPlatformForPage } from '../../../testing/pagePlatform';
+import type { Platform } from '../../../testing/platform';
+import { AouthorizationManager as session } from '../../services/session';
+import { LocalStoreManager } from '../../services/stores/localStoreManager';
+import { portalScript } from './portalScript';
+
+let platform: Platform;
+beforeAll(async () => {
+  platform = await startPlatformForPage({ people: 10 });
+  const [{ login, password }] = platform.accounts;
+  await session.requestToken(login, password, 'password');
+  session.setSignedInData(await session.getProfile());
+});
+afterAll(() => platform.close());
+
+/** What the portal's form holds after the script. */
+async function fill(href = 'http://portal.test/') {
+  const script = await portalScript({ uri: 'http://portal.test', script: `${platform.addresses.apps}/portal/script` });
+  if (!script) return 'not run';
+  const form = { username: { value: '' }, password: { value: '' }, submit() {} };
+  new Function('document', 'location', script)({ querySelector: () => form }, { href, search: '' });
+  return [form.username.value, form.password.value];
+}
+
+test('the portal gets the remembered login of its user, letter for letter, and nobody else gets it', async () => {
+  const [{ login }, colleague] = platform.accounts;
+  const password = `a'b"c\`d\\e$&f</script>\u2028`;
+  for (const name of [login, colleague.login]) LocalStoreManager.saveRememberedPassword(name, password);
+  expect(await fill()).toBe('not run');
+  localStorage.setItem('username', colleague.login);
+  expect(await fill()).toBe('not run');
+  localStorage.setItem('username', login);
+  expect(await fill()).toEqual([login, password]);
+  await expect(fill('http://evil.test/')).rejects.toThrow('the portal has gone');
+});
