@@ -8,6 +8,7 @@ import { openHttp } from './http';
 import { log, openLog } from './log';
 import { proxyFor } from './proxies';
 import { handleOpenAppByURLScheme, outliveFailures, startedAgain } from './shell/applicationEvents';
+import { schemes } from './shell/protocolManager';
 import type { Shell } from './shell/shell';
 
 /** The program's own files lie beside this script. */
@@ -40,7 +41,7 @@ async function start() {
     name: 'Tessaly',
     home,
     pages: join(folder, 'build'),
-    schemes: [],
+    schemes,
     network: { openHttp, proxyFor },
     log,
     // Asked for when the first window opens.

@@ -179,10 +179,44 @@ test('a new window for a hosted page is its host’s affair, unless the link is 
   expect([app.main.told.at(-1), app.find('linkview').isMaximized]).toEqual([told, true]);
 });
 
-test('a link off our pages opens outside, unless it is no web address', () => {
-  const app = openMemoryShell();
-  for (const url of ['https://corp.example/', 'file:///etc/passwd']) app.desktop.emit('link', url, app.main);
-  expect(asked(app, 'openOutside')).toEqual([['https://corp.example/']]);
+describe('a link that a page follows', () => {
+  const follow = (url: string) => {
+    const app = openMemoryShell();
+    const told = app.main.told.length;
+    app.desktop.emit('link', url, app.main);
+    return { ...app, outside: asked(app, 'openOutside').flat(), told: app.main.told.slice(told) };
+  };
+
+  test.each([
+    ['https://corp.example/', 'https://corp.example/'],
+    ['mailto:li@corp.example', 'mailto:li@corp.example'],
+    ['bexa-url://https://corp.example/a?b=bexa-url://', 'https://corp.example/a?b=bexa-url://'],
+    ['file:///etc/passwd'],
+    ['bexa-url:///etc/passwd'],
+    ['bexa-url://mailto:li@corp.example'],
+    ['bexa-link://file:///etc/passwd'],
+    ['bexa-tessaly-cmd://quit/?chatroom=c1'],
+    ['bexa-tessaly-cmd://jump?chatroom=c1'],
+    ['constructor://x'],
+  ])('%s opens outside: %s', (url, ...outside) => {
+    const app = follow(url);
+    expect([app.outside, app.told, app.desktop.windows]).toEqual([outside, [], [app.main]]);
+  });
+
+  test('opens a window of its own each time', async () => {
+    const app = follow('bexa-link://https://corp.example/');
+    app.desktop.emit('link', 'bexa-link://http://corp.example/b', app.main);
+    expect(app.desktop.windows).toHaveLength(3);
+    expect(await app.find('linkview').page.call('props')).toMatchObject({ props: { url: 'http://corp.example/b' } });
+  });
+
+  test('jumps to a conversation, which the link window had hidden', () => {
+    const app = follow('bexa-link://https://corp.example/');
+    app.main.minimize();
+    app.desktop.emit('link', 'bexa-tessaly-cmd://jump/?chatroom=c%201', app.find('linkview'));
+    expect(app.main.told.at(-1)).toEqual({ name: 'bexa-jump-channel', data: { cid: 'c 1' } });
+    expect([app.desktop.windows, app.main.isMinimized]).toEqual([[app.main], false]);
+  });
 });
 
 test('what nobody caught is logged and reported once, and the program goes on', () => {

@@ -13,6 +13,7 @@ import { readMachineId } from './machineId';
 import { MenuManager } from './menuManager';
 import { shellHandlers } from './messages';
 import { MainLoggerManager, NetworkCheckUtil } from './networkChecks';
+import { ProtocolManager } from './protocolManager';
 import { SettingsStore } from './settingsStore';
 import { ShortcutManager } from './shortcutManager';
 import { putAway } from './windows/visibility';
@@ -81,8 +82,7 @@ export class Shell {
     desktop.web.setUserAgent(own => `PC_DESK/Tessaly_Desktop/${version}/ ${own} TessalyDesktop/${version}`);
     desktop.on('all-windows-closed', () => desktop.platform === 'darwin' || quit());
     desktop.on('graphics-crashed', () => log.error('the graphics process crashed'));
-    // Our own pages never leave their place for another site's.
-    desktop.on('link', url => void (/^(https?|mailto):/i.test(url) && desktop.services.openOutside(url)));
+    new ProtocolManager(this.windows).register();
     desktop.on('new-window', (url, view, host) => openForHostedPage(this.windows, url, view, host));
     followDisplay(this.windows);
   }

@@ -119,6 +119,8 @@ export type ShellMessages = {
     'main-win-back': undefined;
     /** A "quoncloud://" link reached the program. */
     'app-open-url': { url: string };
+    /** A page asked for the conversation with this id. */
+    'bexa-jump-channel': { cid: string };
     /** A hosted page wanted a new window. */
     'handle-webview-new-window': { webviewId: string; url: string };
     'main-win-file-download': WindowFileDownloadRequest;
