@@ -39,6 +39,7 @@ async function start() {
   openLog(join(home, 'tessaly.log'), isDevelopment ? 'debug' : 'warn');
   const desktop = await startDesktop({
     name: 'Tessaly',
+    icon: join(folder, 'icons', 'icon.png'),
     home,
     pages: join(folder, 'build'),
     schemes,

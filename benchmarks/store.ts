@@ -164,6 +164,7 @@ export const measurePageRequests = () =>
     const log = { warn: console.warn, error: console.error };
     const desktop = await startDesktop({
       name: 'Tessaly',
+      icon: '',
       home,
       pages: home,
       schemes: [],

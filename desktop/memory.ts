@@ -94,6 +94,7 @@ export class MemoryDesktop implements Desktop {
     setStartAtLogin: this.#note('setStartAtLogin', undefined),
     setColorScheme: this.#note('setColorScheme', undefined),
     registerScheme: this.#note('registerScheme', undefined),
+    showCount: this.#note('showCount', undefined),
   };
 }
 

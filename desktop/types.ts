@@ -167,7 +167,8 @@ export interface DesktopWindow {
   setFullScreen(isFullScreen: boolean): void;
   /** Draws the user's attention to the taskbar entry. */
   flash(isFlashing: boolean): void;
-  setIcon(file: string): void;
+  /** With a number at the picture's corner, unless it is 0. */
+  setIcon(file: string, count?: number): void;
   reload(): void;
   openDeveloperTools(): void;
   /** Goes without asking the "close" listeners. */
@@ -267,12 +268,16 @@ export interface DesktopServices {
   setColorScheme(scheme: 'light' | 'dark'): void;
   /** Makes this program the handler of links like "name://…". */
   registerScheme(name: string): void;
+  /** A number on the program's entry in docks; those that don't know of it show none. */
+  showCount(count: number): void;
 }
 
 /** What a desktop needs to know of the program that runs on it. */
 export interface DesktopOptions {
   /** Window class, notifications, tray. */
   name: string;
+  /** Its picture, a file. */
+  icon: string;
   /** Everything that the program writes lies below it. */
   home: string;
   /** The built pages. */

@@ -43,6 +43,7 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
   minimumSize: [width: number, height: number];
   backgroundColor?: string;
   icon?: string;
+  count = 0;
   isVisible = false;
   isFocused = false;
   isMinimized = false;
@@ -189,8 +190,9 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
     this.backgroundColor = color;
     this.frame?.updateBackground();
   }
-  setIcon(file: string) {
+  setIcon(file: string, count = 0) {
     this.icon = file;
+    this.count = count;
   }
   abstract reload(): void;
   abstract openDeveloperTools(): void;

@@ -63,9 +63,12 @@ export class MenuManager {
     else this.#tray?.setIcon(this.getIcon());
   }
 
-  /** The number of unread messages beside the menu-bar icon. */
+  /** The number of unread messages beside the menu-bar icon, elsewhere on the taskbar and in docks. */
   showUnread(count: number) {
-    if (this.desktop.platform === 'darwin') this.#tray?.setTitle(count > 99 ? '99+' : count > 0 ? `${count}` : '');
+    if (this.desktop.platform === 'darwin')
+      return this.#tray?.setTitle(count > 99 ? '99+' : count > 0 ? `${count}` : '');
+    this.windows.getWinById(this.#window)?.setIcon(join(this.options.icons, 'icon.png'), count);
+    this.desktop.services.showCount(count);
   }
 
   #showLabels() {

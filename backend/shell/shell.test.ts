@@ -49,13 +49,14 @@ describe('the tray', () => {
     expect(app.ends).toEqual(['quit']);
   });
 
-  test('shows the number of unread messages on a Mac alone', () => {
-    const titles = (platform: 'darwin' | 'linux') => {
+  test('shows the number of unread messages on a Mac, elsewhere the taskbar and docks do', () => {
+    const counts = (platform: 'darwin' | 'linux', what: string) => {
       const app = openMemoryShell({ platform });
-      for (const count of [7, 150, 0]) app.main.page.tell('update-unread-number', count);
-      return asked(app, 'tray.setTitle').flat();
+      for (const count of [7, 0, 150]) app.main.page.tell('update-unread-number', count);
+      return [...asked(app, what).flat(), app.main.count];
     };
-    expect([titles('darwin'), titles('linux')]).toEqual([['7', '99+', ''], []]);
+    expect(counts('darwin', 'tray.setTitle')).toEqual(['7', '', '99+', 0]);
+    expect(counts('linux', 'showCount')).toEqual([7, 0, 150, 150]);
   });
 
   test('where the desktop has none, closing the main window ends the program', () => {

@@ -233,9 +233,15 @@ test("the display shows a window's icon, also after its page came anew", async (
     expect([width, height, pixel?.toString(16)]).toEqual([64, 64, 'ffff8800']);
   };
   await soon(isShown);
+  window.setIcon(icon, 120);
+  const CORNER = 2 + 64 * 60 + 45;
+  const isCounted = async () =>
+    expect((await connection.words(window.displayId ?? 0, '_NET_WM_ICON'))[CORNER]?.toString(16)).toBe('ffe5252a');
+  await soon(isCounted);
   window.reload();
   await once(window, 'page-stopped-loading');
-  await soon(isShown);
+  await soon(isCounted);
+  await isShown();
   connection.close();
 });
 

@@ -66,9 +66,9 @@ export class Page {
   }
 
   /** Has the page read a picture on disk for the window's icon. */
-  async readIcon(file: string): Promise<number[]> {
+  async readIcon(file: string, count: number): Promise<number[]> {
     const { result } = await this.session.send('Runtime.evaluate', {
-      expression: `(${readIcon})(${JSON.stringify(served.file + encodeURIComponent(file))})`,
+      expression: `(${readIcon})(${JSON.stringify(served.file + encodeURIComponent(file))}, ${count})`,
       contextId: this.#context,
       awaitPromise: true,
       returnByValue: true,

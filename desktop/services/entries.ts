@@ -6,6 +6,9 @@ import { dirname, join } from 'node:path';
 const configFolder = () => process.env.XDG_CONFIG_HOME || join(homedir(), '.config');
 const dataFolder = () => process.env.XDG_DATA_HOME || join(homedir(), '.local', 'share');
 
+/** By this name docks know the program's windows and its signals. */
+export const entryId = (name: string) => `${name.toLowerCase()}.desktop`;
+
 /** One word of a desktop entry's command: quoted twice, since the entry is unescaped before the command is read. */
 const quote = (word: string) =>
   `"${word
@@ -26,18 +29,23 @@ export function desktopEntry(name: string, command: string[], fields: Record<str
 const ownCommand = () => [process.execPath, process.argv[1]];
 
 export function setStartAtLogin(name: string, isOn: boolean) {
-  const file = join(configFolder(), 'autostart', `${name.toLowerCase()}.desktop`);
+  const file = join(configFolder(), 'autostart', entryId(name));
   if (!isOn) return rmSync(file, { force: true });
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, desktopEntry(name, ownCommand()));
 }
 
 /** Makes this program the handler of links like "scheme://…"; the link becomes its last argument. */
-export function registerScheme(name: string, scheme: string) {
-  const id = `${name.toLowerCase()}-${scheme}.desktop`;
+export function registerScheme(name: string, icon: string, scheme: string) {
+  const id = entryId(name);
   const file = join(dataFolder(), 'applications', id);
   const type = `x-scheme-handler/${scheme}`;
-  const entry = desktopEntry(name, [...ownCommand(), '--', '%u'], { MimeType: `${type};`, NoDisplay: 'true' });
+  const entry = desktopEntry(name, [...ownCommand(), '--', '%u'], {
+    Icon: icon,
+    StartupWMClass: name,
+    MimeType: `${type};`,
+    NoDisplay: 'true',
+  });
   try {
     // Asking the desktop takes longer than all the rest of the start.
     if (readFileSync(file, 'utf8') === entry) return;

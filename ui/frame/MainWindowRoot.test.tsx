@@ -105,6 +105,11 @@ test('a push about one of many conversations and one of many messages draws one 
   };
   expect(await push('ravo.chat', messageOf('new', 'c9000', 20_000))).toEqual(['c9000']);
   expect(screen.getAllByText(/^group/)[0]?.textContent).toBe('group 9000');
+  act(
+    () => void RootStore.dispatch({ type: 'UPDATE_APPLIST_BADGE', appList: [], commonAppList: [], totalAppBadge: 2 }),
+  );
+  const numbers = memoryPage.sent.filter(({ name }) => name === 'update-unread-number').map(({ data }) => data);
+  expect(numbers.slice(-3)).toEqual([0, 1, 3]);
   expect(await push('updateViewAfterSend', { msgId: 'm7', channelId: 'c5', states: { read: ['8'] } })).toEqual(['m7']);
 });
 

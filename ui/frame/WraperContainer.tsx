@@ -9,6 +9,7 @@ import { isPageHeld } from '../store/chat/aiAgent';
 import { GuardedPart } from '../widgets/Guarded';
 import { LeftTabBar } from './LeftTabBar';
 import { pageOf } from './tabs';
+import { UnreadNumber } from './UnreadNumber';
 import { useEnterpriseData } from './useEnterpriseData';
 import { useEnterpriseSwitch } from './useEnterpriseSwitch';
 import { useFrameKeys } from './useFrameKeys';
@@ -118,6 +119,7 @@ export function WraperContainer() {
         <SettingPage />
       </main>
       <Assistant />
+      <UnreadNumber />
     </div>
   );
 }

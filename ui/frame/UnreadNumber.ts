@@ -1,0 +1,16 @@
+import { useEffect } from 'react';
+import { desktop } from '../../desktop/page';
+import { useAppState } from '../store';
+import { unreadTotal } from '../store/chat/unread';
+
+/**
+ * Keeps the desktop told how much waits in the conversations and apps: it shows the number at the program's icon. An
+ * invisible view of its own, so that nothing else is drawn when the number changes.
+ */
+export function UnreadNumber() {
+  const messages = useAppState(({ chat }) => unreadTotal(chat.channelList));
+  const inApps = useAppState(state => Math.max(0, state.appCenterModel.totalAppBadge ?? 0));
+  const total = messages + inApps;
+  useEffect(() => desktop.tell('update-unread-number', total), [total]);
+  return null;
+}
