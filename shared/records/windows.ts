@@ -66,7 +66,13 @@ export interface WindowInputs {
   main: { isSignedIn: boolean };
   signIn: object;
   /** A picture of a conversation among its others. */
-  image: PictureWindow & { url: string; name: string; list: PictureEntry[]; message?: Message };
+  image: PictureWindow & {
+    url: string;
+    name: string;
+    list: PictureEntry[];
+    /** The one that was clicked, and the pictures to leaf through where they aren't its conversation's. */
+    message?: Message & { imgMsgList?: Message[] };
+  };
   previewImage: PictureWindow & { list: PictureEntry[]; defaultShowUrl: string; showDownIcon?: boolean };
   videoPlayer: Message<'media/video'>;
   chatHistory: ChannelListItem;

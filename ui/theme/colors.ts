@@ -151,6 +151,7 @@ export const constants = {
   '--mention-selected': '#3dbcfd80',
   '--progress-ring': '#2f3337',
   '--ground-viewer': '#262626', // around pictures and videos
+  '--ground-video': '#000',
 
   // What a screenshot is cut out and marked with.
   '--capture-shade': '#00000080',

@@ -1,4 +1,80 @@
+import { useEffect, useState } from 'react';
+import type { Message } from '../../../shared/records';
+import { fileOf, usePictureSource } from '../../messages/cards';
+import { logger } from '../../services/logger';
+import { messageManager } from '../../services/messages';
+import { saveAs } from '../../services/saveAs';
+import { findMedia } from '../../services/transfers';
 import type { WindowView } from '../../services/windowManager';
-import { StandIn } from '../../widgets/StandIn';
+import { PictureViewer } from './PictureViewer';
 
-export const ChatImageWindow: WindowView<'image'> = () => <StandIn>The pictures of a conversation</StandIn>;
+type Picture = Message<'media/image'>;
+
+/** Left free around a fitted picture. */
+const MARGIN = 20;
+
+/** The conversation's pictures from the newest back to the one that was clicked, and some before it. */
+async function loadChannelImgs({ id, channel }: Message) {
+  const pictures: Message[] = [];
+  for (;;) {
+    const older = await messageManager.findChannelMsgs(channel, 500, 'media/image', pictures[0]?.id);
+    pictures.unshift(...older);
+    const isThere = pictures.some(picture => picture.id === id);
+    if (isThere || !older.length) return isThere ? pictures.filter(({ isRecalled }) => !isRecalled) : [];
+  }
+}
+
+/** The clicked picture at once, and those around it as soon as they are known. */
+function useImages(message?: Message & { imgMsgList?: Message[] }) {
+  const [loaded, setLoaded] = useState<{ message: Message; images: Message[] }>();
+  useEffect(() => {
+    if (!message || message.imgMsgList) return undefined;
+    let isShown = true;
+    loadChannelImgs(message).then(
+      images => isShown && images.length && setLoaded({ message, images }),
+      error => logger.error('the other pictures can’t be had:', error),
+    );
+    return () => {
+      isShown = false;
+    };
+  }, [message]);
+  if (!message) return [];
+  return (message.imgMsgList ?? (loaded?.message === message ? loaded.images : [message])) as Picture[];
+}
+
+/** A picture of a conversation; the arrows lead to its others. */
+export const ChatImageWindow: WindowView<'image'> = ({ input }) => {
+  const { message } = input;
+  const images = useImages(message);
+  const [chosen, setChosen] = useState<{ input: typeof input; id: string }>();
+  const id = chosen?.input === input ? chosen.id : message?.id;
+  const place = Math.max(
+    images.findIndex(image => image.id === id),
+    0,
+  );
+  const image = images[place];
+  const { name = '', media = '' } = image ? fileOf(image) : {};
+  const { source, findAgain } = usePictureSource(image?.channel ?? '', media, image?.localPath);
+  const { preview, raw } = image?.content ?? {};
+  const size = preview?.width ? preview : raw?.width ? raw : undefined;
+
+  useEffect(() => {
+    document.title = '聊天图片';
+  }, []);
+  // The next ones are here when they are asked for.
+  useEffect(() => {
+    for (const near of [images[place - 1], images[place + 1]])
+      if (near && !near.localPath) void findMedia(near.channel, fileOf(near).media);
+  }, [images, place]);
+
+  return (
+    <PictureViewer
+      picture={image && { id: image.id, source, size, findAgain }}
+      place={place}
+      count={images.length}
+      margin={MARGIN}
+      go={place => setChosen({ input, id: (images[place] as Picture).id })}
+      save={() => source && void saveAs(name, source, '图片文件')}
+    />
+  );
+};

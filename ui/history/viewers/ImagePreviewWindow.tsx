@@ -1,4 +1,51 @@
+import { useEffect, useState } from 'react';
+import { desktop } from '../../../desktop/page';
+import { copyPicture } from '../../services/copyPicture';
+import { logger } from '../../services/logger';
+import { saveAs } from '../../services/saveAs';
+import { Toast } from '../../services/toast';
 import type { WindowView } from '../../services/windowManager';
-import { StandIn } from '../../widgets/StandIn';
+import { PictureViewer } from './PictureViewer';
 
-export const ImagePreviewWindow: WindowView<'previewImage'> = () => <StandIn>A picture</StandIn>;
+async function handleCopy(address: string) {
+  const path = address.replace(/^file:\/\/\//, '');
+  try {
+    if (!/^data:image\/\w+;base64,/.test(path) && !(path && (await desktop.call('path-facts', path))))
+      return Toast.showTextWithKey('sendedFileNotFound');
+    await copyPicture(path);
+    Toast.showTextWithKey('copySucceeded');
+  } catch (error) {
+    logger.error('a picture can’t be copied:', error);
+    Toast.showTextWithKey('copyFailed');
+  }
+}
+
+/** Openers name a picture by a time alone. */
+function fileNameOf({ name, url }: { name: string; url: string }) {
+  const ending = /^data:image\/(\w+)/.exec(url)?.[1] ?? /\.(\w{1,5})$/.exec(url)?.[1] ?? 'png';
+  return /\.\w+$/.test(name) ? name : `${name}.${ending}`;
+}
+
+/** Pictures by their addresses: somebody's photo, or one of the favorites. */
+export const ImagePreviewWindow: WindowView<'previewImage'> = ({ input }) => {
+  const { list = [], defaultShowUrl, showDownIcon } = input;
+  const [chosen, setChosen] = useState<{ input: typeof input; place: number }>();
+  const first = list.findIndex(({ url }) => url === defaultShowUrl);
+  const place = chosen?.input === input ? chosen.place : Math.max(first, 0);
+  const picture = list[place];
+  useEffect(() => {
+    document.title = '头像';
+  }, []);
+  if (!picture) return null;
+  const { url, width, height } = picture;
+  return (
+    <PictureViewer
+      picture={{ id: url, source: url, size: width && height ? { width, height } : undefined }}
+      place={place}
+      count={list.length}
+      go={place => setChosen({ input, place })}
+      save={showDownIcon ? () => void saveAs(fileNameOf(picture), url, '图片文件') : undefined}
+      copy={showDownIcon ? () => void handleCopy(url) : undefined}
+    />
+  );
+};

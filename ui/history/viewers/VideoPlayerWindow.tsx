@@ -1,4 +1,26 @@
+import { useEffect } from 'react';
+import { drawable } from '../../../desktop/page';
 import type { WindowView } from '../../services/windowManager';
-import { StandIn } from '../../widgets/StandIn';
+import './VideoPlayerWindow.css';
 
-export const VideoPlayerWindow: WindowView<'videoPlayer'> = () => <StandIn>A video</StandIn>;
+/** A video that lies on this machine. */
+export const VideoPlayerWindow: WindowView<'videoPlayer'> = ({ input: { localPath } }) => {
+  useEffect(() => {
+    document.title = '聊天视频';
+  }, []);
+  return (
+    <div className="video-player">
+      <header data-title-strip />
+      {localPath && (
+        // biome-ignore lint/a11y/useMediaCaption: what people send each other has none
+        <video
+          key={localPath}
+          src={drawable(`file:///${localPath}`)}
+          controls
+          controlsList="nodownload noplaybackrate"
+          disablePictureInPicture
+        />
+      )}
+    </div>
+  );
+};

@@ -19,7 +19,8 @@ export type { CardProps } from './card';
 export { readCardDetail } from './cardDetail';
 export { FileReceiveConfirmModal } from './FileReceiveConfirmModal';
 export { MessageText } from './MessageText';
-export { downloadFile, type FileMessage, openItem } from './messageFile';
+export { downloadFile, type FileMessage, fileOf, openItem } from './messageFile';
+export { usePictureSource } from './usePictureSource';
 export { InNoticeChannel } from './WebLink';
 
 /** Each type of message and its body. */

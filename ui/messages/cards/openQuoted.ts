@@ -15,7 +15,14 @@ export async function openQuoted(message: Message) {
     const path = await findMedia(message.channel, fileOf(picture).media);
     const { preview, raw } = picture.content;
     const size = pictureWindow(preview ?? raw, LEAST_WINDOW);
-    return WindowManager.open('image', { url: path ? `file:///${path}` : '', name: '', list: [], message, ...size });
+    const only = { ...message, imgMsgList: [message] };
+    return WindowManager.open('image', {
+      url: path ? `file:///${path}` : '',
+      name: '',
+      list: [],
+      message: only,
+      ...size,
+    });
   }
   if (message.type !== 'media/video' && message.type !== 'file/regular-file') return undefined;
   const localPath = (await messageManager.getMsgLocalPathg(message.id))?.localPath;

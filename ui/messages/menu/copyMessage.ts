@@ -1,5 +1,6 @@
-import { desktop, drawable } from '../../../desktop/page';
+import { desktop } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
+import { copyPicture } from '../../services/copyPicture';
 import { logger } from '../../services/logger';
 import { nameMentions } from '../../services/messages';
 import { ContactsService } from '../../services/people';
@@ -14,16 +15,6 @@ async function copyText({ content }: Message, marked: string) {
     id => people.find(person => person.id === id)?.name ?? 'unkonwn',
   );
   await navigator.clipboard.writeText(marked && text.includes(marked) ? marked : text);
-}
-
-/** Other programs take pictures as PNG alone. */
-async function copyPicture(path: string) {
-  const reply = await fetch(path.startsWith('data:') ? path : drawable(`file:///${path}`));
-  if (!reply.ok) throw new Error(`${reply.status}`);
-  const bitmap = await createImageBitmap(await reply.blob());
-  const canvas = new OffscreenCanvas(bitmap.width, bitmap.height);
-  canvas.getContext('2d')?.drawImage(bitmap, 0, 0);
-  await navigator.clipboard.write([new ClipboardItem({ 'image/png': await canvas.convertToBlob() })]);
 }
 
 /** Puts a message on the clipboard: words, a picture, or a file for a file manager. */

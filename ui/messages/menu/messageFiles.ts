@@ -1,15 +1,12 @@
 import { desktop } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
-import { alertManager } from '../../services/alertManager';
 import { openDialog } from '../../services/dialogs';
-import { logger } from '../../services/logger';
 import { packageManifest } from '../../services/packageManifest';
-import { AouthorizationManager } from '../../services/session';
+import { saveAs } from '../../services/saveAs';
 import { uploadDownloadManager } from '../../services/transfers';
 import { formatDate } from '../../services/utils/dates';
 import { splitPath } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
-import { storedText } from '../../texts';
 
 const isPasted = (path: string) => path.startsWith('data:image/');
 
@@ -34,21 +31,8 @@ function nameFor({ type, content, localPath = '' }: Message) {
 export async function saveMessageFile(message: Message) {
   const path = await findFile(message);
   if (!path) return;
-  const name = nameFor(message);
-  const { saveAsDownloadDir: folder } = AouthorizationManager.getMyLocalTenantConfig();
-  const ending = name.includes('.') ? name.split('.').at(-1) : undefined;
   const label = message.type === 'media/image' ? '图片文件' : '[文件]';
-  try {
-    const saved = await desktop.call('save-as', {
-      ...{ title: storedText('saveAs') ?? '', name, folder },
-      kinds: ending ? { label, endings: [ending] } : undefined,
-      address: isPasted(path) ? path : `file:///${path}`,
-    });
-    if (saved) AouthorizationManager.setMyLocalTenantConfig('saveAsDownloadDir', splitPath(saved).dir);
-  } catch (error) {
-    logger.error('ChatContent/save', error);
-    alertManager.alert(storedText('requestFail') ?? '', 'warning');
-  }
+  await saveAs(nameFor(message), isPasted(path) ? path : `file:///${path}`, label);
 }
 
 /** Shows the message's file where it lies. */

@@ -1,0 +1,10 @@
+import { ownTexts } from '../texts';
+
+export const useOwnText = ownTexts({
+  previous: { zh: '上一张', en: 'Previous' },
+  next: { zh: '下一张', en: 'Next' },
+  zoomIn: { zh: '放大', en: 'Zoom in' },
+  zoomOut: { zh: '缩小', en: 'Zoom out' },
+  originalSize: { zh: '原始大小', en: 'Original size' },
+  rotate: { zh: '旋转', en: 'Rotate' },
+});

@@ -1,0 +1,195 @@
+import { type ComponentType, type PointerEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { desktop, drawable } from '../../../desktop/page';
+import {
+  CopyIcon,
+  DownloadIcon,
+  type IconProps,
+  NextImageIcon,
+  OriginalSizeIcon,
+  PreviousImageIcon,
+  RotateIcon,
+  ZoomInIcon,
+  ZoomOutIcon,
+} from '../../icons';
+import { openMenu } from '../../services/menu';
+import { Toast } from '../../services/toast';
+import type { Size } from '../../services/utils/pictureSizes';
+import { WindowManager } from '../../services/windowManager';
+import { useText } from '../../texts';
+import { FaceText } from '../../widgets/ListFaces';
+import { useOwnText as useWidgetText } from '../../widgets/ownTexts';
+import { useOwnText } from '../ownTexts';
+import { fitScale, fitted, type PictureView, pictureRotate, pictureScaleBig, pictureScaleSmall, turned } from './zoom';
+import './PictureViewer.css';
+
+export interface ShownPicture {
+  /** Another picture begins fitted and upright. */
+  id: string;
+  /** Its address; null where it can't be had, undefined until that is known. */
+  source?: string | null;
+  /** As it is known before the picture has loaded. */
+  size?: Size;
+  findAgain?(): void;
+}
+
+interface PictureViewerProps {
+  picture?: ShownPicture;
+  /** Where it stands among the others. */
+  place: number;
+  count: number;
+  /** Pixels that a fitted picture leaves free above and below. */
+  margin?: number;
+  go(place: number): void;
+  save?(): void;
+  copy?(): void;
+}
+
+/** So long a held arrow key waits between two pictures. */
+const KEY_PAUSE_MS = 500;
+
+function ToolButton({ Icon, name, run, isOff = false }: ToolProps) {
+  return (
+    <button type="button" title={name} aria-label={name} disabled={isOff} onClick={run}>
+      <Icon width={20} height={20} color={isOff ? '--Ic09' : '--Ic03'} isPointer={!isOff} />
+    </button>
+  );
+}
+interface ToolProps {
+  Icon: ComponentType<IconProps>;
+  name: string;
+  run?: () => void;
+  isOff?: boolean;
+}
+
+/** What the picture's place measures now, and its element. */
+function useArea(margin: number) {
+  const body = useRef<HTMLDivElement>(null);
+  const [area, setArea] = useState<Size>();
+  useLayoutEffect(() => {
+    const { current: box } = body;
+    if (!box) return undefined;
+    const measure = () => setArea({ width: box.offsetWidth, height: box.offsetHeight - margin });
+    measure();
+    const sizes = new ResizeObserver(measure);
+    sizes.observe(box);
+    return () => sizes.disconnect();
+  }, [margin]);
+  return { body, area };
+}
+
+/** One picture with its tools: leaf, zoom, turn, move, save. */
+export function PictureViewer({ picture, place, count, margin = 0, go, save, copy }: PictureViewerProps) {
+  const text = useText();
+  const ownText = useOwnText();
+  const widgetText = useWidgetText();
+  const { body, area } = useArea(margin);
+  const id = picture?.id;
+  const [changed, setChanged] = useState<{ id?: string; view: PictureView }>();
+  /** Without a size it can't be drawn. */
+  const [loaded, setLoaded] = useState<{ id?: string; size?: Size }>();
+  const view = changed?.id === id && changed ? changed.view : fitted;
+  const isLoaded = loaded?.id === id;
+  const size = (isLoaded && loaded?.size) || picture?.size;
+  const scale = view.scale ?? (size && area ? fitScale(size, view.rotate, area) : 1);
+  const lying = size && turned(size, view.rotate);
+
+  /** What stands in the middle of the window stays there. */
+  const change = (next: PictureView) => {
+    const { current: box } = body;
+    if (!box || !size) return;
+    const { scrollWidth, scrollHeight, scrollLeft, scrollTop } = box;
+    flushSync(() => setChanged({ id, view: next }));
+    box.scrollTo(scrollLeft + (box.scrollWidth - scrollWidth) / 2, scrollTop + (box.scrollHeight - scrollHeight) / 2);
+  };
+  const zoom = (step: (scale: number) => number) => change({ ...view, scale: step(scale) });
+  const leaf = (by: number) => {
+    if (place + by < 0) Toast.showTextWithKey('first_already');
+    else if (place + by >= count) Toast.showTextWithKey('last_already');
+    else {
+      setChanged(undefined);
+      go(place + by);
+    }
+  };
+
+  const now = { zoom, leaf };
+  const latest = useRef(now);
+  latest.current = now;
+  useEffect(() => {
+    let lastLeaf = -KEY_PAUSE_MS;
+    const press = (event: KeyboardEvent) => {
+      if (event.defaultPrevented) return;
+      if (event.key === 'Escape') WindowManager.close();
+      const by = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+      if (!by || event.timeStamp - lastLeaf < KEY_PAUSE_MS) return;
+      lastLeaf = event.timeStamp;
+      latest.current.leaf(by);
+    };
+    const turn = (event: WheelEvent) => {
+      if (!(desktop.facts.platform === 'darwin' ? event.metaKey : event.ctrlKey)) return;
+      event.preventDefault();
+      latest.current.zoom(event.deltaY < 0 ? pictureScaleBig : pictureScaleSmall);
+    };
+    const stop = new AbortController();
+    addEventListener('keydown', press, { signal: stop.signal });
+    // React listens to wheels without the right to keep the browser from scrolling.
+    body.current?.addEventListener('wheel', turn, { passive: false, signal: stop.signal });
+    return () => stop.abort();
+  }, [body]);
+
+  const findAgain = () => {
+    setLoaded(undefined);
+    picture?.findAgain?.();
+  };
+  const drag = ({ movementX, movementY, currentTarget, pointerId }: PointerEvent) => {
+    if (currentTarget.hasPointerCapture(pointerId)) body.current?.scrollBy(-movementX, -movementY);
+  };
+  const source = isLoaded && !loaded?.size ? null : picture?.source;
+  return (
+    <div className="picture-viewer">
+      <header data-title-strip>
+        <ToolButton Icon={PreviousImageIcon} name={ownText('previous')} isOff={place <= 0} run={() => leaf(-1)} />
+        <ToolButton Icon={NextImageIcon} name={ownText('next')} isOff={place >= count - 1} run={() => leaf(1)} />
+        <hr />
+        <ToolButton Icon={ZoomInIcon} name={ownText('zoomIn')} run={() => zoom(pictureScaleBig)} />
+        <ToolButton Icon={ZoomOutIcon} name={ownText('zoomOut')} run={() => zoom(pictureScaleSmall)} />
+        <ToolButton Icon={OriginalSizeIcon} name={ownText('originalSize')} run={() => zoom(() => 1)} />
+        <hr />
+        <ToolButton Icon={RotateIcon} name={ownText('rotate')} run={() => change(pictureRotate(view))} />
+        {save && <ToolButton Icon={DownloadIcon} name={text('download')} run={save} />}
+        {copy && <ToolButton Icon={CopyIcon} name={text('copy')} run={copy} />}
+      </header>
+      <div ref={body} className="picture-viewer-body">
+        {source === null && (
+          <FaceText
+            isFailure
+            text={widgetText('loadFailed')}
+            action={picture?.findAgain && { text: text('retry'), run: findAgain }}
+          />
+        )}
+        {source && (
+          // biome-ignore lint/a11y/noStaticElementInteractions: the tools above and the keys do the same
+          <div
+            key={id}
+            style={lying ? { width: lying.width * scale, height: lying.height * scale } : { width: 0, height: 0 }}
+            onPointerDown={event => event.button === 0 && event.currentTarget.setPointerCapture(event.pointerId)}
+            onPointerMove={drag}
+            onContextMenu={event => copy && openMenu(event.nativeEvent, [{ text: text('copy'), run: copy }])}
+          >
+            <img
+              src={drawable(source)}
+              alt=""
+              draggable={false}
+              referrerPolicy={/^https?:/.test(source) ? 'no-referrer' : undefined}
+              onError={() => setLoaded({ id })}
+              style={size && { ...size, transform: `translate(-50%, -50%) rotate(${view.rotate}deg) scale(${scale})` }}
+              onLoad={({ currentTarget: { naturalWidth: width, naturalHeight: height } }) =>
+                setLoaded({ id, size: { width, height } })
+              }
+            />
+          </div>
+        )}
+      </div>
+    </div>
+  );
+}
