@@ -5,7 +5,6 @@ import { logger } from '../../services/logger';
 import { openedMenu } from '../../services/menu';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../../store';
 import { refreshChannel } from '../../store/chat/oneChannel';
-import { useText } from '../../texts';
 import { GuardedPart } from '../../widgets/Guarded';
 import { ChannelInfo } from './ChannelInfo';
 import { GroupAdministratorsView } from './GroupAdministratorsView';
@@ -52,7 +51,6 @@ function Panel({ channel }: { channel: ActiveChannel }) {
 
 /** Who is in the open conversation and how it is set up, in a panel over its right edge. */
 export function ChannelDetailView({ onClose }: { onClose(): void }) {
-  const text = useText();
   const dispatch = useAppDispatch();
   const panel = useRef<HTMLDivElement>(null);
   const channel = useAppState(({ chat }) => chat.activeChannel);
@@ -61,14 +59,21 @@ export function ChannelDetailView({ onClose }: { onClose(): void }) {
   useEffect(() => {
     if (id) dispatch(refreshChannel(id)).catch(error => logger.error('updateGroupChannelInfo', error));
   }, [id, dispatch]);
-  useEffect(() => panel.current?.focus({ preventScroll: true }), []);
+  useEffect(() => {
+    const opener = document.activeElement;
+    panel.current?.focus({ preventScroll: true });
+    return () => {
+      if (opener instanceof HTMLElement && document.activeElement === document.body)
+        opener.focus({ preventScroll: true });
+    };
+  }, []);
 
   return (
     <div
       ref={panel}
       className="channel-detail"
       role="dialog"
-      aria-label={text('show_more').trim()}
+      aria-label={channel?.title ?? undefined}
       tabIndex={-1}
       onMouseDown={event => event.stopPropagation()}
     >

@@ -1,5 +1,6 @@
 import { Input } from 'antd';
 import { useState } from 'react';
+import { openedMenu } from '../../services/menu';
 import { Toast } from '../../services/toast';
 import { type ActiveChannel, useAppDispatch } from '../../store';
 import { renameChannel } from '../../store/chat/groupActions';
@@ -42,7 +43,10 @@ export function GroupName({ channel }: { channel: ActiveChannel }) {
             event.preventDefault(); // the panel stays
             setTyped(undefined);
           }}
-          onBlur={() => void save()}
+          onBlur={({ currentTarget }) => {
+            // The user may only have gone to another window, or to the field's menu.
+            if (document.activeElement !== currentTarget && !openedMenu.get()) void save();
+          }}
         />
       )}
     </div>
