@@ -4,11 +4,12 @@ import { AouthorizationManager } from '../../services/session';
 import type { RootState } from '..';
 import type { ActiveChannel } from './conversation';
 
-/** Pinned ones first, then by the newest message; those without any come last. */
-export function compareChannels(a: ChannelListItem, b: ChannelListItem) {
-  if (!a.msg || !b.msg) return Number(!a.msg) - Number(!b.msg);
-  return Number(b.stick) - Number(a.stick) || b.msg.creationDate - a.msg.creationDate || 0;
-}
+/** Of the newest message; a conversation in which nobody has written yet counts from when it was begun. */
+const timeOf = ({ msg, creationDate }: ChannelListItem) => msg?.creationDate ?? creationDate;
+
+/** Pinned ones first, then the newest. */
+export const compareChannels = (a: ChannelListItem, b: ChannelListItem) =>
+  Number(b.stick) - Number(a.stick) || timeOf(b) - timeOf(a) || 0;
 
 /** Who reads, and whether what comes into the open conversation is seen at once. */
 export interface Reader {

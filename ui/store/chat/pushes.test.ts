@@ -85,11 +85,11 @@ test.each<[string, Push[], Partial<ChannelListItem>, Partial<ChannelListItem> | 
   expect(list().find(({ id }) => id === 'c2')).toBe(other);
 });
 
-test('the list is in order: pinned ones, then by the newest message, then those without any', async () => {
-  const silent = channel('silent', { msg: undefined, stick: true });
+test('the list is in order: pinned ones, then by the newest message; one without any counts from its beginning', async () => {
+  const silent = channel('silent', { msg: undefined, creationDate: 7 });
   const pinned = channel('pinned', { stick: true });
   await take([said('m9', { channel: 'b' })], [silent, channel('a', { msg: message('m5') }), channel('b'), pinned]);
-  expect(list().map(({ id }) => id)).toEqual(['pinned', 'b', 'a', 'silent']);
+  expect(list().map(({ id }) => id)).toEqual(['pinned', 'b', 'silent', 'a']);
 });
 
 test('what is said in the open conversation is read at once, but only by somebody who looks', async () => {
