@@ -22,16 +22,18 @@ const isMe = (id: string) => id === String(getUid());
 /** Undefined until they are known; `onMissing` is called where the user may not see them. */
 function useDescription(id: string, onMissing: () => void) {
   const [user, setUser] = useState<VisitCardUser>();
-  const show = useEffectEvent((found?: VisitCardUser) => {
-    setUser(found);
-    if (!found) onMissing();
-    else if (!isMe(id)) return ContactsService.increaseContactClickCount(id);
-  });
+  const miss = useEffectEvent(onMissing);
   useEffect(() => {
     let isWanted = true;
-    describePerson(id)
-      .then(found => isWanted && show(found))
-      .catch(error => logger.error('UserVisitCardModal', error));
+    const report = (error: unknown) => void logger.error('UserVisitCardModal', error);
+    const show = async () => {
+      const found = (await describePerson(id).catch(report)) ?? undefined;
+      if (!isWanted) return;
+      setUser(found);
+      if (!found) miss();
+      else if (!isMe(id)) await ContactsService.increaseContactClickCount(id).catch(report);
+    };
+    void show();
     return () => {
       isWanted = false;
     };

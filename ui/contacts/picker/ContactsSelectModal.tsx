@@ -53,7 +53,10 @@ function ContactsSelectModal({ title, fixed = [], limit, onChoose, onClose }: Co
   const confirm = async (chosen: readonly Choice[]) => {
     if (isWorking) return;
     setWorking(true);
-    await choose(chosen).catch(error => logger.error('ContactsSelectModal', error));
+    await choose(chosen).catch(error => {
+      logger.error('ContactsSelectModal', error);
+      Toast.showTextWithKey('mute_failed');
+    });
     setWorking(false);
   };
 

@@ -33,9 +33,17 @@ export const ChoicePicture = ({ person }: { person?: Person }) => (
   </span>
 );
 
+interface PersonTextProps {
+  person: Person;
+  keyword?: string;
+  /** More than one of these people have the name: the account tells them apart. */
+  isNamesake: boolean;
+}
+
 /** Name, account where the name alone isn't enough, and department; below them what the person is there, or where that is. */
-function PersonText({ person, keyword, account }: { person: Person; keyword: string; account?: string | null }) {
+export function PersonText({ person, keyword, isNamesake }: PersonTextProps) {
   const name = useDirectoryName()(person);
+  const account = isNamesake && person.code;
   const { org_name, office, fullPathDep } = person;
   return (
     <span className="choice-text" title={[name, account, fullPathDep ?? org_name].filter(Boolean).join(' | ')}>
@@ -53,7 +61,7 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
   const { rows, keyword, cursor, isTicked, isFixed, hasPeopleOnly, onToggle, onOpen } = props;
   const nameOf = useDirectoryName();
   const list = useRef<VirtuosoHandle>(null);
-  const namesakes = useMemo(() => findNamesakes(rows.flatMap(row => ('person' in row ? row.person : []))), [rows]);
+  const namesakes = useMemo(() => findNamesakes(rows), [rows]);
   const place = rows.findIndex(row => keyOf(row) === cursor);
   useEffect(() => {
     if (place >= 0) list.current?.scrollIntoView({ index: place });
@@ -67,11 +75,7 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
       return (
         <Checkbox className={`choice-row ${mark}`} {...tick}>
           <ChoicePicture person={row.person} />
-          <PersonText
-            person={row.person}
-            keyword={keyword}
-            account={namesakes.has(row.person.name) ? row.person.code : undefined}
-          />
+          <PersonText person={row.person} keyword={keyword} isNamesake={namesakes.has(row.person.name)} />
         </Checkbox>
       );
     const name = nameOf(row.dept);

@@ -2,8 +2,8 @@ import { Virtuoso } from 'react-virtuoso';
 import { DeleteIcon } from '../../icons';
 import { useText } from '../../texts';
 import { useDirectoryName } from '../useDirectoryName';
-import { type Choice, keyOf } from './choices';
-import { ChoicePicture } from './OrganizationSelectList';
+import { type Choice, findNamesakes, keyOf } from './choices';
+import { ChoicePicture, PersonText } from './OrganizationSelectList';
 
 /** Who and what is chosen so far, in the order of choosing. */
 export function SelectedMembersView({
@@ -15,6 +15,7 @@ export function SelectedMembersView({
 }) {
   const text = useText();
   const nameOf = useDirectoryName();
+  const namesakes = findNamesakes(chosen);
   return (
     <Virtuoso
       className="choice-box"
@@ -27,9 +28,13 @@ export function SelectedMembersView({
         return (
           <div className="chosen-row">
             <ChoicePicture person={'person' in choice ? choice.person : undefined} />
-            <span className="choice-text" title={name}>
-              {name}
-            </span>
+            {'person' in choice ? (
+              <PersonText person={choice.person} isNamesake={namesakes.has(choice.person.name)} />
+            ) : (
+              <span className="choice-text" title={name}>
+                {name}
+              </span>
+            )}
             <button
               type="button"
               className="picker-plain"

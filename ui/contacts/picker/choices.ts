@@ -43,8 +43,9 @@ export function toRows({ depts, people }: Pick<Choices, 'depts' | 'people'>, isL
   ];
 }
 
-/** Names that more than one of these people have: their accounts tell them apart. */
-export function findNamesakes(people: readonly Person[]): ReadonlySet<string | null> {
+/** Names that more than one of the people have. */
+export function findNamesakes(rows: readonly Row[]): ReadonlySet<string | null> {
   const names = new Set<string | null>();
-  return new Set(people.map(({ name }) => name).filter(name => names.has(name) || !names.add(name)));
+  const all = rows.flatMap(row => ('person' in row ? row.person.name : []));
+  return new Set(all.filter(name => names.has(name) || !names.add(name)));
 }

@@ -8,12 +8,17 @@ import type { Choices, Person } from './choices';
 export function useMemberChoices(ids: readonly string[]): Choices {
   const [asked] = useState(ids);
   const [members, setMembers] = useState<Person[]>();
+  const [hasFailed, setFailed] = useState(false);
   const [keyword, search] = useState('');
   useEffect(() => {
     ContactsService.findByids(...asked)
       .then(setMembers)
-      .catch(error => logger.error('the members could not be read', error));
+      .catch(error => {
+        logger.error('the members could not be read', error);
+        setFailed(true);
+      });
   }, [asked]);
   const people = useMemo(() => (keyword ? getSearchGroupMembers(members, keyword) : members) ?? [], [members, keyword]);
-  return { depts: [], people, state: members ? 'success' : 'start', keyword, search };
+  const state = hasFailed ? 'error' : members ? 'success' : 'start';
+  return { depts: [], people, state, keyword, search };
 }

@@ -64,10 +64,6 @@ export interface ConversationState {
   selectedMultipleSelectionMsgs?: readonly Message[];
   /** A reply is among the selected. */
   hasCommentMsg?: boolean;
-
-  /** The message whose replies are shown, and they. */
-  originMsgId?: string;
-  commentList?: readonly Message[];
 }
 
 /** What a push may change of the messages that are held. */
@@ -121,9 +117,6 @@ export interface ConversationActions {
     'enterMultipleSelectionMode' | 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'
   >;
   multipleSelection_Msg_Changes: Required<Pick<State, 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'>>;
-
-  INIT_COMMENT_LIST: Required<Pick<State, 'originMsgId' | 'commentList'>>;
-  SEND_PREVIEW_COMMENT: Required<Pick<State, 'commentList'>>;
 }
 
 const append = ({ msg }: { msg: Message }, { msgList }: State) => ({ msgList: [...msgList, msg] });
@@ -187,7 +180,4 @@ export const conversationCases: Cases<State, ConversationActions> = {
     hasCommentMsg,
   }),
   multipleSelection_Msg_Changes: assign,
-
-  INIT_COMMENT_LIST: assign,
-  SEND_PREVIEW_COMMENT: assign,
 };

@@ -12,7 +12,10 @@ export const loadGroupNotice = (): Work => async (dispatch, getState) => {
   const show = (notice: Omit<GroupNoticeDetail, 'channel'>) => {
     if (isOpen()) dispatch({ type: 'INIT_GROUP_NOTICE', groupNoticeDetail: { ...notice, channel } });
   };
-  show({ state: 'start' });
+  // What is known already stays while it is asked for again, and when that fails.
+  const { groupNoticeDetail: before } = getState().chat;
+  const known = before?.channel === channel ? before : undefined;
+  if (!known) show({ state: 'start' });
   try {
     const [{ detail = {} }, local] = await Promise.all([
       ChannelApi.getGroupNotice(channel),
@@ -23,7 +26,7 @@ export const loadGroupNotice = (): Work => async (dispatch, getState) => {
     show({ ...detail, readState: isSame && local?.readState === '1' ? '1' : '0', state: 'success' });
   } catch (error) {
     logger.error('loadGroupNotice', error);
-    show({ state: 'error', error });
+    show({ ...known, state: 'error', error });
   }
 };
 

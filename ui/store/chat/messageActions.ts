@@ -54,10 +54,7 @@ export const deleteMsg =
   ({ id }: Pick<Message, 'id'>): Work =>
   async (dispatch, getState) => {
     await messageManager.delMsg(id);
-    const { msgList, commentList } = getState().chat;
-    const without = (list: readonly Message[]) => list.filter(message => message.id !== id);
-    dispatch({ type: 'UPDATE_CARD_MSG', msgList: without(msgList) });
-    if (commentList) dispatch({ type: 'SEND_PREVIEW_COMMENT', commentList: without(commentList) });
+    dispatch({ type: 'UPDATE_CARD_MSG', msgList: getState().chat.msgList.filter(message => message.id !== id) });
   };
 
 /** From now on messages are ticked, `message` as the first; or no longer. */
