@@ -1,8 +1,6 @@
-import { writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import type { PageDesktop } from '../desktop/page';
 import { startPlatform } from '../testing/platform';
-import { newHome, startProgram } from '../tests/program';
+import { startProgram } from '../tests/program';
 import type { Measure } from './store';
 
 declare const tessaly: PageDesktop;
@@ -15,10 +13,7 @@ const ROUNDS = 3;
 /** From the click on "log in" to the painted frame of the signed-in user. */
 async function measure() {
   const platform = await startPlatform({ people: 10 });
-  const home = newHome();
-  const config = join(home, 'platform.yml');
-  writeFileSync(config, JSON.stringify(platform.settings));
-  const program = await startProgram({ home, env: { TESSALY_CONFIG: config, LANG: 'en_US.UTF-8' } });
+  const program = await startProgram({ settings: platform.settings, env: { LANG: 'en_US.UTF-8' } });
   try {
     const page = await program.page('main');
     const { id, login, password, enterprises } = platform.accounts[0];

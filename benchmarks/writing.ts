@@ -1,11 +1,9 @@
 import { execFile } from 'node:child_process';
-import { writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { promisify } from 'node:util';
 import type { Page } from 'playwright-core';
 import { startPlatform } from '../testing/platform';
 import { signIn, signInPage } from '../testing/signIn';
-import { newHome, startProgram } from '../tests/program';
+import { startProgram } from '../tests/program';
 import type { Measure } from './store';
 
 const run = promisify(execFile);
@@ -52,10 +50,7 @@ async function type(page: Page, env: NodeJS.ProcessEnv) {
 
 export async function writing(): Promise<Measure[]> {
   const platform = await startPlatform({ people: 50 });
-  const home = newHome();
-  const config = join(home, 'platform.yml');
-  writeFileSync(config, JSON.stringify(platform.settings));
-  const program = await startProgram({ home, env: { TESSALY_CONFIG: config } });
+  const program = await startProgram({ settings: platform.settings });
   try {
     const page = await program.page('main');
     await signInPage(page, await signIn(platform));

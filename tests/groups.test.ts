@@ -1,10 +1,8 @@
-import { writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Platform, startPlatform } from '../testing/platform';
 import { signIn, signInPage } from '../testing/signIn';
-import { newHome, startProgram } from './program';
+import { startProgram } from './program';
 
 let platform: Platform;
 let programs: Awaited<ReturnType<typeof startProgram>>[];
@@ -12,10 +10,7 @@ let pages: Page[];
 beforeAll(async () => {
   platform = await startPlatform({ people: 12 });
   const start = async (account: number) => {
-    const home = newHome();
-    const config = join(home, 'platform.yml');
-    writeFileSync(config, JSON.stringify(platform.settings));
-    const program = await startProgram({ home, env: { TESSALY_CONFIG: config } });
+    const program = await startProgram({ settings: platform.settings });
     await signInPage(await program.page('main'), await signIn(platform, { account }));
     return program;
   };

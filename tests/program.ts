@@ -1,12 +1,12 @@
 import { spawn } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { createClient, defineInterface } from 'dbus-native';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import type { PageDesktop } from '../desktop/page';
-import type { WindowProps, WindowType } from '../shared/records';
+import type { DeploymentSettings, WindowProps, WindowType } from '../shared/records';
 import { browserProcesses } from '../testing/desktop';
 import { startBus, startDisplay } from '../testing/display';
 
@@ -57,7 +57,11 @@ export async function startProgram({
   home = newHome(),
   env = {} as Record<string, string>,
   args = [] as string[],
+  /** Of the platform that it talks to. */
+  settings = undefined as DeploymentSettings | undefined,
 } = {}) {
+  const config = join(home, 'platform.yml');
+  if (settings) writeFileSync(config, JSON.stringify(settings));
   const [display, bus] = [await startDisplay(), await startBus()];
   const panel = await openPanel(bus.env.DBUS_SESSION_BUS_ADDRESS);
   // What the program enters into the user's desktop lands in its own folder as well.
@@ -66,7 +70,11 @@ export async function startProgram({
     XDG_DATA_HOME: join(home, 'data-home'),
     XDG_CONFIG_HOME: join(home, 'config-home'),
   };
-  const surroundings = { ...process.env, ...display.env, ...bus.env, ...folders, ...env };
+  const surroundings = {
+    ...{ ...process.env, ...display.env, ...bus.env, ...folders },
+    ...(settings && { TESSALY_CONFIG: config }),
+    ...env,
+  };
   /** Starts the program once more, as the user would. */
   const start = (args: string[] = [], script = 'dist/main.js') => {
     const child = spawn(process.execPath, ['--enable-source-maps', script, ...args], {

@@ -1,9 +1,9 @@
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
 import { type Platform, startPlatform } from '../testing/platform';
-import { newHome, startProgram, waitFor } from './program';
+import { startProgram, waitFor } from './program';
 
 declare const tessaly: PageDesktop;
 
@@ -11,10 +11,7 @@ let platform: Platform;
 let program: Awaited<ReturnType<typeof startProgram>>;
 beforeAll(async () => {
   platform = await startPlatform({ people: 10 });
-  const home = newHome();
-  const config = join(home, 'platform.yml');
-  writeFileSync(config, JSON.stringify(platform.settings));
-  program = await startProgram({ home, env: { TESSALY_CONFIG: config } });
+  program = await startProgram({ settings: platform.settings });
 });
 afterAll(async () => {
   await program.stop();
