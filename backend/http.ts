@@ -89,10 +89,14 @@ export async function requestHttp({
 }
 
 /** Asks for a file, wherever the server has it, and answers before its bytes have come. */
-export async function openHttp(url: string, headers: Record<string, string> = {}): Promise<IncomingMessage> {
+export async function openHttp(
+  url: string,
+  headers: Record<string, string> = {},
+  signal?: AbortSignal,
+): Promise<IncomingMessage> {
   let [at, sent] = [new URL(url), headers];
   for (let step = 0; ; step++) {
-    const response = await send({ url: at.href, headers: sent });
+    const response = await send({ url: at.href, headers: sent, signal });
     const { location } = response.headers;
     if (!location || Math.floor((response.statusCode ?? 0) / 100) !== 3) return response;
     response.resume();

@@ -67,7 +67,8 @@ async function start() {
   const settings = readDeployment(folder, process.env.TESSALY_CONFIG);
   // What was being stored is stored, unless something holds it up.
   const finishWrites = () => Promise.race([managers.dbManager.close(), setTimeout(2000)]);
-  const endWith = (end: () => void) => () => void Promise.all([desktop.close(), finishWrites()]).finally(end);
+  const endWith = (end: () => void) => () =>
+    void Promise.all([desktop.close(), finishWrites(), managers.updaterManager.install()]).finally(end);
   const managers = makeManagers(desktop, {
     folder,
     home,

@@ -8,13 +8,14 @@ import { ownAddresses } from './session/ownAddresses';
 import { signInHandlers } from './session/signInEvents';
 import { outsideHandlers } from './shell/outside';
 import { type Place, Shell } from './shell/shell';
+import { UpdaterManager } from './shell/updates/updaterManager';
 import { viewHandlers } from './shell/views';
 import { quonTransitFacility } from './shell/webApps';
 import { DBManager } from './store';
 
 /** The managers of the back end on one desktop, each with what it needs of the others. */
 export function makeManagers(desktop: Desktop, place: Place) {
-  const { folder, home, settings } = place;
+  const { folder, home, settings, version, relaunch } = place;
   const shell = new Shell(desktop, place);
   const configMgr = new ConfigManager(settings);
   const { windows, mainLoggerManager, networkCheckUtil } = shell;
@@ -51,8 +52,17 @@ export function makeManagers(desktop: Desktop, place: Place) {
   });
   desktop.answer(viewHandlers(desktop, webApps.bridge));
   desktop.answer(webApps.handlers);
+  const updaterManager = new UpdaterManager({
+    folder,
+    version,
+    isInstalled: Boolean(process.env.TESSALY_LAUNCHER),
+    settings: settings.update,
+    windows,
+    relaunch,
+  });
+  desktop.answer(updaterManager.handlers);
   desktop.answer(outsideHandlers(desktop.services));
   desktop.answer(dbManager.handlers);
   desktop.answer(signInHandlers({ home, shell, configMgr, appMgr, files, dbManager }));
-  return { shell, configMgr, dbManager, appMgr };
+  return { shell, configMgr, dbManager, appMgr, updaterManager };
 }

@@ -26,7 +26,8 @@ export interface PageSettings {
 export interface DeploymentSettings {
   /** Host name of the main server. */
   server: string;
-  update: { url: string; channel: string };
+  /** `key` is the public one (PEM) of releases: others are not installed. */
+  update: { url: string; channel: string; key: string };
   pages: PageSettings;
   /** Hosts whose pages get the user's token with their requests. */
   articleHost: string;

@@ -206,7 +206,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
       enterprises: person.enterprises.map(({ id, name }) => ({ id, name })),
       note: notes.get(person) ?? '',
     })),
-    settings: settingsFor(addresses, accounts),
+    settings: settingsFor(addresses, accounts, house.releases.publicKey),
     bindingCodes: world.enterprises.map(({ code }) => code),
     links: appLinks(first, accounts),
     releaseKey: house.releases.publicKey,
@@ -223,9 +223,10 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
 const settingsFor = (
   addresses: Record<string, string>,
   { credential, publicKey }: { credential: string; publicKey: string },
+  releaseKey: string,
 ): DeploymentSettings => ({
   server: '127.0.0.1',
-  update: { url: addresses.updates, channel: 'lastest' },
+  update: { url: `${addresses.updates}/`, channel: 'lastest', key: releaseKey },
   pages: {
     passportUrl: addresses.passport,
     passportCredential: credential,

@@ -1,0 +1,103 @@
+// Makes a release for machines like this one: node tools/release/release.mjs FEED_FOLDER NOTES KEY.pem [OLDER_KEY.pem]
+// The key is made once: openssl genpkey -algorithm ed25519 -out KEY.pem. TESSALY_CONFIG names the deployment's settings.
+// FEED_FOLDER is what any web server offers at the address that the version check names.
+import { execFileSync } from 'node:child_process';
+import { createHash, createPrivateKey, createPublicKey, sign } from 'node:crypto';
+import {
+  chmodSync,
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
+import { dirname, join } from 'node:path';
+import { build } from 'vite';
+import { parseDocument } from 'yaml';
+
+/** Packages that can't become part of a script, with what they load themselves. */
+const NATIVE = ['better-sqlite3-multiple-ciphers', 'bindings', 'file-uri-to-path'];
+const NATIVE_FILES = /(package\.json|LICENSE|\.js|better_sqlite3\.node)$/;
+
+const [feed, releaseNotes, ...keyFiles] = process.argv.slice(2);
+if (!keyFiles.length) throw new Error('usage: release.mjs FEED_FOLDER NOTES KEY.pem [OLDER_KEY.pem]');
+const { version } = JSON.parse(readFileSync('package.json', 'utf8'));
+if (!/^\d+\.\d+\.\d+$/.test(version)) throw new Error(`${version} is not a version of three numbers`);
+const keys = keyFiles.map(file => createPrivateKey(readFileSync(file)));
+const platform = `linux_${process.arch}`;
+const stage = 'dist/release';
+const folder = join(stage, 'tessaly', 'versions', version);
+
+async function buildProgram() {
+  await build({
+    configFile: 'vite.config.ts',
+    logLevel: 'warn',
+    build: { outDir: join('..', folder, 'build'), license: true },
+  });
+  await build({
+    configFile: 'vite.backend.config.ts',
+    logLevel: 'warn',
+    ssr: { noExternal: true, external: NATIVE },
+    build: { outDir: folder, sourcemap: false, license: true },
+  });
+  rmSync(join(folder, 'platform.js'), { force: true }); // the practice platform
+  for (const name of NATIVE)
+    cpSync(join('node_modules', name), join(folder, 'node_modules', name), {
+      recursive: true,
+      dereference: true,
+      filter: path =>
+        !/\/(deps|src|obj|obj\.target|\.deps)$/.test(path) && (!/\.\w+$/.test(path) || NATIVE_FILES.test(path)),
+    });
+  writeFileSync(join(folder, 'package.json'), JSON.stringify({ type: 'module', version }));
+}
+
+function addConfiguration() {
+  cpSync('config', folder, { recursive: true });
+  const settings = parseDocument(readFileSync(process.env.TESSALY_CONFIG ?? 'config/config.yml', 'utf8'));
+  // The releases that follow are checked with this version's key.
+  settings.setIn(['update', 'key'], createPublicKey(keys[0]).export({ type: 'spki', format: 'pem' }));
+  writeFileSync(join(folder, 'config.yml'), String(settings));
+}
+
+function addNode() {
+  const node = join(folder, 'node');
+  cpSync(process.execPath, node, { dereference: true });
+  chmodSync(node, 0o755);
+  execFileSync('strip', [node]);
+  const licence = [join(dirname(process.execPath), '..', 'LICENSE'), '/usr/share/doc/nodejs/copyright'].find(
+    existsSync,
+  );
+  if (licence) cpSync(licence, join(folder, 'node-LICENSE'), { dereference: true });
+  return node;
+}
+
+const hashOf = file => createHash('sha256').update(readFileSync(file)).digest('hex');
+
+/** "full" is for people, and for updates that change Node; "program" leaves Node to the installed version. */
+function pack(kind, fields, ...options) {
+  const file = `tessaly-${version}-${kind}.tar.xz`;
+  const path = join(feed, platform, file);
+  const compress = '--use-compress-program=xz -T0 --x86 --lzma2=preset=6';
+  const owner = ['--owner=0', '--group=0', '--sort=name'];
+  execFileSync('tar', ['-cf', path, compress, ...owner, ...options, '-C', stage, 'tessaly']);
+  return { file, size: readFileSync(path).length, sha256: hashOf(path), ...fields };
+}
+
+rmSync(stage, { recursive: true, force: true });
+await buildProgram();
+addConfiguration();
+const node = addNode();
+cpSync('tools/release/tessaly', join(stage, 'tessaly', 'tessaly'));
+symlinkSync(join('versions', version), join(stage, 'tessaly', 'current'));
+
+mkdirSync(join(feed, platform), { recursive: true });
+const archives = [pack('program', { node: hashOf(node) }, `--exclude=versions/${version}/node`), pack('full', {})];
+const signed = { version, platform, releaseNotes, archives };
+const signatures = keys.map(key => sign(null, Buffer.from(JSON.stringify(signed)), key).toString('base64'));
+// Last and at once: whoever reads it finds the archives.
+const file = join(feed, platform, 'lastest.json'); // the channel's name is spelt so
+writeFileSync(`${file}.new`, JSON.stringify({ signed, signatures }, null, 2));
+renameSync(`${file}.new`, file);
