@@ -1,8 +1,8 @@
 import { Button, Input } from 'antd';
 import { desktop } from '../../desktop/page';
+import { alertManager } from '../services/alertManager';
 import type { DialogProps } from '../services/dialogs';
 import { AouthorizationManager, useSession } from '../services/session';
-import { Toast } from '../services/toast';
 import { getFileCategory, transferFileSize } from '../services/utils/files';
 import { useText } from '../texts';
 import { DialogBox } from '../widgets/DialogBox';
@@ -20,7 +20,9 @@ export function DownloadDialog({ input: { files }, close }: DialogProps<'downloa
     if (chosen) AouthorizationManager.setMyLocalTenantConfig('downloadDir', chosen);
   };
   const confirm = () =>
-    folder ? close(AouthorizationManager.getCloudDiskDownloadFullDir()) : Toast.showTextWithKey('chooseDownloadDir');
+    folder
+      ? close(AouthorizationManager.getCloudDiskDownloadFullDir())
+      : alertManager.alert(text('chooseDownloadDir'), 'warning');
   return (
     <DialogBox title={text('storageDir')} confirmTitle={text('download')} onConfirm={confirm} onClose={() => close()}>
       <div className="download-files">

@@ -45,6 +45,7 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
   const text = useText();
   const [state, setState] = useState<'start' | 'success' | 'error'>('start');
   const [nodes, setNodes] = useState<DriveTreeNode[]>([]);
+  const [selected, setSelected] = useState<Key[]>([]);
   const [expanded, setExpanded] = useState<Key[]>(['drive', 'disks']);
 
   const start = useCallback(async () => {
@@ -115,7 +116,12 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
           onExpand={setExpanded}
           loadedKeys={loadedIn(nodes)}
           loadData={open}
-          onSelect={(_keys, { node }) => onChoose(node)}
+          expandAction="doubleClick"
+          selectedKeys={selected}
+          onSelect={(_keys, { node }) => {
+            setSelected([node.key]); // a second click takes nothing back
+            onChoose(node);
+          }}
         />
       </ListFaces>
     </div>

@@ -19,10 +19,10 @@ import { entryPermissions } from '../store/drivePermissions';
 import { type MessageKey, storedText } from '../texts';
 
 const MOST_FILES = 30;
-const say = (
-  key: MessageKey,
-  ...options: Parameters<typeof alertManager.alert> extends [string, ...infer Rest] ? Rest : never
-) => alertManager.alert(storedText(key) ?? '', ...options);
+/** That a question lists. */
+const MOST_NAMES = 8;
+const say = (key: MessageKey, type?: 'warning', timeout?: 'none') =>
+  alertManager.alert(storedText(key) ?? '', type, { timeout });
 
 /** Opens a folder, or a shared disk. */
 export const openFolder =
@@ -30,7 +30,7 @@ export const openFolder =
   async (dispatch, getState) => {
     if (item.type === 'public') return dispatch(loadVolumeFiles(item.id));
     const { volumeId = '', navpath } = getState().drive;
-    if (!entryPermissions(item as VolumeFile).canRead) return say('viewFilePermissionDeniedError', 'warning');
+    if (!entryPermissions(item).canRead) return say('viewFilePermissionDeniedError', 'warning');
     await dispatch(loadVolumeFiles(volumeId, pathIn(navpath, item.name)));
   };
 
@@ -42,14 +42,19 @@ export const uploadFiles =
     if (!files.length) return Toast.showTextWithKey('selectSingleFileTip');
     if (files.length > MOST_FILES) return Toast.showTextWithKey('max_upload_limit');
     if (await hasFolder(files)) return;
-    for (const file of files) {
-      if (file.size > uploadDownloadManager.upFileSizeMax) {
-        tellTooLarge();
-        continue;
-      }
+    const upload = async (file: File) => {
       const { name, size, type } = file;
       const source = { name, size, type, path: await pathFor(file) };
       uploadDownloadManager.upload(UploadTask(source, transferApps.drive, { volume, path: pathIn(navpath, name) }));
+    };
+    try {
+      for (const file of files) {
+        if (file.size > uploadDownloadManager.upFileSizeMax) tellTooLarge();
+        else await upload(file);
+      }
+    } catch (error) {
+      logger.error('uploadFiles', error);
+      say('sendedFileNotFound', 'warning');
     }
   };
 
@@ -72,7 +77,7 @@ export const downloadFiles =
 const change =
   (work: () => Promise<unknown>, done: MessageKey, failed: MessageKey): Work =>
   async dispatch => {
-    say('processing', 'info', { timeout: 'none' });
+    say('processing', undefined, 'none');
     try {
       await work();
       say(done);
@@ -89,8 +94,12 @@ export const deleteItems =
   async (dispatch, getState) => {
     const { volumeId = '', navpath } = getState().drive;
     const [first] = items;
-    const names = items.map(({ name }) => name).join('\n');
-    const question = { title: storedText('deleteConfirm'), message: `${storedText('deleteConfirmTip')}\n\n${names}` };
+    const names = items.slice(0, MOST_NAMES).map(({ name }) => name);
+    if (items.length > MOST_NAMES) names.push(`… (${items.length})`);
+    const question = {
+      title: storedText('deleteConfirm'),
+      message: `${storedText('deleteConfirmTip')}\n\n${names.join('\n')}`,
+    };
     if (!first || !(await openDialog('confirm', question))) return;
     const work = () =>
       first.type === 'public'

@@ -77,11 +77,18 @@ const wayDown = (from: string, to: string) => {
   const start = from === '/' ? from : `${from}/`;
   return to.startsWith(start) ? to.slice(start.length).split('/')[0] : '';
 };
+/** Without what is there no more. */
+const stillThere = (selections: ReadonlySet<string>, items: readonly { id: string }[]) =>
+  new Set(items.flatMap(({ id }) => (selections.has(id) ? id : [])));
 const elsewhere = { files, privileges, fileSelections, renameobj: undefined };
 
 export const driveReducer = makeDataSlice<DriveState, DriveActions>(nowhere, {
   LOAD_VOLUME_START: () => ({ loaderState: 'start' }),
-  LOAD_VOLUME_SUCCESS: ({ volumes }) => ({ volumes, loaderState: 'success' }),
+  LOAD_VOLUME_SUCCESS: ({ volumes }, state) => ({
+    volumes,
+    loaderState: 'success',
+    ...(state.volumeId === SHARED_DISKS && { fileSelections: stillThere(state.fileSelections, volumes) }),
+  }),
   LOAD_VOLUME_ERROR: () => ({ loaderState: 'error' }),
   LOAD_SHARED_DISKS: (_action, { volumeId }) => ({
     volumeId: SHARED_DISKS,
@@ -101,7 +108,12 @@ export const driveReducer = makeDataSlice<DriveState, DriveActions>(nowhere, {
           marked: volumeId === state.volumeId ? wayDown(navpath, state.navpath) : '',
         }),
   }),
-  LOAD_VOLUME_FILES_SUCCESS: action => ({ ...assign(action), loaderFilesState: 'success' }),
+  LOAD_VOLUME_FILES_SUCCESS: ({ files, privileges }, state) => ({
+    files,
+    privileges,
+    fileSelections: stillThere(state.fileSelections, files),
+    loaderFilesState: 'success',
+  }),
   LOAD_VOLUME_FILES_ERROR: () => ({ loaderFilesState: 'error' }),
   ADD_TEMP_VOLUME_FILES_SUCCESS: assign,
   SELECT_FILE: assign,

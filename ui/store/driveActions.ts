@@ -9,36 +9,48 @@ import { folderPermissions } from './drivePermissions';
 export const pathIn = (folder: string, name: string) => `${folder === '/' ? '' : folder}/${name}`;
 const folderOf = (path: string) => path.slice(0, path.lastIndexOf('/')) || '/';
 
-let lastLoad = 0;
+/** Tells the answer to what was asked for last from earlier ones, which may come later. */
+function makeTurns() {
+  let last = 0;
+  return () => {
+    const turn = ++last;
+    return () => turn === last;
+  };
+}
+const askForFolder = makeTurns();
+const askForVolumes = makeTurns();
 
 /** Opens a folder, or shows anew what the open one holds. Only what was asked for last is shown. */
 export const loadVolumeFiles =
   (volumeId: string, navpath = '/'): Work =>
   async dispatch => {
-    const load = ++lastLoad;
+    const isLatest = askForFolder();
     dispatch({ type: 'LOAD_VOLUME_FILES_START', volumeId, navpath });
     try {
       const folder = await VolumeApi.getVolumeFolderOrFile(volumeId, navpath);
       const privileges = await folderPermissions(folder, volumeId);
       const { children: files = [] } = folder;
-      if (load === lastLoad) dispatch({ type: 'LOAD_VOLUME_FILES_SUCCESS', files, privileges });
+      if (isLatest()) dispatch({ type: 'LOAD_VOLUME_FILES_SUCCESS', files, privileges });
     } catch (error) {
       logger.error('loadVolumeFiles', error);
-      if (load === lastLoad) dispatch({ type: 'LOAD_VOLUME_FILES_ERROR' });
+      if (isLatest()) dispatch({ type: 'LOAD_VOLUME_FILES_ERROR' });
     }
   };
 
 /** Shows the shared disks that are known, and then those that there are. */
 export const loadSharedDisks = (): Work => async dispatch => {
+  askForFolder(); // nobody waits for one any more
   dispatch({ type: 'LOAD_SHARED_DISKS' });
   await dispatch(loadVolume());
 };
 
 /** Learns the volumes and the space they take. Where none is open, or the open one is gone, the user's own opens. */
 export const loadVolume = (): Work => async (dispatch, getState) => {
+  const isLatest = askForVolumes();
   dispatch({ type: 'LOAD_VOLUME_START' });
   try {
     const volumes = await VolumeApi.getVolume();
+    if (!isLatest()) return;
     dispatch({ type: 'LOAD_VOLUME_SUCCESS', volumes });
     const { volumeId } = getState().drive;
     if (volumeId === SHARED_DISKS || volumes.some(({ id }) => id === volumeId)) return;
@@ -46,7 +58,7 @@ export const loadVolume = (): Work => async (dispatch, getState) => {
     await dispatch(own ? loadVolumeFiles(own.id) : loadSharedDisks());
   } catch (error) {
     logger.error('loadVolume', error);
-    dispatch({ type: 'LOAD_VOLUME_ERROR' });
+    if (isLatest()) dispatch({ type: 'LOAD_VOLUME_ERROR' });
   }
 };
 

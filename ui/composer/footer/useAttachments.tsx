@@ -6,7 +6,7 @@ import { logger } from '../../services/logger';
 import { useSession } from '../../services/session';
 import { hasFolder, uploadDownloadManager } from '../../services/transfers';
 import { type ActiveChannel, useAppDispatch } from '../../store';
-import { useText } from '../../texts';
+import { type MessageKey, useText } from '../../texts';
 import { FileSendDialog } from '../dialogs/FileSendDialog';
 import type { Editor } from '../editor';
 import { areForText, refuse, sendFile, sendFromDrive, sendPicture, sendWrittenPicture, sourceOf } from './attachments';
@@ -23,10 +23,10 @@ export function useAttachments(
   const [pasted, setPasted] = useState<readonly File[]>([]);
   const [isDropping, setDropping] = useState(false);
 
-  const attempt = (work: Promise<unknown>) =>
+  const attempt = (work: Promise<unknown>, failed: MessageKey = 'sendFailedAndTryLater') =>
     void work.catch(error => {
       logger.error('a file could not be sent', error);
-      alertManager.alert(text('sendFailedAndTryLater'), 'warning');
+      alertManager.alert(text(failed), 'warning');
     });
   const isRefused = async (files: readonly File[]) => refuse(mode) || (await hasFolder(files));
 
@@ -60,7 +60,7 @@ export function useAttachments(
     /** A picture that stands in the text. */
     sendWritten: (source: string) => attempt(sendWrittenPicture(source, channel.id)),
     paste: (files: readonly File[]) => attempt(takePasted(files)),
-    shareFromDrive: () => attempt(shareFromDrive()),
+    shareFromDrive: () => attempt(shareFromDrive(), 'sendFaild'),
     isDropping,
     dropArea: {
       onDragOver: (event: DragEvent) => {
