@@ -17,6 +17,8 @@ function bodyOf(message: Message) {
 async function describe(message: Message, { type, name, title, profile }: ChannelListItem) {
   const { user, userName } = message.from;
   await ContactsService.findByids(...Object.values(message.content.mentions ?? {})); // the text names them
+  // A notice isn't drawn again when a name becomes known.
+  await ContactsService.findByids(...Object.values(message.content.mentions ?? {})).catch(() => []);
   const text = bodyOf(message);
   if (type === 'GROUP') {
     const sender = userName || (await ContactsService.findByIdAsync(user, false))?.name;
