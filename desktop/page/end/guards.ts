@@ -8,14 +8,20 @@ export function guardKeys() {
   const EDITING_WITH_SHIFT = /^([vz]|arrow.*|home|end|enter)$/;
 
   // New tabs, printing, reloading, going back …
-  addEventListener('keydown', event => {
+  const guard = (event: KeyboardEvent) => {
     const key = event.key.toLowerCase();
     const isEditing = (event.shiftKey ? EDITING_WITH_SHIFT : EDITING).test(key);
     const isCommand = event.ctrlKey && !event.altKey && !isEditing;
     const isGoing = event.altKey && /^(arrow(left|right)|home)$/.test(key);
     const isSpecial = /^(f\d+|browser.*|launch.*)$/.test(key) || (key === 'escape' && event.shiftKey);
     if (isCommand || isGoing || isSpecial) event.preventDefault();
-  });
+  };
+  // Listens anew at each key: whoever listens first is called first.
+  const comeLast = () => {
+    removeEventListener('keydown', guard);
+    addEventListener('keydown', guard);
+  };
+  addEventListener('keydown', comeLast, true);
   // The wheel with Ctrl would enlarge all windows, also those without the keyboard.
   addEventListener('wheel', event => event.ctrlKey && event.preventDefault(), { passive: false });
   addEventListener('contextmenu', event => event.preventDefault());
