@@ -68,6 +68,7 @@ test('groups by name, then by their members', () => {
   ])
     expect(ids(findGroupChannel(db, keyword)), `"${keyword.slice(0, 20)}"`).toBe(found);
   expect(ids(findGroupChannel(db, 'alpha', 3))).toBe('project team budget');
+  expect(findGroupChannel(db, '财务')).toEqual([{ id: 'both', memberCount: 2 }]);
   expect(() => findGroupChannel(db, '  ')).toThrow('blank');
 });
 

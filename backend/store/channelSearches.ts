@@ -51,13 +51,16 @@ export function findGroupChannel(db: Connection, keyword: string, limit = 100) {
     if (holdAllWords(fitting.map(person => person.text))) return 4;
     return fitting.some(person => person.isScattered) ? 5 : undefined;
   };
-  const tiers: { id: string }[][] = [[], [], [], [], []];
+  const tiers: (typeof groups)[] = [[], [], [], [], []];
   for (const group of groups) {
     const tier = tierOf(group);
-    if (tier) tiers[tier - 1].push({ id: group.id });
+    if (tier) tiers[tier - 1].push(group);
   }
   tiers[3].sort((one, other) => (one.id < other.id ? -1 : 1));
-  return tiers.flat().slice(0, limit);
+  return tiers
+    .flat()
+    .slice(0, limit)
+    .map(({ id, members }) => ({ id, memberCount: JSON.parse(members).length as number }));
 }
 
 /** Direct and service conversations by the other member or their title. The keyword's "%" and "_" are wildcards here. */

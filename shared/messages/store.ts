@@ -59,7 +59,7 @@ export type DbQueries = {
   /** By the conversation's id. */
   countMembers: { answer: Record<string, number> };
   /** Answered only while no newer one has been asked. */
-  findGroupChannel: { data: { keyword: string }; answer: { id: string }[] | Nothing };
+  findGroupChannel: { data: { keyword: string }; answer: { id: string; memberCount: number }[] | Nothing };
   findUtilityChannel: { data: { keyword: string }; answer: ChannelListItem[] | Nothing };
   /** Saves the conversation and answers it as it is stored now. */
   saveAndLoadChannel: { data: { channel: ChannelRecord }; answer: Channel | Nothing };

@@ -31,7 +31,7 @@ export const ChannelService = {
     return (channel && (await database.query('saveAndLoadChannel', { channel }))) ?? undefined;
   },
 
-  /** Ids, the best hits first; undefined when a newer search has overtaken this one. */
+  /** Ids and how many people are there, the best hits first; undefined when a newer search has overtaken this one. */
   findGroupChannel: (keyword: string) => database.query('findGroupChannel', { keyword }),
   findUtilityChannel: (keyword: string) => database.query('findUtilityChannel', { keyword }),
 
