@@ -1,4 +1,4 @@
-import { TabHead } from '../widgets/TabHead';
+import { ModuleSearchBox } from '../search';
 import { ChannelList } from './ChannelList';
 import { useListUpdates } from './useListUpdates';
 import './Master.css';
@@ -8,7 +8,7 @@ export function Master() {
   useListUpdates();
   return (
     <div className="conversations">
-      <TabHead />
+      <ModuleSearchBox tab="native://communicate" />
       <ChannelList />
     </div>
   );

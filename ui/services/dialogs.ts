@@ -71,7 +71,8 @@ export interface Dialogs {
   volumePermissions: { input: { volume: string }; answer: undefined };
 
   // Search.
-  globalSearch: { input: { keyword?: string; tab?: SearchTabKey }; answer: undefined };
+  /** `channel`: the conversation whose messages are shown first on their tab. */
+  globalSearch: { input: { keyword?: string; tab?: SearchTabKey; channel?: string }; answer: undefined };
   /** All stored messages with the keyword, beginning with those of one conversation. */
   searchHistory: { input: { keyword?: string; channel?: string }; answer: undefined };
 

@@ -8,7 +8,7 @@ export type { NavTab } from './channel';
 export type { ClientNetworkStatus } from './chat';
 export type { ActiveChannel, GroupNoticeDetail, MemberDisplayItem } from './chat/conversation';
 export type { ChannelListErrorCode } from './chat/list';
-export type { ChannelMsgCount, ModuleSearchResult, SearchAllResult } from './chat/search';
+export type { SearchAllResult } from './chat/search';
 export type { AppAction, RootState } from './rootReducer';
 export type { RequestState } from './slice';
 

@@ -41,6 +41,7 @@ export function BaseModal({
         destroyOnHidden
         footer={null}
         width={{ xs: 'fit-content' }}
+        transitionName="ant-fade" // lists measure themselves, and would be too short while a dialog grows
         className={className}
         rootClassName="base-modal-portal"
         classNames={{ wrapper: 'base-modal-overlay', container: 'base-modal-box' }}

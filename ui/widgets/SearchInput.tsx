@@ -5,9 +5,13 @@ import { useText } from '../texts';
 
 export interface SearchBox {
   clearInput(event?: Pick<MouseEvent, 'stopPropagation'>): void;
+  /** Puts a text there without telling anybody. */
+  setInput(text: string): void;
 }
 
 interface SearchInputProps {
+  /** Stands there at first. */
+  defaultText?: string;
   /** Hears whole words alone, not what an input method is still composing. No event comes when the field was cleared. */
   onChange?: (text: string, event?: SyntheticEvent<HTMLInputElement>) => void;
   onFocus?: (event: FocusEvent<HTMLInputElement>) => void;
@@ -19,6 +23,7 @@ interface SearchInputProps {
 }
 
 export function SearchInput({
+  defaultText = '',
   onChange,
   onFocus,
   onClearInput,
@@ -28,14 +33,14 @@ export function SearchInput({
   className = '',
 }: SearchInputProps) {
   const text = useText();
-  const [typed, setTyped] = useState('');
+  const [typed, setTyped] = useState(defaultText);
   const clearInput: SearchBox['clearInput'] = event => {
     event?.stopPropagation();
     setTyped('');
     onChange?.('');
     onClearInput?.(event);
   };
-  useImperativeHandle(setRef, () => ({ clearInput }));
+  useImperativeHandle(setRef, () => ({ clearInput, setInput: setTyped }));
   return (
     // Clicks stay here: a search box in a pop-up must not close it.
     // biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing

@@ -1,7 +1,5 @@
-import { Button } from 'antd';
 import { useRef } from 'react';
-import { SearchIcon } from '../../icons';
-import { openDialog } from '../../services/dialogs';
+import { ModuleSearchBox } from '../../search';
 import { type LightApp, useAppDispatch, useAppState } from '../../store';
 import { initAllApps } from '../../store/appCenter';
 import { useText } from '../../texts';
@@ -52,12 +50,7 @@ export function AppCenterView({ isShow, openAppUrl }: AppCenterViewProps) {
       <div ref={scroller} className="app-center-scroller">
         <div className="app-center-head">
           <h1>{text('applicationCenter')}</h1>
-          <Button
-            icon={<SearchIcon width={16} height={16} color="--Ic06" />}
-            onClick={() => void openDialog('globalSearch', { tab: 'search_tab_key_application' })}
-          >
-            {text('search')}
-          </Button>
+          <ModuleSearchBox tab="native://application" hideGroupchatBtn />
         </div>
         <UserWatermark isDisplay={isMarked}>
           <CommonAppsSection openAppUrl={openAppUrl} />

@@ -1,13 +1,13 @@
 import { Spin } from 'antd';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { Department } from '../../../shared/records';
+import { ModuleSearchBox } from '../../search';
 import { ContactsService, usePerson } from '../../services/people';
 import { useSession } from '../../services/session';
 import { useAppDispatch, useAppState } from '../../store';
 import { contactsLoad, contactsLoadRootDept, findTopContacts, initContactsDB } from '../../store/contactsActions';
 import { useLocale, useText } from '../../texts';
 import { NRVNetWorkAlert } from '../../widgets/NRVNetWorkAlert';
-import { TabHead } from '../../widgets/TabHead';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { useDirectoryName } from '../useDirectoryName';
 import { DepartmentView } from './DepartmentView';
@@ -81,7 +81,7 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
   return (
     <div className="contacts-tab">
       <nav>
-        <TabHead tab="search_tab_key_contacts" />
+        <ModuleSearchBox tab="native://contact" />
         {header('org_structure')}
         {shown && (
           <button

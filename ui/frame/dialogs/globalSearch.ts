@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { GlobalSearchModal as default } from '../../search';

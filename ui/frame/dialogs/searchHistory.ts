@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { ChatHistorySearchModal as default } from '../../search';

@@ -3,7 +3,6 @@ import { assign, type Cases, makeDataSlice } from '../slice';
 import { type ConversationActions, type ConversationState, conversationCases } from './conversation';
 import { type ListActions, type ListState, listCases } from './list';
 import { type OperationActions, type OperationState, operationCases } from './operations';
-import { type SearchActions, type SearchState, searchCases } from './search';
 
 /** 100: offline; 110: online without the chat service; 111: both are there. */
 export type ClientNetworkStatus = 100 | 110 | 111;
@@ -35,10 +34,10 @@ const frameCases: Cases<FrameState, FrameActions> = {
   ALL_COLLECT_LIST_DATA: assign,
 };
 
-export type ChatState = ListState & ConversationState & OperationState & SearchState & FrameState;
-export type ChatActions = ListActions & ConversationActions & OperationActions & SearchActions & FrameActions;
+export type ChatState = ListState & ConversationState & OperationState & FrameState;
+export type ChatActions = ListActions & ConversationActions & OperationActions & FrameActions;
 
 export const chatReducer = makeDataSlice<ChatState, ChatActions>(
   { channelList: [], msgList: [] },
-  { ...listCases, ...conversationCases, ...operationCases, ...searchCases, ...frameCases },
+  { ...listCases, ...conversationCases, ...operationCases, ...frameCases },
 );

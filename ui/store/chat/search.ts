@@ -1,46 +1,103 @@
-import type { ChannelListItem, ContactHit, LightApplicationRow, Message } from '../../../shared/records';
-import { assign, type Cases } from '../slice';
+import type { ChannelListItem, ContactHit, Department, LightApplicationRow, Message } from '../../../shared/records';
+import { AppCenterService } from '../../services/appCenterService';
+import { logger } from '../../services/logger';
+import { ChannelService, messageManager } from '../../services/messages';
+import { ContactsService } from '../../services/people';
+import type { Work } from '..';
 
 /** A conversation with messages that hold the keyword. */
-export interface ChannelMsgCount
-  extends Pick<ChannelListItem, 'id' | 'type' | 'title' | 'memberUsers' | 'profile' | 'serviceId'> {
+export type ChannelMsgCount = Omit<ChannelListItem, 'msg'> & {
   count: number;
-  /** The newest of them. */
-  msg: { id: string; display: string; channel: string };
-}
+  /** The message itself where it is the only one. */
+  msg?: Pick<Message, 'id' | 'channel' | 'display'>;
+};
 
-/** What was found so far; a kind that isn't there yet is still being searched. */
-export interface SearchAllResult {
-  keyword?: string | null;
+/** What can be found, by the kinds of the results. */
+export interface Findings {
   /** With the departments above each, from the company down. */
-  contacts?: readonly (ContactHit & { fullPathDep?: string })[];
-  channelMsgs?: readonly ChannelMsgCount[];
-  allFileMsgs?: readonly Message[];
-  apps?: readonly LightApplicationRow[];
-  groupChats?: readonly ChannelListItem[];
-  utility?: readonly ChannelListItem[];
+  contacts: ContactHit & { fullPathDep: readonly Department[] };
+  groupChats: ChannelListItem & { memberCount: number };
+  channelMsgs: ChannelMsgCount;
+  allFileMsgs: Message;
+  apps: LightApplicationRow;
+  utility: ChannelListItem;
 }
+export type FoundKind = keyof Findings;
 
-/** What the search boxes of the tabs found, by the uri of the tab. */
-export type ModuleSearchResult = { keyword?: string | null } & {
-  [Tab in `native://${string}`]?: SearchAllResult;
+/** What was found so far; a kind that isn't there is still being searched, or wasn't asked for. */
+export type SearchAllResult = { readonly [Kind in FoundKind]?: readonly Findings[Kind][] } & {
+  keyword: string;
+  /** "error" where one of the kinds couldn't be searched. */
+  state: 'start' | 'success' | 'error';
 };
 
-/** The search boxes of the tabs; the search dialog keeps its own. */
-export interface SearchState {
-  moduleSearchOn?: boolean;
-  searchModuleKeyword?: string;
-  searchModuleResult?: ModuleSearchResult;
-}
+type Channels = ReadonlyMap<string, ChannelListItem>;
+type Source<Kind extends FoundKind> = (
+  keyword: string,
+  channels: Channels,
+) => Promise<Findings[Kind][] | null | undefined>;
 
-export interface SearchActions {
-  MODULE_SEARCH_ON_OFF: { moduleSearchOn: boolean };
-  SEARCH_Module_ALL_KEYWORD: { searchModuleKeyword: string };
-  SEARCH_Module_ALL: { searchResult: ModuleSearchResult };
-}
-
-export const searchCases: Cases<SearchState, SearchActions> = {
-  MODULE_SEARCH_ON_OFF: assign,
-  SEARCH_Module_ALL_KEYWORD: assign,
-  SEARCH_Module_ALL: ({ searchResult }) => ({ searchModuleResult: searchResult }),
+/** Everything is searched in the local database. Conversations that the list doesn't have can't be opened. */
+const sources: { readonly [Kind in FoundKind]: Source<Kind> } = {
+  async contacts(keyword) {
+    const people = (await ContactsService.find(keyword)) ?? [];
+    return Promise.all(
+      people.map(async person => ({
+        ...person,
+        fullPathDep: await ContactsService.findFullPathDepts(person.org_id),
+      })),
+    );
+  },
+  async groupChats(keyword, channels) {
+    const groups = (await ChannelService.findGroupChannel(keyword)) ?? [];
+    return groups.flatMap(({ id, memberCount }) => {
+      const channel = channels.get(id);
+      return channel ? { ...channel, memberCount } : [];
+    });
+  },
+  utility: keyword => ChannelService.findUtilityChannel(keyword),
+  apps: keyword => AppCenterService.getAppByKeyword(keyword),
+  async channelMsgs(keyword, channels) {
+    const counts = await messageManager.findChannelMsgCountByKeyword(keyword);
+    return counts.flatMap(({ channel: id, count, msg_id, msg_display }) => {
+      const channel = channels.get(id);
+      if (!channel) return [];
+      const msg = msg_id ? { id: msg_id, channel: id, display: msg_display ?? '' } : undefined;
+      return { ...channel, count, msg };
+    });
+  },
+  async allFileMsgs(keyword, channels) {
+    const files = await messageManager.findAllChannelMsgsWithKeywordAndType(keyword, 'file/regular-file');
+    return files?.filter(({ channel }) => channels.has(channel));
+  },
 };
+
+/** What comes within this time is shown in one piece. */
+const MOMENT_MS = 250;
+
+/** Looks for a keyword in all these kinds, and tells what was found: at once, or as it comes where that takes longer. */
+export const searchAll =
+  (keyword: string, kinds: readonly FoundKind[], tell: (found: SearchAllResult) => void): Work =>
+  async (_, getState) => {
+    const channels = new Map(getState().chat.channelList.map(channel => [channel.id, channel]));
+    let found: SearchAllResult = { keyword, state: 'start' };
+    let isLate = false;
+    const timer = setTimeout(() => {
+      isLate = true;
+      tell(found);
+    }, MOMENT_MS);
+    let state: SearchAllResult['state'] = 'success';
+    const ask = async (kind: FoundKind) => {
+      try {
+        const items = (await sources[kind](keyword, channels)) ?? [];
+        found = { ...found, [kind]: items };
+        if (isLate) tell(found);
+      } catch (error) {
+        logger.error('searchAll', kind, error);
+        state = 'error';
+      }
+    };
+    await Promise.all(kinds.map(ask));
+    clearTimeout(timer);
+    tell({ ...found, state });
+  };

@@ -1,0 +1,192 @@
+import { Button } from 'antd';
+import { useEffect, useRef, useState } from 'react';
+import { Virtuoso } from 'react-virtuoso';
+import type { Message } from '../../shared/records';
+import { CloseWindowIcon } from '../icons';
+import type { DialogProps } from '../services/dialogs';
+import { logger } from '../services/logger';
+import { useSender } from '../services/people';
+import { useAppDispatch } from '../store';
+import { enterChannel, locateToMessage } from '../store/chat/goTo';
+import { useLocale, useText } from '../texts';
+import { Avatar } from '../widgets/Avatar';
+import { BaseModal } from '../widgets/BaseModal';
+import { ListFaces } from '../widgets/ListFaces';
+import { SearchInput } from '../widgets/SearchInput';
+import { keepFocus } from './keepFocus';
+import { HitList, type Walk } from './results/HitList';
+import { MessageText } from './results/HitRow';
+import { rowsOf } from './results/hits';
+import { findHits } from './results/SearchMessageResults';
+import { useSearch } from './useSearch';
+import './ChatHistorySearchModal.css';
+
+interface HistoryMsgResultListProps {
+  historyMsgs: readonly Message[];
+  keyword: string;
+  locate(message: Message): void;
+}
+
+function HistoryMsg({
+  message,
+  keyword,
+  locate,
+}: { message: Message } & Omit<HistoryMsgResultListProps, 'historyMsgs'>) {
+  const text = useText();
+  const locale = useLocale();
+  const { from, display, creationDate } = message;
+  const sender = useSender(from.user);
+  const name = from.userName ?? sender?.name ?? text('unknown_user');
+  return (
+    <article className="history-hit">
+      <span className="hit-picture" aria-hidden>
+        <Avatar userId={from.user} username={name} url={sender?.avatarUrl} onClick={null} />
+      </span>
+      <header>
+        <b title={display}>{name}</b>
+        <time>{new Date(creationDate).toLocaleDateString(locale)}</time>
+      </header>
+      <p>
+        <span>
+          <MessageText item={message} keyword={keyword} lead={60} />
+        </span>
+        <Button type="link" size="small" onClick={() => locate(message)}>
+          {text('locate_to_chat')}
+        </Button>
+      </p>
+    </article>
+  );
+}
+
+const HistoryMsgResultList = ({ historyMsgs, ...others }: HistoryMsgResultListProps) => (
+  <Virtuoso
+    data={historyMsgs}
+    defaultItemHeight={64}
+    initialItemCount={Math.min(historyMsgs.length, 12)}
+    computeItemKey={(_, { id }) => id}
+    itemContent={(_, message) => <HistoryMsg message={message} {...others} />}
+  />
+);
+
+interface Hits {
+  state: 'start' | 'success' | 'error';
+  messages: readonly Message[];
+}
+
+/** A conversation's messages with the keyword; what was asked for before doesn't come any more. */
+function useHits(keyword: string, channel?: string) {
+  const [hits, setHits] = useState<Hits>({ state: 'start', messages: [] });
+  const [attempt, setAttempt] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt asks the same again
+  useEffect(() => {
+    setHits({ state: 'start', messages: [] });
+    if (!keyword || !channel) return;
+    let isWanted = true;
+    findHits(keyword, channel).then(
+      messages => isWanted && setHits({ state: 'success', messages }),
+      error => {
+        logger.error('searchMsgsInChannel', error);
+        if (isWanted) setHits({ state: 'error', messages: [] });
+      },
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [keyword, channel, attempt]);
+  return { ...hits, retry: () => setAttempt(attempt + 1) };
+}
+
+/** All stored messages with a word: on the left their conversations, on the right those of the chosen one. */
+export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHistory'>) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const walk = useRef<Walk>(null);
+  const { typed, found, search } = useSearch(['channelMsgs'], input.keyword);
+  const [chosen, choose] = useState(input.channel);
+  const channels = found?.channelMsgs ?? [];
+  const channel = channels.find(({ id }) => id === chosen) ?? channels[0];
+  const keyword = found?.keyword ?? '';
+  const { state, messages, retry } = useHits(keyword, channel?.id);
+
+  return (
+    <BaseModal
+      isOpen
+      contentLabel={text('searchChatHistory')}
+      onEscape={() => close()}
+      onKeyDown={event => walk.current?.onKeyDown(event)}
+    >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: what can be done is in its buttons */}
+      <div className="history-search" onMouseDown={keepFocus}>
+        <header>
+          <h3>{text('searchChatHistory')}</h3>
+          <Button
+            type="text"
+            aria-label={text('exit_search')}
+            icon={<CloseWindowIcon width={20} height={20} color="--Ic05" />}
+            onClick={() => close()}
+          />
+        </header>
+        <SearchInput
+          setInputRef={field => field?.focus()}
+          defaultText={input.keyword}
+          onChange={typed => {
+            walk.current?.clearSelect();
+            search(typed, !typed);
+          }}
+        />
+        {found && (
+          <ListFaces
+            state={found.state}
+            isEmpty={!channel}
+            emptyText={text('no_results_yet')}
+            onRetry={() => search(typed, true)}
+            height={56}
+          >
+            <main>
+              <HitList
+                key={keyword}
+                rows={rowsOf('channelMsgs', channels)}
+                keyword={keyword}
+                walk={walk}
+                current={`channelMsgs_${channel?.id}`}
+                onChoose={({ item }) => choose(item.id)}
+              />
+              <section>
+                <header>
+                  {text('related_results', { count: channel?.count ?? 0 })}
+                  <Button
+                    type="link"
+                    size="small"
+                    onClick={() => {
+                      if (channel) dispatch(enterChannel(channel.id));
+                      close();
+                    }}
+                  >
+                    {text('enter_channel')}
+                  </Button>
+                </header>
+                <ListFaces
+                  state={state}
+                  isEmpty={!messages.length}
+                  emptyText={text('no_results_yet')}
+                  onRetry={retry}
+                  height={64}
+                >
+                  <HistoryMsgResultList
+                    key={`${keyword} ${channel?.id}`}
+                    historyMsgs={messages}
+                    keyword={keyword}
+                    locate={message => {
+                      dispatch(locateToMessage(message));
+                      close();
+                    }}
+                  />
+                </ListFaces>
+              </section>
+            </main>
+          </ListFaces>
+        )}
+      </div>
+    </BaseModal>
+  );
+}

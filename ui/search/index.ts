@@ -1,0 +1,3 @@
+export { ChatHistorySearchModal } from './ChatHistorySearchModal';
+export { GlobalSearchModal } from './GlobalSearchModal';
+export { ModuleSearchBox } from './ModuleSearchBox';

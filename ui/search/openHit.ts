@@ -1,0 +1,62 @@
+import type { ContactHit } from '../../shared/records';
+import { openDialog, type Place } from '../services/dialogs';
+import { eventBus } from '../services/eventBus';
+import { getUid } from '../services/session/identity';
+import { LocalStoreManager } from '../services/stores/localStoreManager';
+import { Toast } from '../services/toast';
+import { closeSettingPage, type Work } from '../store';
+import { createChatChannel } from '../store/chat/createChatChannel';
+import { enterChannel, locateToMessage } from '../store/chat/goTo';
+import { changeTab } from '../store/tabs';
+import type { Hit } from './results/hits';
+
+/** True when a chat was begun from it. */
+export const showVisitCard = async (id: string, place: Place = { x: 0, y: 0 }) =>
+  (await openDialog('visitCard', { id, ...place, align: 'right' })) === true;
+
+export const isMyself = ({ kind, item }: Hit) => kind === 'contacts' && item.id === String(getUid());
+
+const talkTo =
+  (person: ContactHit): Work<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const { channelList } = getState().chat;
+    const known = channelList.find(({ type, profile }) => type === 'DIRECT' && profile?.id === person.id);
+    if (!known) {
+      dispatch(changeTab('native://communicate'));
+      if (!(await dispatch(createChatChannel([person])))) return false;
+      dispatch(closeSettingPage());
+    } else dispatch(enterChannel(known.id));
+    return true;
+  };
+
+/** Goes where a result leads, and keeps the word that has led there. False where the search isn't over. */
+export const openHit =
+  (hit: Hit, keyword?: string): Work<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const hasChat = getState().channel.navList.some(({ uri }) => uri === 'native://communicate');
+    if (hit.kind === 'contacts' && !hasChat) return showVisitCard(hit.item.id);
+    if (isMyself(hit)) {
+      Toast.showTextWithKey('selectOthersToCreate');
+      return false;
+    }
+    LocalStoreManager.addSaveSearchHistoryKeyword(keyword);
+    switch (hit.kind) {
+      case 'contacts':
+        return dispatch(talkTo(hit.item));
+      case 'apps':
+        dispatch(closeSettingPage());
+        dispatch(changeTab(hit.item.uri === 'tilo://volume' ? 'native://drive' : 'native://application'));
+        if (hit.item.uri !== 'tilo://volume') eventBus.emit('open_app_with_data', hit.item);
+        return true;
+      case 'message':
+      case 'allFileMsgs':
+        dispatch(locateToMessage(hit.item));
+        return true;
+      case 'channelMsgs':
+        dispatch(enterChannel(hit.item.id, hit.item.msg?.id));
+        return true;
+      default:
+        dispatch(enterChannel(hit.item.id));
+        return true;
+    }
+  };

@@ -1,0 +1,117 @@
+import { type KeyboardEvent, type MouseEvent, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
+import { SearchIcon } from '../../icons';
+import type { Place } from '../../services/dialogs';
+import { useText } from '../../texts';
+import { HitRow } from './HitRow';
+import { type Choice, type Hit, heightOf, isChoice, type Row } from './hits';
+import './results.css';
+
+/** The keys of a search field go through the list that is shown. */
+export interface Walk {
+  onKeyDown(event: KeyboardEvent): void;
+  clearSelect(): void;
+}
+
+interface HitListProps {
+  rows: readonly Row[];
+  keyword: string;
+  walk: Ref<Walk>;
+  onChoose(hit: Hit): void;
+  onFace?(id: string, place: Place): void;
+  onEnter?(hit: Hit): void;
+  onSearchMore?(): void;
+  /** Of the row that is marked besides. */
+  current?: string;
+}
+
+const STEPS: Record<string, number> = { ArrowDown: 1, ArrowUp: -1 };
+
+function SearchMore({ isSelected, onPress }: { isSelected: boolean; onPress?: () => void }) {
+  const text = useText();
+  return (
+    <div className={`hit ${isSelected ? 'hit-selected' : ''}`}>
+      <span className="hit-picture hit-more" aria-hidden>
+        <SearchIcon width={20} height={20} color="--Ic08" />
+      </span>
+      <button type="button" tabIndex={-1} className="hit-choice" onClick={onPress}>
+        <span className="hit-text">
+          <span>{text('search_more_content_title')}</span>
+          <small>{text('search_more_content_sub_title')}</small>
+        </span>
+      </button>
+    </div>
+  );
+}
+
+/** Results of any kind, walked through with the arrow keys or the pointer; those in view alone are drawn. */
+export function HitList({ rows, keyword, walk, current, onChoose, onFace, onEnter, onSearchMore }: HitListProps) {
+  const [selected, select] = useState<string>();
+  const list = useRef<VirtuosoHandle>(null);
+  const take = (row: Choice) => ('hit' in row ? onChoose(row.hit) : onSearchMore?.());
+
+  useImperativeHandle(walk, () => ({
+    clearSelect: () => select(undefined),
+    onKeyDown(event) {
+      const { key, target, nativeEvent } = event;
+      const step = STEPS[key];
+      // An input method takes its keys itself, and a button its Enter.
+      if (nativeEvent.isComposing || !(step || (key === 'Enter' && target instanceof HTMLInputElement))) return;
+      event.preventDefault();
+      const choices = rows.filter(isChoice);
+      const place = choices.findIndex(({ key }) => key === selected);
+      if (!step) return choices[place] && take(choices[place]);
+      const next = choices[place + step];
+      if (!next) return;
+      select(next.key);
+      // With the first one comes what stands above it.
+      list.current?.scrollIntoView({ index: next === choices[0] ? 0 : rows.indexOf(next) });
+    },
+  }));
+
+  const draw = (row: Row) => {
+    if ('title' in row) return <h4>{row.title}</h4>;
+    if ('line' in row)
+      return (
+        <button type="button" tabIndex={-1} className="hit-line" disabled={!row.onPress} onClick={row.onPress}>
+          {row.line}
+        </button>
+      );
+    const isSelected = row.key === selected;
+    if ('searchMore' in row) return <SearchMore isSelected={isSelected} onPress={onSearchMore} />;
+    const { hit, isExpanded } = row;
+    const showFace = ({ clientX: x, clientY: y }: MouseEvent) => onFace?.(hit.item.id, { x, y });
+    return (
+      <HitRow
+        hit={hit}
+        keyword={keyword}
+        isSelected={isSelected || row.key === current}
+        isExpanded={isExpanded}
+        onChoose={() => take(row)}
+        onFace={onFace && showFace}
+        onEnter={onEnter && (() => onEnter(hit))}
+      />
+    );
+  };
+  return (
+    <Virtuoso
+      ref={list}
+      className="hits"
+      data={rows}
+      initialItemCount={Math.min(rows.length, 12)}
+      defaultItemHeight={56}
+      increaseViewportBy={280}
+      computeItemKey={(_, { key }) => key}
+      itemContent={(_, row) => (
+        // Rows that the keys scroll under a resting pointer are not pointed at.
+        // biome-ignore lint/a11y/noStaticElementInteractions: what can be done is in its buttons
+        <div
+          style={{ height: heightOf(row) }}
+          onMouseMove={isChoice(row) && row.key !== selected ? () => select(row.key) : undefined}
+        >
+          {draw(row)}
+        </div>
+      )}
+    />
+  );
+}

@@ -1,0 +1,203 @@
+import type { MouseEvent, ReactNode } from 'react';
+import type { Message } from '../../../shared/records';
+import { ChatMessageIcon, DropdownCollapseIcon, DropdownExpandIcon } from '../../icons';
+import { formatDate } from '../../services/utils/dates';
+import { getFileCategory } from '../../services/utils/files';
+import type { Findings } from '../../store/chat/search';
+import { useLocale, useText } from '../../texts';
+import { AppPicture } from '../../widgets/AppPicture';
+import { Avatar } from '../../widgets/Avatar';
+import { ChannelAvatar } from '../../widgets/ChannelAvatar';
+import { useChannelTitle } from '../../widgets/channelTitle';
+import { FilePicture } from '../../widgets/FilePicture';
+import { HighlightText } from '../../widgets/HighlightText';
+import { useSearchText } from '../texts';
+import { excerptOf, type Hit } from './hits';
+
+const pictureOf = ({ kind, item }: Exclude<Hit, { kind: 'message' }>) => {
+  switch (kind) {
+    case 'contacts':
+      return <Avatar userId={item.id} username={item.name ?? ''} onClick={null} />;
+    case 'allFileMsgs':
+      return <FilePicture kind={getFileCategory(item.content.name as string, item.content.category as string)} />;
+    case 'apps':
+      return <AppPicture src={item.ico} />;
+    default:
+      return <ChannelAvatar channel={item} />;
+  }
+};
+
+interface TextProps<Item> {
+  item: Item;
+  keyword: string;
+}
+
+const Lines = ({ name, line, title }: { name: ReactNode; line?: ReactNode; title?: string | null }) => (
+  <span className="hit-text" title={title ?? undefined}>
+    <span>{name}</span>
+    {line && <small>{line}</small>}
+  </span>
+);
+
+function ContactText({ item: { name, name_global, fullPathDep }, keyword }: TextProps<Findings['contacts']>) {
+  const names = [name, name_global].filter(Boolean).join(' | ');
+  // Everybody is below the company.
+  const departments = fullPathDep.slice(1, 3).map(({ name }) => name);
+  return (
+    <Lines
+      title={names}
+      name={<HighlightText text={names} keyword={keyword} keywordSeparator=" " />}
+      line={departments.join(' - ')}
+    />
+  );
+}
+
+function ChannelText({ item, keyword }: TextProps<Findings['groupChats'] | Findings['utility']>) {
+  const title = useChannelTitle(item);
+  return (
+    <Lines
+      title={title}
+      name={
+        <>
+          <HighlightText text={title} keyword={keyword} keywordSeparator=" " />
+          {'memberCount' in item && ` (${item.memberCount})`}
+        </>
+      }
+    />
+  );
+}
+
+function CountText({ item, keyword }: TextProps<Findings['channelMsgs']>) {
+  const text = useText();
+  const title = useChannelTitle(item);
+  const line = item.msg ? (
+    <HighlightText text={excerptOf(item.msg.display ?? '', keyword)} keyword={keyword} />
+  ) : (
+    text('includeChatCount', { count: item.count })
+  );
+  return <Lines title={title} name={title} line={line} />;
+}
+
+function FileText({ item: { content, from, creationDate }, keyword }: TextProps<Message>) {
+  const text = useSearchText();
+  const date = new Date(creationDate).toLocaleDateString(useLocale());
+  const time = text('sentAt', { time: `${date} ${formatDate(creationDate, 'HH:mm')}` });
+  const name = content.name as string;
+  return (
+    <Lines
+      title={name}
+      name={<HighlightText text={name} keyword={keyword} />}
+      line={`${from.userName ?? ''}\u00a0\u00a0\u00a0${time}`}
+    />
+  );
+}
+
+const AppText = ({ item: { app_name, note }, keyword }: TextProps<Findings['apps']>) => (
+  <Lines
+    title={app_name}
+    name={<HighlightText text={app_name ?? ''} keyword={keyword} />}
+    line={note && <HighlightText text={note} keyword={keyword} />}
+  />
+);
+
+/** What somebody wrote, with the mark of a whisper and every occurrence of the keyword. */
+export function MessageText({ item: { content, display }, keyword, lead }: TextProps<Message> & { lead?: number }) {
+  const text = useText();
+  const isWhisper = Array.isArray(content.whispers) && content.whispers.length > 0;
+  return (
+    <>
+      {isWhisper && `[${text('whisper_msg')}]`}
+      <HighlightText text={excerptOf(display ?? '', keyword, lead)} keyword={keyword} onlyFirst={false} />
+    </>
+  );
+}
+
+function MessageLine(props: TextProps<Message>) {
+  const text = useText();
+  const locale = useLocale();
+  const { from, display, creationDate } = props.item;
+  return (
+    <>
+      <span className="hit-text" title={display}>
+        <span>
+          {from.userName ?? text('unknown_user')}：<MessageText {...props} />
+        </span>
+      </span>
+      <time>{new Date(creationDate).toLocaleDateString(locale)}</time>
+    </>
+  );
+}
+
+function textOf({ kind, item }: Hit, keyword: string) {
+  switch (kind) {
+    case 'contacts':
+      return <ContactText item={item} keyword={keyword} />;
+    case 'channelMsgs':
+      return <CountText item={item} keyword={keyword} />;
+    case 'allFileMsgs':
+      return <FileText item={item} keyword={keyword} />;
+    case 'apps':
+      return <AppText item={item} keyword={keyword} />;
+    case 'message':
+      return <MessageLine item={item} keyword={keyword} />;
+    default:
+      return <ChannelText item={item} keyword={keyword} />;
+  }
+}
+
+interface HitRowProps {
+  hit: Hit;
+  keyword: string;
+  isSelected: boolean;
+  /** Of a conversation whose messages can be shown below it. */
+  isExpanded?: boolean;
+  onChoose(): void;
+  /** A person's picture was pressed. */
+  onFace?(event: MouseEvent): void;
+  /** Goes to the conversation itself. */
+  onEnter?(): void;
+}
+
+/** One result, the same in every list. The keyboard stays in the search field, and walks from there. */
+export function HitRow({ hit, keyword, isSelected, isExpanded, onChoose, onFace, onEnter }: HitRowProps) {
+  const text = useText();
+  const ownText = useSearchText();
+  const Arrow = isExpanded ? DropdownCollapseIcon : DropdownExpandIcon;
+  return (
+    <div className={`hit hit-${hit.kind} ${isSelected ? 'hit-selected' : ''}`}>
+      {hit.kind === 'contacts' && onFace ? (
+        <button
+          type="button"
+          tabIndex={-1}
+          className="hit-picture hit-face"
+          aria-label={ownText('visitCard', { name: hit.item.name })}
+          onClick={onFace}
+        >
+          {pictureOf(hit)}
+        </button>
+      ) : (
+        hit.kind !== 'message' && (
+          <span className="hit-picture" aria-hidden>
+            {pictureOf(hit)}
+          </span>
+        )
+      )}
+      <button type="button" tabIndex={-1} className="hit-choice" aria-expanded={isExpanded} onClick={onChoose}>
+        {textOf(hit, keyword)}
+        {isExpanded !== undefined && <Arrow width={12} height={12} color="--Ic07" />}
+      </button>
+      {isSelected && onEnter && (
+        <button
+          type="button"
+          tabIndex={-1}
+          className="hit-enter"
+          aria-label={text('enter_channel')}
+          title={text('enter_channel')}
+          onClick={onEnter}
+        >
+          <ChatMessageIcon width={16} height={16} color="--Ic08" />
+        </button>
+      )}
+    </div>
+  );
+}

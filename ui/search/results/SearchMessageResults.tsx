@@ -1,0 +1,75 @@
+import { type Ref, useEffect, useState } from 'react';
+import type { Message } from '../../../shared/records';
+import { logger } from '../../services/logger';
+import { messageManager } from '../../services/messages';
+import type { ChannelMsgCount } from '../../store/chat/search';
+import { useSearchText } from '../texts';
+import { HitList, type Walk } from './HitList';
+import type { Hit, Row } from './hits';
+
+/** A conversation's messages with the keyword, the newest first. */
+export const findHits = async (keyword: string, channel: string) =>
+  ((await messageManager.findMsgsByChannelAndKeyword(keyword, channel)) ?? []).reverse();
+
+interface SearchMessageResultsProps {
+  channelMsgs: readonly ChannelMsgCount[];
+  keyword: string;
+  /** The conversation whose messages are shown at first. */
+  defaultSelected?: string;
+  walk: Ref<Walk>;
+  /** Goes to a message, or to a conversation. */
+  onOpen(hit: Hit): void;
+}
+
+/** Conversations, each with its messages below it once it is expanded. */
+export function SearchMessageResults(props: SearchMessageResultsProps) {
+  const { channelMsgs, keyword, defaultSelected, walk, onOpen } = props;
+  const ownText = useSearchText();
+  const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
+  const [messages, setMessages] = useState<Readonly<Record<string, readonly Message[] | 'failed' | undefined>>>({});
+
+  const load = async (id: string) => {
+    const show = (found?: readonly Message[] | 'failed') => setMessages(before => ({ ...before, [id]: found }));
+    show();
+    try {
+      show(await findHits(keyword, id));
+    } catch (error) {
+      logger.error('全局搜索-消息展开收起报错-------', error);
+      show('failed');
+    }
+  };
+  const toggle = (id: string) => {
+    const others = new Set(expanded);
+    if (!others.delete(id)) {
+      others.add(id);
+      if (!Array.isArray(messages[id])) void load(id);
+    }
+    setExpanded(others);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, where the search was handed over with it
+  useEffect(() => {
+    if (defaultSelected) toggle(defaultSelected);
+  }, []);
+
+  const rowsBelow = (id: string): Row[] => {
+    const found = messages[id];
+    if (!found) return [{ key: `${id}-loading`, line: ownText('loading') }];
+    if (found === 'failed') return [{ key: `${id}-failed`, line: ownText('loadFailed'), onPress: () => void load(id) }];
+    return found.map(item => ({ key: `message_${item.id}`, hit: { kind: 'message', item } }));
+  };
+  const rows = channelMsgs.flatMap((item): Row[] => {
+    const isExpanded = expanded.has(item.id);
+    const hit: Hit = { kind: 'channelMsgs', item };
+    return [{ key: `channelMsgs_${item.id}`, hit, isExpanded }, ...(isExpanded ? rowsBelow(item.id) : [])];
+  });
+  return (
+    <HitList
+      rows={rows}
+      keyword={keyword}
+      walk={walk}
+      current={defaultSelected && `channelMsgs_${defaultSelected}`}
+      onChoose={hit => (hit.kind === 'channelMsgs' ? toggle(hit.item.id) : onOpen(hit))}
+      onEnter={onOpen}
+    />
+  );
+}

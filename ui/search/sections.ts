@@ -1,0 +1,44 @@
+import { useMemo } from 'react';
+import type { SearchTabKey } from '../services/dialogs';
+import { useSession } from '../services/session';
+import { useAppState } from '../store';
+import type { FoundKind } from '../store/chat/search';
+import type { MessageKey } from '../texts';
+
+/** A kind of results, with what it is called above its rows, on its tab of the search dialog, and on the way there. */
+export interface Section {
+  kind: FoundKind;
+  tab: SearchTabKey;
+  title: MessageKey;
+  tabTitle: MessageKey;
+  moreTitle: MessageKey;
+  /** The navigation tab without which nobody sees it. */
+  needs?: `native://${string}`;
+}
+
+const section = (kind: FoundKind, tab: SearchTabKey, titles: MessageKey[], needs?: Section['needs']): Section => {
+  const [title, tabTitle = title, moreTitle = title] = titles as [MessageKey];
+  return { kind, tab, title, tabTitle, moreTitle, needs };
+};
+const CHAT = 'native://communicate';
+const sections: readonly Section[] = [
+  section('contacts', 'search_tab_key_contacts', ['linkman', 'contactSearch', 'contactSearch']),
+  section('groupChats', 'search_tab_key_chatGroup', ['search_all_groups_title', 'groupSearch'], CHAT),
+  section('channelMsgs', 'search_tab_key_message', ['chatRecords', 'chatMessagesSearch'], CHAT),
+  section('allFileMsgs', 'search_tab_key_chat_file', ['chat_files'], CHAT),
+  section('apps', 'search_tab_key_application', ['apps', 'applicationSearch'], 'native://application'),
+  section('utility', 'search_tab_key_utilities', ['utilities_up', 'utilities_up', 'utilities']),
+];
+
+/** Those that the enterprise has switched on, in their order. */
+export function useSections() {
+  const tabs = useAppState(({ channel }) => channel.navList);
+  const hasPeople = useSession(({ config }) => config.enable_contacts === 1);
+  return useMemo(
+    () =>
+      sections.filter(({ kind, needs }) =>
+        kind === 'contacts' ? hasPeople : !needs || tabs.some(({ uri }) => uri === needs),
+      ),
+    [tabs, hasPeople],
+  );
+}

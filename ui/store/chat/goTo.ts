@@ -1,0 +1,26 @@
+import type { Message } from '../../../shared/records';
+import { Toast } from '../../services/toast';
+import { UsageStatistics } from '../../services/usageStatistics';
+import { storedLocale } from '../../texts';
+import { closeSettingPage, type Work } from '..';
+import { changeTab } from '../tabs';
+import { focusOnChannel } from './channelActions';
+import { openChannel } from './openChannel';
+
+const GONE = { 'zh-CN': '频道不存在，请重试', 'en-US': 'This chat is no longer there' };
+
+/** Shows a conversation on its tab, whatever was shown before; at a message of it where one is named. */
+export const enterChannel =
+  (id: string, messageId?: string): Work<void> =>
+  (dispatch, getState) => {
+    const channel = getState().chat.channelList.find(channel => channel.id === id);
+    if (!channel) return Toast.show(GONE[storedLocale()]);
+    dispatch(changeTab('native://communicate'));
+    dispatch(closeSettingPage());
+    dispatch(focusOnChannel(channel));
+    void dispatch(openChannel(channel, messageId));
+    UsageStatistics.sendPv({ functionID: 'openChannel', functionType: 'native://communicate' });
+  };
+
+/** Opens a message's conversation there, with those around it. */
+export const locateToMessage = ({ id, channel }: Pick<Message, 'id' | 'channel'>) => enterChannel(channel, id);
