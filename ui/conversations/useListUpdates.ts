@@ -3,13 +3,27 @@ import { desktop } from '../../desktop/page';
 import { ExceptionReporter } from '../services/exceptionReporter';
 import { logger } from '../services/logger';
 import { onPushes } from '../services/messages';
-import { useAppDispatch, useAppState } from '../store';
+import { useAppDispatch, useAppState, type Work } from '../store';
+import { focusOnChannel } from '../store/chat/channelActions';
 import { getDefaultChannelList, initChannelList } from '../store/chat/loadChannels';
+import { openChannel } from '../store/chat/openChannel';
 import { takePushes } from '../store/chat/takePushes';
 import { checkSocketStatus, reconnect } from '../store/link';
+import { changeTab } from '../store/tabs';
 
 /** Waits before the second, third and fourth attempt at loading the list. */
 const RETRIES_MS = [30_000, 60_000, 120_000];
+
+/** A page has a link to a conversation. One that isn't the user's changes nothing. */
+const jumpTo =
+  (id: string): Work<void> =>
+  (dispatch, getState) => {
+    const channel = getState().chat.channelList.find(each => each.id === id);
+    if (!channel) return;
+    dispatch(changeTab('native://communicate'));
+    dispatch(focusOnChannel(channel));
+    void dispatch(openChannel(channel));
+  };
 
 /** Keeps the conversations current: the stored ones at once, the server's whenever the link is there, then every push. */
 export function useListUpdates() {
@@ -33,6 +47,7 @@ export function useListUpdates() {
       desktop.on('res_contacts_init', ({ contacts_status }) => {
         if (contacts_status === 'initSuccess') showStored();
       }),
+      desktop.on('bexa-jump-channel', ({ cid }) => dispatch(jumpTo(cid))),
     ];
     return () => {
       for (const end of ends) end();

@@ -40,7 +40,7 @@ export function askForViews({ on, tell, facts }: PageConnection) {
   on('.question', data => {
     const { view, site, kind, message, text, isUrgent } = data as HostedQuestion;
     const frame = document.getElementById(view);
-    const isChinese = (localStorage.getItem('lang') || facts.locale).startsWith('zh');
+    const isEnglish = (localStorage.getItem('lang') || facts.locale) === 'en-US';
     const host = document.createElement('div');
     const form = document.createElement('form');
     const put = (name: string, properties: object, parent: Element = form) =>
@@ -56,8 +56,8 @@ export function askForViews({ on, tell, facts }: PageConnection) {
     };
     const no = () => answer(false);
     if (kind !== 'alert')
-      put('button', { type: 'button', textContent: isChinese ? '取消' : 'Cancel', onclick: no }, buttons);
-    const yes = put('button', { type: 'submit', textContent: isChinese ? '确定' : 'OK' }, buttons);
+      put('button', { type: 'button', textContent: isEnglish ? 'Cancel' : '取消', onclick: no }, buttons);
+    const yes = put('button', { type: 'submit', textContent: isEnglish ? 'OK' : '确定' }, buttons);
     form.onsubmit = event => {
       event.preventDefault();
       answer(true);
