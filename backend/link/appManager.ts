@@ -88,7 +88,7 @@ export class AppManager {
     tellOnlineLog(this.partners.mainWindow(), tag, information);
   }
 
-  /** Requests of our own and of hosted pages to the platform carry the token and the enterprise of that moment. */
+  /** Requests of our own pages to the platform carry the token and the enterprise of that moment. Hosted ones ask for it. */
   #signRequests() {
     const { desktop, session, settings } = this.partners;
     const patterns = [

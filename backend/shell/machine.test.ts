@@ -23,9 +23,11 @@ test('a notice comes without a picture that can’t be got', async () => {
   const notified = () => desktop.asked.findLast(({ what }) => what === 'notify')?.with[0];
   await main.page.call('show-notice', { title: 'Ann', text: '1', icon: 'https://a.test/1' });
   expect(notified()).toMatchObject({ icon: desktop.asked.find(({ what }) => what === 'save')?.with[1] });
-  desktop.save = () => Promise.reject(new Error('404'));
-  expect(await main.page.call('show-notice', { title: 'Ann', text: '1', icon: 'https://a.test/1' })).toBe('closed');
-  expect(notified()).toEqual({ title: 'Ann', text: '1', icon: undefined });
+  for (const save of [() => Promise.reject(new Error('404')), () => new Promise<void>(() => {})]) {
+    desktop.save = save;
+    expect(await main.page.call('show-notice', { title: 'Ann', text: '1', icon: 'https://a.test/1' })).toBe('closed');
+    expect(notified()).toEqual({ title: 'Ann', text: '1', icon: undefined });
+  }
 });
 
 test('a path is a file, a folder or nothing', async () => {

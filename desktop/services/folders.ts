@@ -12,7 +12,8 @@ const USER_FOLDERS: Record<string, [key: string, usual: string]> = {
   videos: ['VIDEOS', 'Videos'],
 };
 
-function userFolder([key, usual]: [string, string]) {
+export function userFolder(name: string) {
+  const [key, usual] = USER_FOLDERS[name];
   const home = homedir();
   const settings = join(process.env.XDG_CONFIG_HOME || join(home, '.config'), 'user-dirs.dirs');
   try {
@@ -34,5 +35,5 @@ export function findFolder(name: string, programHome: string) {
     exe: () => process.execPath,
   };
   if (Object.hasOwn(folders, name)) return folders[name]();
-  return Object.hasOwn(USER_FOLDERS, name) ? userFolder(USER_FOLDERS[name]) : undefined;
+  return Object.hasOwn(USER_FOLDERS, name) ? userFolder(name) : undefined;
 }
