@@ -4,6 +4,12 @@ import type { DesktopServices } from '../../desktop/types';
 import type { Handlers, OutsideMessages } from '../../shared/messages';
 import { log } from '../log';
 
+/** Opens a link where the user's other programs do. Links come out of messages and apps: one of another kind could start anything. */
+export async function openLink(services: DesktopServices, url: string) {
+  const isAllowed = /^(https?|mailto):/i.test(url) && URL.canParse(url);
+  if (!isAllowed || !(await services.openOutside(url))) log.warn('nothing was opened for a link');
+}
+
 /** Opens files, folders and web addresses with the desktop's own programs. */
 export function outsideHandlers(services: DesktopServices): Handlers<OutsideMessages, unknown> {
   const open = async (isThere: boolean, run: () => Promise<boolean>, title: string, text: string) => {
@@ -25,11 +31,7 @@ export function outsideHandlers(services: DesktopServices): Handlers<OutsideMess
           '文件打开失败',
           `请检查文件是否存在: ${fullPath}`,
         ),
-      // Addresses come out of messages too: one of another kind could start any program.
-      openUrlByDefaultBrowser: async ({ url }) => {
-        const isAllowed = /^(https?|mailto):/i.test(url) && URL.canParse(url);
-        if (!isAllowed || !(await services.openOutside(url))) log.warn('no browser was opened for an address');
-      },
+      openUrlByDefaultBrowser: ({ url }) => openLink(services, url),
     },
     calls: {},
     callsNow: {},

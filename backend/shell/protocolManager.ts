@@ -1,11 +1,8 @@
+import { openLink } from './outside';
 import { bringUp } from './windows/visibility';
 import type { WindowFactory } from './windows/windowFactory';
 
 const isWebAddress = (text: string) => /^https?:/i.test(text) && URL.canParse(text);
-
-function openOutside({ desktop }: WindowFactory, address: string) {
-  if (isWebAddress(address)) void desktop.services.openOutside(address);
-}
 
 /** Opens a conversation of the user's list in the main window; its own page knows which. */
 function jump(windows: WindowFactory, cid: string) {
@@ -18,7 +15,7 @@ function jump(windows: WindowFactory, cid: string) {
 
 /** What the program's own schemes do with the text behind "scheme://". */
 const actions: Record<string, (windows: WindowFactory, rest: string) => void> = {
-  'bexa-url': openOutside,
+  'bexa-url': ({ desktop }, address) => void openLink(desktop.services, address),
   'bexa-link': (windows, url) => {
     if (isWebAddress(url)) bringUp(windows.create('linkview', { url }));
   },
@@ -38,8 +35,7 @@ export class ProtocolManager {
       const [, scheme = '', rest = ''] = /^([\w-]+):\/\/(.*)$/s.exec(url) ?? [];
       if (Object.hasOwn(actions, scheme)) actions[scheme](this.windows, rest);
       // Our own pages never leave their place for another site's.
-      else if (url.startsWith('mailto:')) void this.windows.desktop.services.openOutside(url);
-      else openOutside(this.windows, url);
+      else void openLink(this.windows.desktop.services, url);
     });
   }
 }

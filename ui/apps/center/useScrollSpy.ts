@@ -44,7 +44,7 @@ export function useScrollSpy(
   };
   const follow = useEffectEvent(() => {
     const box = container.current;
-    if (!box) return;
+    if (!box?.clientHeight) return; // behind another tab
     const sections = measure();
     reachable.current = lastReachable(sections, box.clientHeight, reachable.current);
     const { place, hasWheeled } = clicked.current;
@@ -66,10 +66,13 @@ export function useScrollSpy(
       }
     };
     const wheel = () => void (clicked.current.hasWheeled = true);
+    const observer = new ResizeObserver(() => follow());
+    observer.observe(box);
     box.addEventListener('scroll', look, { passive: true });
     box.addEventListener('wheel', wheel, { passive: true });
     return () => {
       clearTimeout(timer);
+      observer.disconnect();
       box.removeEventListener('scroll', look);
       box.removeEventListener('wheel', wheel);
     };

@@ -25,6 +25,7 @@ export function DailyReportCard({ detail }: DetailCardProps) {
     .map(place => place.trim())
     .filter(Boolean)
     .join(' | ');
+  const where = [mode, places].filter(Boolean).join(' ');
   const parts = [
     ['morning', points.amPoint],
     ['afternoon', points.pmPoint],
@@ -41,11 +42,7 @@ export function DailyReportCard({ detail }: DetailCardProps) {
           </span>
         )}
       </div>
-      {(mode || places) && (
-        <p>
-          {mode} {places}
-        </p>
-      )}
+      {where && <p>{where}</p>}
       {parts.map(
         ([key, done]) =>
           done && (
