@@ -15,7 +15,9 @@ function jump(windows: WindowFactory, cid: string) {
 
 /** What the program's own schemes do with the text behind "scheme://". */
 const actions: Record<string, (windows: WindowFactory, rest: string) => void> = {
-  'bexa-url': ({ desktop }, address) => void openLink(desktop.services, address),
+  'bexa-url': ({ desktop }, url) => {
+    if (isWebAddress(url)) void openLink(desktop.services, url);
+  },
   'bexa-link': (windows, url) => {
     if (isWebAddress(url)) bringUp(windows.create('linkview', { url }));
   },
