@@ -14,6 +14,7 @@ import { useEnterpriseData } from './useEnterpriseData';
 import { useEnterpriseSwitch } from './useEnterpriseSwitch';
 import { useFrameKeys } from './useFrameKeys';
 import { useNetworkStatus } from './useNetworkStatus';
+import { useUpdateOffer } from './useUpdateOffer';
 import './WraperContainer.css';
 
 const IntelligentAssistantPanel = lazy(async () => ({
@@ -92,6 +93,7 @@ export function WraperContainer() {
   const { isSwitching, didSelectedEnterprise } = useEnterpriseSwitch();
   const pages = useHeldWidth();
   useNetworkStatus();
+  useUpdateOffer();
   useFrameKeys();
   useEnterpriseData(isSwitching ? undefined : enterprise);
   useEffect(() => {

@@ -2,7 +2,7 @@ import type { WindowProps, WindowType } from '../../shared/records';
 import type { WindowView } from '../services/windowManager';
 
 /** What each type of window shows, loaded by that window alone. */
-const views: { [Type in Exclude<WindowType, 'settings'>]: () => Promise<WindowView<Type>> } = {
+const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => Promise<WindowView<Type>> } = {
   signIn: async () => (await import('../signin')).default,
   main: async () => (await import('./MainWindowRoot')).default,
   image: async () => (await import('../history')).ChatImageWindow,
@@ -13,15 +13,14 @@ const views: { [Type in Exclude<WindowType, 'settings'>]: () => Promise<WindowVi
   favoriteChatMsgDetailWindow: async () => (await import('../history')).FavoriteChatMsgDetailWindow,
   screenCapture: async () => (await import('../composer/capture')).ScreenCaptureView,
   checkupdate: async () => (await import('../settings')).CheckUpdateWindow,
-  appSettings: async () => (await import('../settings')).AppSettingsWindow,
   linkview: async () => (await import('../apps')).LinkViewWindow,
   webAppSmallWindow: async () => (await import('../apps')).WebAppSmallWindow,
   intelligentAssistant: async () => (await import('../apps')).IntelligentAssistantPanel,
 };
 
-/** Nothing for "settings": it has no view and stays with the loading view. */
+/** Nothing for the two that nobody opens: the settings are a page of the main window. */
 export async function loadView({ type, props }: WindowProps) {
-  if (type === 'settings') return undefined;
+  if (type === 'settings' || type === 'appSettings') return undefined;
   const isSignIn = type === 'main' && !props.isSignedIn;
   const view = await views[isSignIn ? 'signIn' : type]();
   if (isSignIn) void views.main(); // so that it is there when its user is

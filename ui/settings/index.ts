@@ -1,5 +1,5 @@
 export { AppSettingPage } from './AppSettingPage';
-export { AppSettingsWindow } from './AppSettingsWindow';
-export { CheckUpdateWindow } from './CheckUpdateWindow';
 export { ContactUsModal } from './ContactUsModal';
 export { FeedbackModal } from './FeedbackModal';
+export { CheckUpdateWindow } from './updates/CheckUpdateWindow';
+export { ClientUpdateModal } from './updates/ClientUpdateModal';

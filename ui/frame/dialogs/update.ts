@@ -1,1 +1,1 @@
-export { StandIn as default } from './StandIn';
+export { ClientUpdateModal as default } from '../../settings';

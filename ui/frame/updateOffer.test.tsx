@@ -1,0 +1,101 @@
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory';
+import { startPlatformForPage } from '../../testing/pagePlatform';
+import type { Platform } from '../../testing/platform';
+import { openDialogs } from '../services/dialogs';
+import { AouthorizationManager as session } from '../services/session';
+import '../settings'; // ready when the dialog is opened, however busy the machine is
+import { Surroundings } from '../widgets/Surroundings';
+import DialogLayer from './dialogs';
+import { useUpdateOffer } from './useUpdateOffer';
+
+let platform: Platform;
+beforeAll(async () => {
+  platform = await startPlatformForPage({ people: 10 });
+  const { login, password } = platform.accounts[0];
+  await session.requestToken(login, password, 'password');
+  session.setSignedInData(await session.getProfile());
+});
+afterAll(() => platform.close());
+beforeEach(() => void (memoryPage.sent.length = 0));
+afterEach(() => {
+  cleanup();
+  openDialogs.set([]);
+});
+
+function Frame() {
+  useUpdateOffer();
+  return <DialogLayer />;
+}
+const offer = (statusCode: number) =>
+  platform.control.offerVersion({
+    statusCode,
+    latestVersion: '3.6.0',
+    changelog: 'faster\r\n  \n\nsafer',
+    upgradeUrl: 'https://updates.example/',
+  });
+const show = () => render(<Frame />, { wrapper: Surroundings });
+const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+const buttons = () => screen.getAllByRole('button').map(({ textContent }) => textContent);
+const report = (state: string, message?: string) => act(() => memoryPage.emit('update_state', { state, message }));
+const told = (name: string) => memoryPage.sent.filter(message => message.name === name).length;
+
+test('a version that may wait is put off for a day, whenever the user comes back', async () => {
+  await offer(1);
+  const { unmount } = show();
+  await screen.findByText('新版本 3.6.0 可以更新');
+  expect(screen.getAllByRole('listitem').map(({ textContent }) => textContent)).toEqual(['faster', 'safer']);
+  press('下次提醒');
+  expect(openDialogs.get()).toEqual([]);
+  const checks = async () => (await platform.control.calls('POST /api/sys/v3.0/upgrade/checkVersion')).length;
+  const before = await checks();
+  act(() => memoryPage.emit('main-win-back'));
+  unmount();
+  show();
+  await new Promise(resolve => setTimeout(resolve, 100));
+  expect(await checks()).toBe(before);
+  session.setMyLocalTenantConfig('modalLastShowTime', Date.now() - 25 * 3600_000);
+  act(() => memoryPage.emit('main-win-back'));
+  await screen.findByText('新版本 3.6.0 可以更新');
+});
+
+test('a version that may not wait offers its download alone, and its failure keeps nobody from the window', async () => {
+  await offer(2);
+  show();
+  await screen.findByText('新版本 3.6.0 可以更新');
+  expect(buttons()).toEqual(['立即更新']);
+  press('立即更新');
+  report('UPDATE_DOWNLOADING_45.67');
+  expect(screen.getByText('已下载 45.67 %，请勿关闭窗口')).toBeTruthy();
+  report('UPDATE_ERROR', 'damaged');
+  expect(screen.getByText('下载的文件不完整或已损坏，未安装。')).toBeTruthy();
+  press('重试');
+  expect(told('startDownload')).toBe(2);
+  report('UPDATE_DOWNLOADED');
+  press('稍后');
+  expect([told('close'), openDialogs.get().length]).toEqual([1, 1]); // hidden with the window
+  press('安装并重启');
+  expect(told('quitAndInstall')).toBe(1);
+  report('UPDATE_ERROR', 'the feed answers 404');
+  press('稍后');
+  expect([told('close'), openDialogs.get().length]).toEqual([1, 0]);
+  act(() => memoryPage.emit('main-win-back'));
+  await screen.findByText('新版本 3.6.0 可以更新');
+  press('立即更新');
+  report('UPDATE_NOT_AVAILABLE');
+  press('好的');
+  expect(openDialogs.get()).toEqual([]);
+});
+
+test('the question waits while somebody types', async () => {
+  await offer(2);
+  show();
+  const press = () => fireEvent.keyDown(document.body, { key: 'a' });
+  press();
+  const type = setInterval(press, 100);
+  await new Promise(resolve => setTimeout(resolve, 1500));
+  expect(openDialogs.get()).toEqual([]);
+  clearInterval(type);
+  await waitFor(() => expect(openDialogs.get()).toHaveLength(1), { timeout: 10_000 });
+});

@@ -1,0 +1,44 @@
+import { useEffect } from 'react';
+import { desktop } from '../../desktop/page';
+import { openDialog, openDialogs } from '../services/dialogs';
+import { logger } from '../services/logger';
+import { AouthorizationManager } from '../services/session';
+import { UpgradeManager } from '../services/upgradeManager';
+
+/** Who has put an update off hears nothing of it for a day. */
+const REST_MS = 24 * 3600_000;
+/** Whoever types goes on typing: the dialog would take their next words. */
+const HANDS_REST_MS = 3000;
+
+/** Offers a newer version when there is one: at the start, and whenever the user comes back to the window. */
+export function useUpdateOffer() {
+  useEffect(() => {
+    let [lastKey, isChecking, isOver] = [0, false, false];
+    const press = () => void (lastKey = Date.now());
+    const isOffered = () => openDialogs.get().some(({ name }) => name === 'update');
+
+    async function check() {
+      const { modalLastShowTime = 0 } = AouthorizationManager.getMyLocalTenantConfig();
+      if (isChecking || isOffered() || Date.now() - modalLastShowTime < REST_MS) return;
+      isChecking = true;
+      try {
+        const language = desktop.facts.locale.startsWith('zh') ? 'zh-CN' : 'en-US';
+        const reply = await UpgradeManager.checkVersion(language);
+        while (Date.now() - lastKey < HANDS_REST_MS) await new Promise(resolve => setTimeout(resolve, 500));
+        if (reply && reply.statusCode > 0 && !isOver) void openDialog('update', {});
+      } catch (error) {
+        logger.warn('checkVersion', error); // the next look is at hand
+      }
+      isChecking = false;
+    }
+
+    addEventListener('keydown', press, true);
+    void check();
+    const stopListening = desktop.on('main-win-back', () => void check());
+    return () => {
+      isOver = true;
+      removeEventListener('keydown', press, true);
+      stopListening();
+    };
+  }, []);
+}

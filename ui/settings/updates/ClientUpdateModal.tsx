@@ -1,0 +1,21 @@
+import type { DialogProps } from '../../services/dialogs';
+import { AouthorizationManager } from '../../services/session';
+import { useText } from '../../texts';
+import { BaseModal } from '../../widgets/BaseModal';
+import { UpdateContent } from './UpdateContent';
+
+/** Offers a newer version over the main window. */
+export function ClientUpdateModal({ close }: DialogProps<'update'>) {
+  const text = useText();
+  return (
+    <BaseModal isOpen className="update-dialog" contentLabel={text('newVersion')}>
+      <UpdateContent
+        leave={() => close()}
+        ignore={() => {
+          AouthorizationManager.setMyLocalTenantConfig('modalLastShowTime', Date.now());
+          close();
+        }}
+      />
+    </BaseModal>
+  );
+}

@@ -1,0 +1,14 @@
+import { useText } from '../../texts';
+
+/** What a version brings, a line for each. */
+export const ReleaseNoteList = ({ releasenotes }: { releasenotes: readonly string[] }) => (
+  <section className="update-notes">
+    <h2>{useText()('releaseNoteTip')}</h2>
+    <ul>
+      {releasenotes.map((line, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they never change
+        <li key={index}>{line}</li>
+      ))}
+    </ul>
+  </section>
+);

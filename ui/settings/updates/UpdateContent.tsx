@@ -1,0 +1,134 @@
+import { Button, Progress, Spin } from 'antd';
+import { useEffect, useState } from 'react';
+import { desktop } from '../../../desktop/page';
+import type { UpdateState } from '../../../shared/messages';
+import { logger } from '../../services/logger';
+import { UpgradeManager } from '../../services/upgradeManager';
+import { WindowManager } from '../../services/windowManager';
+import { useLocale, useText } from '../../texts';
+import { ReleaseNoteList } from './ReleaseNoteList';
+import { useRefusal } from './refusals';
+import './UpdateContent.css';
+
+const DOWNLOADING = 'UPDATE_DOWNLOADING_';
+
+interface UpdateContentProps {
+  /** Puts the update off; given where the content stands in the main window. */
+  ignore?: () => void;
+  /** Goes away; else its window closes. */
+  leave?: () => void;
+}
+
+/** A newer version: what it brings, its download, its installation. */
+export function UpdateContent({ ignore, leave = () => WindowManager.close() }: UpdateContentProps) {
+  const text = useText();
+  const refusalOf = useRefusal();
+  const locale = useLocale();
+  const [textstate, setState] = useState<UpdateState | 'UPDATE_AVAILABLE'>('CHECKING_FOR_UPDATE');
+  const [message, setMessage] = useState('');
+  const { serverVersion: version, upgradeType, changelog } = UpgradeManager;
+  const isOptional = String(upgradeType) === '1';
+
+  async function check() {
+    setState('CHECKING_FOR_UPDATE');
+    try {
+      // In the main window it was asked a moment ago.
+      if (UpgradeManager.serverVersion === null && !(await UpgradeManager.checkVersion(locale)))
+        throw new Error('no answer');
+      setState(UpgradeManager.upgradeType > 0 ? 'UPDATE_AVAILABLE' : 'UPDATE_NOT_AVAILABLE');
+    } catch (error) {
+      logger.warn('checkVersion', error);
+      setState('UPDATE_ERROR');
+    }
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, whatever language the window changes to
+  useEffect(() => {
+    const { title } = document;
+    document.title = '应用更新';
+    void check();
+    return () => {
+      document.title = title;
+      UpgradeManager.removeRegister();
+    };
+  }, []);
+
+  function download() {
+    if (UpgradeManager.upgradeType <= 0) return void check();
+    setState(`${DOWNLOADING}0`);
+    UpgradeManager.listen(({ state, message = '' }) => {
+      setState(state);
+      setMessage(message);
+    });
+    UpgradeManager.startDownload();
+  }
+  const laterDeal = () => (isOptional && ignore ? ignore() : WindowManager.close());
+
+  const percentage = textstate.startsWith(DOWNLOADING) ? textstate.slice(DOWNLOADING.length) : undefined;
+  const newVersion = version === '0.0.1' ? '' : version;
+  const titles: Partial<Record<string, string>> = {
+    UPDATE_AVAILABLE: text('newVersionIsAvailable', { version }),
+    UPDATE_NOT_AVAILABLE: text('isLatestVersion'),
+    UPDATE_DOWNLOADED: text('newVersionDonwloaded', { version }),
+    UPDATE_ERROR: text('newVersionUpdateError'),
+  };
+  const title = percentage === undefined ? titles[textstate] : `${text('newVersion')} ${newVersion}`;
+  const notes = changelog?.split(/\r?\n/).filter(line => line.trim()) ?? [];
+  const hasNotes = notes.length > 0 && textstate !== 'UPDATE_NOT_AVAILABLE' && textstate !== 'UPDATE_ERROR';
+
+  return (
+    <div className="update">
+      <header data-title-strip>
+        <svg viewBox="0 0 64 64" aria-hidden="true">
+          <path d="M32 9 52 20.5v23L32 55l-5.5-3.2L16 56l1.8-9.2L12 43.5v-23z" />
+          <path d="M20 24h24M32 24v19" />
+        </svg>
+        <strong>Tessaly</strong> {desktop.facts.version}
+      </header>
+      <div className="update-body" aria-live="polite">
+        {title && <h1>{title}</h1>}
+        {textstate === 'UPDATE_ERROR' && <p>{refusalOf(message)}</p>}
+        {textstate === 'CHECKING_FOR_UPDATE' && !hasNotes && <Spin />}
+        {hasNotes && <ReleaseNoteList releasenotes={notes} />}
+      </div>
+      <footer>
+        {textstate === 'CHECKING_FOR_UPDATE' && <p>{text('checkingUpdate')}...</p>}
+        {percentage !== undefined && (
+          <>
+            <Progress percent={Number(percentage)} showInfo={false} size="small" />
+            <p>{text('upgradeProgressTip', { percentage })}</p>
+          </>
+        )}
+        {textstate === 'UPDATE_AVAILABLE' && (
+          <>
+            {isOptional && <Button onClick={laterDeal}>{text('remindNextTime')}</Button>}
+            <Button type="primary" onClick={download}>
+              {text('updateNow')}
+            </Button>
+          </>
+        )}
+        {textstate === 'UPDATE_DOWNLOADED' && (
+          <>
+            <Button onClick={laterDeal}>{text('doLater')}</Button>
+            <Button type="primary" onClick={UpgradeManager.quitAndInstall}>
+              {text('installAndRestart')}
+            </Button>
+          </>
+        )}
+        {textstate === 'UPDATE_NOT_AVAILABLE' && (
+          <Button type="primary" onClick={leave}>
+            {text('ok')}
+          </Button>
+        )}
+        {textstate === 'UPDATE_ERROR' && (
+          <>
+            {/* Whatever hinders an update, it keeps nobody from their work. */}
+            <Button onClick={isOptional && ignore ? ignore : leave}>{text('doLater')}</Button>
+            <Button type="primary" onClick={download}>
+              {text('retry')}
+            </Button>
+          </>
+        )}
+      </footer>
+    </div>
+  );
+}
