@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { textPieces, webAddress } from './textPieces';
+
+/** Each piece that isn't plain text: a mention by its key, a link by what it opens. */
+const found = (text: string, keys: string[] = []) =>
+  textPieces(text, keys).flatMap(piece => {
+    if (piece.kind === 'text') return [];
+    return piece.kind === 'link' ? `${piece.text} → ${piece.url}` : piece.text;
+  });
+
+test.each<[string, string[], string[]?]>([
+  ['@10 and @100 at 10:30, @10', ['@10', '@100', '@10'], ['10', '100']],
+  ['[微笑][OK] but [ok]', ['[微笑]', '[OK]']],
+  ['见https://a.cn/x?y=1#z。', ['https://a.cn/x?y=1#z → https://a.cn/x?y=1#z']],
+  [
+    '(http://a.cn/b+c~d) a.cn, a.cn',
+    ['http://a.cn/b+c~d', 'a.cn', 'a.cn'].map(link => `${link} → ${webAddress(link)}`),
+  ],
+  ['10.0.0.1:80 is no 3.14', ['10.0.0.1:80 → http://10.0.0.1:80']],
+  ['file:///etc/passwd javascript:alert(1)', []],
+])('%s', (text, pieces, keys) => {
+  expect(found(text, keys)).toEqual(pieces);
+  expect(
+    textPieces(text, keys)
+      .map(piece => piece.text)
+      .join(''),
+  ).toBe(text);
+});
+
+test.each([
+  ['a.cn', 'http://a.cn'],
+  ['localhost:8080/x', 'http://localhost:8080/x'],
+  ['HTTPS://a.cn', 'HTTPS://a.cn'],
+  ['javascript:alert(1)//http://a.cn', undefined],
+  ['file:///http', undefined],
+  ['mailto:a@b.cn', undefined],
+])('%s opens %s', (link, address) => expect(webAddress(link)).toBe(address));
+
+test('a long text costs no more than its length, whatever somebody writes', () => {
+  for (const part of ['a', '1.', 'a.', '..a', 'http://', 'http://a~', '[', '@1'])
+    expect(() => textPieces(part.repeat(100_000 / part.length), ['10'])).not.toThrow();
+}, 5000);

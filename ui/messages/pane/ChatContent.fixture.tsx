@@ -1,0 +1,81 @@
+import { createRoot } from 'react-dom/client';
+import { Provider } from 'react-redux';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { ChannelListItem, Message } from '../../../shared/records';
+import { onPushes } from '../../services/messages';
+import { AouthorizationManager } from '../../services/session';
+import { RootStore } from '../../store';
+import { openChannel } from '../../store/chat/openChannel';
+import { takePushes } from '../../store/chat/takePushes';
+import { applyTheme } from '../../theme';
+import { Surroundings } from '../../widgets/Surroundings';
+import { ChatContent } from './ChatContent';
+
+/** So many messages the conversation has, one every minute; each tells its number, and every third has many lines. */
+const COUNT = 450;
+const START = 1_700_000_000_000;
+
+const make = (number: number, from = '8', more?: Partial<Message>): Message => ({
+  ...{ id: `m${number}`, type: 'text/plain', channel: 'a', sendState: 'msg_successful' },
+  content: { text: `${number}${number % 3 ? '' : '\nmore'.repeat(number % 20)}` },
+  creationDate: START + number * 60_000,
+  from: { user: from },
+  ...more,
+});
+const stored = Array.from({ length: COUNT }, (_, number) => make(number));
+
+/** The database answers as the real one does, and takes its time. */
+const queries: Record<string, (data: { limit: number; cursor?: string; id: string }) => unknown> = {
+  findChannelMsgs: ({ limit, cursor }) => {
+    const end = cursor ? stored.findIndex(({ id }) => id === cursor) : stored.length;
+    return stored.slice(Math.max(0, end - limit), end);
+  },
+  findNextChannelMsgs: ({ id, limit }) => {
+    const at = stored.findIndex(message => message.id === id) + 1;
+    return stored.slice(at, at + limit);
+  },
+  getMsgById: ({ id }) => stored.find(message => message.id === id),
+};
+memoryPage.answer('db_query', async request => {
+  const { method, data } = request as { method: string; data: never };
+  await new Promise(resolve => setTimeout(resolve, 20));
+  return queries[method]?.(data) ?? [];
+});
+memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: {} }));
+
+const page = {
+  /** Somebody writes, the user where nobody is named; answers the message's number. */
+  write(from = '7') {
+    const message = make(stored.length, from);
+    memoryPage.emit('ravo.chat', message);
+    return stored.push(message) - 1;
+  },
+  recall: (number: number) =>
+    memoryPage.emit('command.client', {
+      action: {},
+      body: {
+        channel: 'a',
+        from: { id: '8', name: 'Ann' },
+        context: { action: 'client.chat.message.recall', params: { messageId: `m${number}` } },
+      },
+    }),
+};
+export type ConversationPage = typeof page;
+Object.assign(window, { conversation: page });
+
+applyTheme('light');
+AouthorizationManager.setSession({ profile: { id: 7 } });
+const channel = { id: 'a', type: 'DIRECT', unReadNums: 0 } as ChannelListItem;
+RootStore.dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: [channel] });
+RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
+onPushes(pushes => RootStore.dispatch(takePushes(pushes)));
+void RootStore.dispatch(openChannel(channel));
+createRoot(document.body).render(
+  <Provider store={RootStore}>
+    <Surroundings>
+      <div style={{ display: 'flex', height: 600 }}>
+        <ChatContent id="a" title="A" />
+      </div>
+    </Surroundings>
+  </Provider>,
+);

@@ -1,0 +1,105 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { ChannelListItem, Message } from '../../../shared/records';
+import { onPushes } from '../../services/messages';
+import { AouthorizationManager } from '../../services/session';
+import { RootStore } from '../../store';
+import { takePushes } from '../../store/chat/takePushes';
+import { Surroundings } from '../../widgets/Surroundings';
+import { MessageRow } from './MessageRow';
+
+const names: Record<string, string> = { 7: 'Me', 8: 'Ann', 9: 'Bo' };
+let stored: Message[] = [];
+const make = (id: string, more: Partial<Message> = {}): Message => ({
+  ...{ id, type: 'text/plain', channel: 'a', content: { text: id }, from: { user: '7' } },
+  ...{ creationDate: Date.now(), sendState: 'msg_successful' },
+  ...more,
+});
+
+function show(type: ChannelListItem['type'], ...messages: Message[]) {
+  const channel = { id: 'a', type } as ChannelListItem;
+  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel });
+  RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: messages });
+  const row = (message: Message) => <MessageRow key={message.id} message={message} hasTime={false} />;
+  return render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <ul>{messages.map(row)}</ul>
+      </Surroundings>
+    </Provider>,
+  ).container;
+}
+
+beforeEach(() => {
+  AouthorizationManager.setSession({ profile: { id: 7 } });
+  memoryPage.answer('db_query', request => {
+    const { method, data } = request as { method: string; data: { uids: string[]; id: string } };
+    if (method === 'findContactsByIds') return data.uids.flatMap(id => (names[id] ? { id, name: names[id] } : []));
+    return stored.find(({ id }) => id === data.id);
+  });
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+test('a recalled message leaves a line, and its writer gets the text back for five minutes; a burnt one leaves nothing', () => {
+  vi.useFakeTimers();
+  const recall = (id: string) => ({ isRecalled: true, recall: { from: { id, name: names[id] } } });
+  const burnt = make('burnt', { content: { messageType: 'text/burn' }, ...recall('8') });
+  const list = show('GROUP', make('mine', recall('7')), make('theirs', { from: { user: '8' }, ...recall('8') }), burnt);
+  expect([...list.querySelectorAll('li')].map(row => row.textContent)).toEqual([
+    '你撤回了一条消息重新编辑',
+    '"Ann"撤回了一条消息',
+  ]);
+  act(() => void vi.advanceTimersByTime(300_000));
+  expect(screen.queryByText('重新编辑')).toBeNull();
+});
+
+test.each<[string, ChannelListItem['type'], Message['states'], string]>([
+  ['some of a group have read it', 'GROUP', { sent: ['8', '9', 'gone'], read: ['8'] }, '1人未读'],
+  ['all of a group have read it', 'GROUP', { sent: ['8', '9'], delivered: ['8'], read: ['8', '9'] }, '全部已读'],
+  ['the other one hasn’t read it', 'DIRECT', { sent: ['8'] }, '未读'],
+  ['the other one has read it', 'DIRECT', { sent: ['8'], read: ['8'] }, '已读'],
+])('%s', async (_, type, states, receipt) => {
+  show(type, make('m1', { states }));
+  await screen.findByText(receipt);
+});
+
+test('who has read a later message has read this one', async () => {
+  show(
+    'DIRECT',
+    make('m1', { states: { sent: ['8'] } }),
+    make('m2', { creationDate: Date.now() + 1, states: { read: ['8'] } }),
+  );
+  expect(await screen.findAllByText('已读')).toHaveLength(2);
+});
+
+test('a reply shows what it answers, until that is recalled', async () => {
+  const stop = onPushes(pushes => RootStore.dispatch(takePushes(pushes)));
+  const asked = make('m1', { content: { text: '@10 come?', mentions: { 10: 'EVERYBODY' } }, from: { user: '8' } });
+  const reply = make('m2', { type: 'comment/text-plain', content: { text: 'yes', message: 'm1' } });
+  stored = [asked];
+  show('GROUP', reply);
+  const quote = await screen.findByText('Ann：', { exact: false });
+  expect(quote.textContent).toBe('Ann：@全部成员 come?');
+
+  stored = [{ ...asked, isRecalled: true, recall: { from: { id: '8', name: 'Ann' } } }];
+  const command = { context: { action: 'client.chat.message.recall', params: { messageId: 'm1' } }, from: { id: 8 } };
+  act(() => memoryPage.emit('command.client', { action: {}, body: { ...command, channel: 'a' } }));
+  await screen.findByText('"Ann"撤回了一条消息');
+  stop();
+});
+
+test('ticked messages keep the order in which they were written, and there are fifty at most', async () => {
+  const messages = Array.from({ length: 51 }, (_, at) => make(`m${at}`, { creationDate: at }));
+  act(() => void RootStore.dispatch({ type: 'ENTER_MultipleSelection_MODE', enterMultipleSelectionMode: true }));
+  show('GROUP', ...messages, make('whisper', { content: { text: '', whispers: ['8'] } }));
+  act(() => void RootStore.dispatch({ type: 'ENTER_MultipleSelection_MODE', enterMultipleSelectionMode: true }));
+  const boxes = screen.getAllByRole('checkbox');
+  for (const box of [...boxes].reverse()) fireEvent.click(box);
+  const { selectedMultipleSelectionMsgs: ticked = [] } = RootStore.getState().chat;
+  expect(ticked.map(({ id }) => id)).toEqual(messages.slice(1).map(({ id }) => id));
+});
