@@ -1,6 +1,6 @@
 import type { LightApplicationRow } from './apps';
 import type { ChannelListItem } from './channels';
-import type { FavoriteEntry } from './favorites';
+import type { FavoriteContent } from './favorites';
 import type { Message } from './messages';
 
 export const windowTypes = [
@@ -77,7 +77,7 @@ export interface WindowInputs {
   videoPlayer: Message<'media/video'>;
   chatHistory: ChannelListItem;
   complexMessageWindow: Message<'extended/complex-message'>;
-  favoriteChatMsgDetailWindow: FavoriteEntry;
+  favoriteChatMsgDetailWindow: FavoriteContent;
   screenCapture: { source?: string; cid?: string };
   checkupdate: object;
   settings: object;

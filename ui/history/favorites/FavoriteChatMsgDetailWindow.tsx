@@ -1,6 +1,51 @@
-import type { WindowView } from '../../services/windowManager';
-import { StandIn } from '../../widgets/StandIn';
+import { useEffect } from 'react';
+import { desktop } from '../../../desktop/page';
+import { FavoritesDeleteIcon, FavoritesForwardIcon } from '../../icons';
+import { InNoticeChannel } from '../../messages/cards';
+import { MessageApi } from '../../services/messages';
+import { WindowManager, type WindowView } from '../../services/windowManager';
+import { useAppDispatch } from '../../store';
+import { checkSocketStatus } from '../../store/link';
+import { useText } from '../../texts';
+import { MessageEntries } from '../MessageEntry';
+import { WindowFrame } from '../WindowFrame';
+import { canForward, confirmDelete, forwardFavorite, partnersTitle } from './actions';
 
-export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindow'> = () => (
-  <StandIn>A favorite</StandIn>
-);
+/** One favorite, message by message. */
+export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindow'> = ({ input: favorite }) => {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const { collectId, messageList } = favorite;
+  const title = partnersTitle(favorite, text) ?? text('message_details');
+  useEffect(() => {
+    document.title = title;
+  }, [title]);
+  const remove = async () => {
+    if (!(await confirmDelete(() => MessageApi.deleteCollectChatMsg(collectId)))) return;
+    desktop.tell('update-favorite-list-data');
+    WindowManager.close();
+  };
+  const forward = async () => {
+    await dispatch(checkSocketStatus()); // the main window alone is told of the link
+    forwardFavorite(favorite);
+  };
+  const tools = (
+    <>
+      {canForward(favorite) && (
+        <button type="button" aria-label={text('forward')} onClick={() => void forward()}>
+          <FavoritesForwardIcon width={20} height={20} color="--Ic03" />
+        </button>
+      )}
+      <button type="button" aria-label={text('delete')} onClick={() => void remove()}>
+        <FavoritesDeleteIcon width={20} height={20} color="--Ic03" />
+      </button>
+    </>
+  );
+  return (
+    <WindowFrame title={title} tools={tools}>
+      <InNoticeChannel value>
+        <MessageEntries key={collectId} messages={messageList} place="favorite" />
+      </InNoticeChannel>
+    </WindowFrame>
+  );
+};

@@ -9,11 +9,12 @@ import './cardFrame.css';
 import './FileCard.css';
 
 export function FileCard({ message, place }: CardProps<'file/regular-file'>) {
-  const { path, isThere, running } = useMessageFile({ message, place });
+  const { path, isThere, running, openFile } = useMessageFile({ message, place });
   const { name, size, kind } = fileOf(message);
   const open = async () => {
-    if (path && (await isThere())) openItem(path);
-    else await openDialog('receiveFile', { message });
+    if (place === 'favorites' || place === 'favorite') await openFile(openItem);
+    else if (path && (await isThere())) openItem(path);
+    else await openDialog('receiveFile', { message: { ...message, localPath: undefined } });
   };
   return (
     <div className="file-card">

@@ -24,8 +24,12 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
   const whole = raw?.width ? raw : (preview ?? UNKNOWN);
   const open = () => {
     if (source === null) return findAgain();
-    const input = { url: source ?? '', name, list: [], message };
-    void WindowManager.open('image', { ...input, ...pictureWindow(whole, LEAST_WINDOW) });
+    const size = pictureWindow(whole, LEAST_WINDOW);
+    if (place !== 'favorites' && place !== 'favorite')
+      return void WindowManager.open('image', { url: source ?? '', name, list: [], message, ...size });
+    const list = [{ url: source ?? '', name: String(Date.now()), width: whole.width, height: whole.height }];
+    const input = { list, defaultShowUrl: source ?? '', showDownIcon: place === 'favorites' };
+    void WindowManager.open('previewImage', { ...input, ...size });
   };
   return (
     <div className="photo-card">

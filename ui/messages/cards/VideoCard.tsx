@@ -16,7 +16,7 @@ const minutes = (seconds: number) => `${Math.floor(seconds / 60)}:${String(Math.
 
 export function VideoCard({ message, place }: CardProps<'media/video'>) {
   const text = useText();
-  const { path, isThere, running } = useMessageFile({ message, place });
+  const { path, isThere, running, openFile } = useMessageFile({ message, place });
   const [cover, setCover] = useState<string>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each message that is shown
   useEffect(() => {
@@ -27,8 +27,10 @@ export function VideoCard({ message, place }: CardProps<'media/video'>) {
     };
   }, [message.id]);
 
+  const show = (localPath: string) => void WindowManager.open('videoPlayer', { ...message, localPath });
   const play = async () => {
-    if (path && (await isThere())) await WindowManager.open('videoPlayer', { ...message, localPath: path });
+    if (place === 'favorites' || place === 'favorite') await openFile(show);
+    else if (path && (await isThere())) show(path);
     else downloadFile(message);
   };
   const { thumbnail, duration } = message.content;

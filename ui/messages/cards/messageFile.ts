@@ -1,7 +1,9 @@
-import { useEffect } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import { type Message, messageSendState, transferApps } from '../../../shared/records';
 import { useLive } from '../../services/live';
+import { logger } from '../../services/logger';
+import { messageManager } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { DownloadTask, isUnderWay, uploadDownloadManager } from '../../services/transfers';
@@ -49,12 +51,18 @@ const AUTOMATIC_MS = 86_400_000;
 export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place'> & { message: FileMessage }) {
   const task = useLive(uploadDownloadManager.byMessage, message.id);
   const isFetched = task?.type === 'download' && task.state === 'finish';
-  const path = message.localPath || (isFetched && joinPath(task.metadata.dir, task.savedFileName)) || undefined;
+  const [stored, setStored] = useState<string>();
+  const [missing, setMissing] = useState<string>();
+  const known = message.localPath || stored;
+  const path =
+    (isFetched && joinPath(task.metadata.dir, task.savedFileName)) || (known === missing ? undefined : known);
+  const running = task && isUnderWay(task) ? task : undefined;
 
   /** Where it was moved or deleted the message forgets the place. */
   async function isThere() {
     if (path && (await desktop.call('path-facts', path))) return true;
     if (path) uploadDownloadManager.updateMsgLocalPath(message.id);
+    setMissing(known);
     if (isFetched) uploadDownloadManager.remove(task.id);
     return false;
   }
@@ -71,7 +79,30 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
     if (isWanted) void isThere().then(isThere => isThere || downloadFile(message, true));
   }, [message.id]);
 
-  return { path, isThere, running: task && isUnderWay(task) ? task : undefined };
+  // Copies of messages don't say it themselves.
+  const isCopy = place === 'merged' || place === 'favorites' || place === 'favorite';
+  useEffect(() => {
+    if (!isCopy) return;
+    messageManager.getMsgLocalPathg(message.id).then(
+      found => setStored(found?.localPath),
+      error => logger.error('where a file lies can’t be found:', error),
+    );
+  }, [message.id, isCopy]);
+
+  const onceHere = useRef<(path: string) => void>(undefined);
+  useEffect(() => {
+    if (path) onceHere.current?.(path);
+    onceHere.current = undefined;
+  }, [path]);
+  /** Fetches the file first where it isn't here. */
+  async function openFile(open: (path: string) => void) {
+    if (path && (await isThere())) return open(path);
+    if (running) return;
+    onceHere.current = open;
+    downloadFile(message, true);
+  }
+
+  return { path, isThere, running, openFile };
 }
 
 const DOCUMENTS = ['xls', 'xlsx', 'doc', 'docx', 'pdf', 'ppt', 'pptx', 'txt'];

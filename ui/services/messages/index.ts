@@ -1,5 +1,6 @@
 export { ChannelService } from './channelService';
 export { copyMessage, isReply, mergeMessages } from './copies';
+export { messagesIn } from './entries';
 export { MessageApi } from './favorites';
 export { messageManager } from './messageManager';
 export { onPushes, type Push } from './pushes';

@@ -21,6 +21,13 @@ export function formatDate(time: Date | number | string, pattern: string) {
 
 export const isInOneDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
 
+/** The time of day, behind the date where that isn't today's. */
+export function dayAndClock(time: Date | number | string, locale: string) {
+  const date = new Date(time);
+  const clock = formatDate(date, 'HH:mm');
+  return isInOneDay(date, new Date()) ? clock : `${date.toLocaleDateString(locale)} ${clock}`;
+}
+
 const DAY_MS = 86_400_000;
 
 /** How a list writes the time of something that lies before `now`. */

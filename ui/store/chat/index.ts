@@ -1,4 +1,4 @@
-import type { FavoriteEntry, Message, SysConfig } from '../../../shared/records';
+import type { FavoriteContent, Message, SysConfig } from '../../../shared/records';
 import { assign, type Cases, makeDataSlice } from '../slice';
 import { type ConversationActions, type ConversationState, conversationCases } from './conversation';
 import { type ListActions, type ListState, listCases } from './list';
@@ -15,7 +15,7 @@ interface FrameState {
   showAiAgent?: boolean;
   /** What the assistant is asked about, and when it was handed over. */
   sendAiAgentMsg?: Message & { atAIAssistance: number };
-  collectListData?: readonly FavoriteEntry[];
+  collectListData?: readonly FavoriteContent[];
 }
 
 interface FrameActions {
@@ -23,7 +23,7 @@ interface FrameActions {
   UPDATE_CONFIG: { config: SysConfig };
   CHANNEL_Group_Member_Limit: { groupMemberLimit: number };
   OPEN_AIAGENT: { isShow: boolean; msg?: FrameState['sendAiAgentMsg'] };
-  ALL_COLLECT_LIST_DATA: { collectListData: readonly FavoriteEntry[] };
+  ALL_COLLECT_LIST_DATA: { collectListData: readonly FavoriteContent[] };
 }
 
 const frameCases: Cases<FrameState, FrameActions> = {

@@ -1,0 +1,82 @@
+import { memo } from 'react';
+import type { Message } from '../../shared/records';
+import { type CardProps, cardOf } from '../messages/cards';
+import { useMessageSummary } from '../services/messages';
+import { useSender } from '../services/people';
+import { dayAndClock } from '../services/utils/dates';
+import { useLocale, useText } from '../texts';
+import { Avatar } from '../widgets/Avatar';
+import { ErrorBoundary } from '../widgets/ErrorBoundary';
+import { useOwnText as useWidgetText } from '../widgets/ownTexts';
+import './MessageEntry.css';
+
+interface MessageEntryProps extends Pick<CardProps<never>, 'place' | 'keyword'> {
+  message: Message;
+  /** Leads to the message in its conversation. */
+  locate?: (message: Message) => void;
+  id?: string;
+}
+
+/** What has happened, or that something was taken back. */
+function EventLine({ message }: { message: Message }) {
+  const text = useText();
+  const summary = useMessageSummary(message);
+  const isAnnouncement = message.isRecalled && message.content.messageType === 'text/announce';
+  const recaller = message.recall?.from.name ?? '';
+  return (
+    <p className="history-event">{isAnnouncement ? text('recalledOneGroupAnnouncement', { recaller }) : summary}</p>
+  );
+}
+
+/** A message outside of its conversation: who wrote it and when, around the conversation's own card. */
+export const MessageEntry = memo(({ message, place, keyword, locate, id }: MessageEntryProps) => {
+  const text = useText();
+  const locale = useLocale();
+  const widgetText = useWidgetText();
+  const { from, type, isRecalled, creationDate } = message;
+  const sender = useSender(from.user);
+  if (type === 'text/system' || isRecalled)
+    return (
+      <li id={id}>
+        <EventLine message={message} />
+      </li>
+    );
+  const Card = cardOf(message);
+  const name = from.userName || sender?.name || '';
+  return (
+    <li id={id} className="history-entry">
+      <div className="history-face">
+        <Avatar
+          userId={sender?.avatarUrl ? undefined : from.user}
+          url={sender?.avatarUrl}
+          username={name}
+          onClick={null}
+        />
+      </div>
+      <span className="history-name">{name}</span>
+      <div className="history-body">
+        <ErrorBoundary fallback={widgetText('messageFailed')} subject={message}>
+          <Card message={message as never} place={place} keyword={keyword} />
+        </ErrorBoundary>
+      </div>
+      <span className="history-time">
+        <time>{dayAndClock(creationDate, locale)}</time>
+        {locate && (
+          <button type="button" className="history-locate" onClick={() => locate(message)}>
+            {text('locate_to_chat')}
+          </button>
+        )}
+      </span>
+    </li>
+  );
+});
+
+/** The messages that were put together as one. */
+export const MessageEntries = ({ messages, place }: { messages: readonly Message[]; place: 'merged' | 'favorite' }) => (
+  <ul className="history-entries">
+    {messages.map((message, at) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: two may have one id, and their order stays
+      <MessageEntry key={at} message={message} place={place} />
+    ))}
+  </ul>
+);

@@ -1,0 +1,110 @@
+import type { KeyboardEvent, MouseEvent } from 'react';
+import type { FavoriteContent, Message } from '../../../shared/records';
+import { FavoritesDeleteIcon, FavoritesForwardIcon } from '../../icons';
+import { cardOf, InNoticeChannel } from '../../messages/cards';
+import { useMessageSummary } from '../../services/messages';
+import { useSender } from '../../services/people';
+import { Toast } from '../../services/toast';
+import { dayAndClock } from '../../services/utils/dates';
+import { WindowManager } from '../../services/windowManager';
+import { useAppDispatch } from '../../store';
+import { deleteCollectChatMsg } from '../../store/chat/favorites';
+import { useLocale, useText } from '../../texts';
+import { ErrorBoundary } from '../../widgets/ErrorBoundary';
+import { HighlightText } from '../../widgets/HighlightText';
+import { useOwnText as useWidgetText } from '../../widgets/ownTexts';
+import { useOwnText } from '../ownTexts';
+import { canForward, confirmDelete, forwardFavorite, isMerged, partnersTitle } from './actions';
+
+/** So many of its messages say what a merged favorite is about. */
+const SHOWN = 4;
+
+function SummaryLine({ message }: { message: Message }) {
+  const summary = useMessageSummary(message);
+  const { user, userName } = message.from;
+  const sender = useSender(user);
+  return (
+    <p>
+      <HighlightText text={`${userName || (sender?.name ?? '')}：${summary}`} renderEmoji />
+    </p>
+  );
+}
+
+function Merged({ favorite }: { favorite: FavoriteContent }) {
+  const text = useText();
+  const ownText = useOwnText();
+  const { messageList } = favorite;
+  return (
+    <div className="favorite-merged">
+      <strong>{partnersTitle(favorite, text) ?? ownText('mergedRecords')}</strong>
+      {messageList.slice(0, SHOWN).map((message, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: an entry is nothing but its place
+        <SummaryLine key={place} message={message} />
+      ))}
+      {messageList.length > SHOWN && <p>...</p>}
+    </div>
+  );
+}
+
+function Body({ favorite }: { favorite: FavoriteContent }) {
+  const [message] = favorite.messageList;
+  if (!message || isMerged(favorite)) return <Merged favorite={favorite} />;
+  const Card = cardOf(message);
+  return <Card message={message as never} place="favorites" />;
+}
+
+/** One favorite: what it is, where it is from, and what can be done with it. */
+export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
+  const text = useText();
+  const widgetText = useWidgetText();
+  const locale = useLocale();
+  const dispatch = useAppDispatch();
+  const hasWindow = isMerged(favorite) || favorite.messageType.startsWith('text/');
+
+  /** Beside a card a click means the card; texts and merged ones have a window of their own. */
+  const open = ({ currentTarget, target }: MouseEvent | KeyboardEvent) => {
+    if ((target as Element).closest('a, button') || getSelection()?.toString()) return;
+    if (hasWindow) void WindowManager.open('favoriteChatMsgDetailWindow', favorite);
+    else currentTarget.querySelector<HTMLElement>('.favorite-body button')?.click();
+  };
+  const remove = async () => {
+    const isDone = await confirmDelete(() => dispatch(deleteCollectChatMsg(favorite.collectId)));
+    if (isDone) Toast.showTextWithKey('deleteSucceeded');
+  };
+  return (
+    <li
+      className="favorite-row"
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: Enter opens it
+      tabIndex={hasWindow ? 0 : undefined}
+      onClick={open}
+      onKeyDown={event => event.key === 'Enter' && event.target === event.currentTarget && open(event)}
+    >
+      <div className="favorite-body">
+        <InNoticeChannel value>
+          <ErrorBoundary fallback={widgetText('messageFailed')} subject={favorite}>
+            <Body favorite={favorite} />
+          </ErrorBoundary>
+        </InNoticeChannel>
+      </div>
+      <footer>
+        <span>{favorite.channelName}</span>
+        <time>{dayAndClock(favorite.collectTime, locale)}</time>
+        <div className="favorite-tools">
+          {canForward(favorite) && (
+            <button
+              type="button"
+              title={text('forward')}
+              aria-label={text('forward')}
+              onClick={() => forwardFavorite(favorite)}
+            >
+              <FavoritesForwardIcon width={16} height={16} color="--Ic03" />
+            </button>
+          )}
+          <button type="button" title={text('delete')} aria-label={text('delete')} onClick={() => void remove()}>
+            <FavoritesDeleteIcon width={16} height={16} color="--Ic03" />
+          </button>
+        </div>
+      </footer>
+    </li>
+  );
+}

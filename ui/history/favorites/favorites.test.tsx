@@ -1,0 +1,71 @@
+import { cleanup, fireEvent, render, screen, within } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import { startPlatformForPage } from '../../../testing/pagePlatform';
+import type { Platform } from '../../../testing/platform';
+import DialogLayer from '../../frame/dialogs';
+import { MessageApi } from '../../services/messages';
+import { ChannelApi } from '../../services/servers';
+import { AouthorizationManager as session } from '../../services/session';
+import { RootStore } from '../../store';
+import { Surroundings } from '../../widgets/Surroundings';
+import { FavoritesPage } from './FavoritesPage';
+
+let platform: Platform;
+
+beforeAll(async () => {
+  platform = await startPlatformForPage();
+  const [{ login, password }] = platform.accounts;
+  await session.requestToken(login, password, 'password');
+  session.setSignedInData(await session.getProfile());
+  memoryPage.answer('db_query', () => []);
+  for (const { id } of await MessageApi.getAllCollectChatMsgs()) await MessageApi.deleteCollectChatMsg(id);
+});
+afterEach(cleanup);
+afterAll(() => platform.close());
+
+const text = (text: string) => ({ type: 'text/plain', text, sendTime: 1, sendUserId: '1', sendUserName: 'Ann' });
+const keep = (messageType: string, messageList: unknown, channel: unknown = 'gone') =>
+  ChannelApi.collectChatMsg({
+    type: 'CHANNEL_MESSAGE',
+    source: 'channel_message://gone/1',
+    content: JSON.stringify({ messageType, singleMember: 'Old friends', channel, messageList }),
+  });
+
+test('a broken favorite hides no other, and one that the server keeps stays', async () => {
+  await keep(
+    'extended/complex-message',
+    [1, 2, 3, 4, 5].map(n => text(`line ${n}`)),
+  );
+  await keep('text/plain', [text('no channel')], null);
+  await keep('text/plain', [null]);
+  await ChannelApi.collectChatMsg({ type: 'CHANNEL_MESSAGE', source: 'x', content: 'no JSON' });
+  await keep('text/plain', [text('see a.test/b?c=1')]);
+  render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <FavoritesPage isShow />
+        <DialogLayer />
+      </Surroundings>
+    </Provider>,
+  );
+  const rows = async () => (await screen.findAllByRole('listitem')).map(row => row.querySelector('.favorite-body'));
+  const [single, merged] = await rows();
+  expect(single?.querySelector('a')?.href).toBe('http://a.test/b?c=1');
+  expect([...(merged?.querySelectorAll('p') ?? [])].map(({ textContent }) => textContent)).toEqual([
+    ...[1, 2, 3, 4].map(n => `Ann：line ${n}`),
+    '...',
+  ]);
+  expect(within(merged?.parentElement as HTMLElement).queryByRole('button', { name: '转发' })).toBeNull();
+
+  const remove = async () => fireEvent.click(await screen.findByRole('button', { name: /确定/ }));
+  await platform.control.misbehave('DELETE /rest/favorite/{id}', { status: 500, times: 1 });
+  fireEvent.click(within(single?.parentElement as HTMLElement).getByRole('button', { name: '删除' }));
+  await remove();
+  await screen.findByText('删除失败');
+  expect(await rows()).toHaveLength(2);
+  await remove();
+  await screen.findByText('删除成功');
+  expect(await rows()).toHaveLength(1);
+});

@@ -1,0 +1,27 @@
+import { type MergedMessage, type Message, type MessageContents, toMessage } from '../../../shared/records';
+
+function messageOf(entry: MergedMessage, channel: string): Message {
+  const { type, sendUserId, sendUserName, sendTime, tmpId, display, parentCid: _, content, ...own } = entry;
+  const { media, raw } = own as Partial<MessageContents['media/image'] & MessageContents['file/regular-file']>;
+  const said = { ...own, ...(content as object | undefined) };
+  return toMessage(
+    {
+      id: tmpId || media || raw?.media || `${sendTime}`,
+      ...{ type, channel, creationDate: (Number(sendTime) || 0) * 1000 },
+      from: { user: sendUserId ?? '', userName: sendUserName },
+      // Names stand in it already.
+      content: typeof display === 'string' && display ? { ...said, text: display, mentions: {} } : said,
+    },
+    '',
+  );
+}
+
+/**
+ * The messages of a merged forward or a favorite as they were, without empty ones; their files lie in `channel`. A
+ * picture has the others beside it, to be leafed through.
+ */
+export function messagesIn(entries: readonly (MergedMessage | null)[] = [], channel: string) {
+  const messages = entries.flatMap(entry => (entry?.type ? messageOf(entry, channel) : []));
+  const imgMsgList = messages.filter(({ type }) => type === 'media/image');
+  return messages.map(message => (message.type === 'media/image' ? { ...message, imgMsgList } : message));
+}

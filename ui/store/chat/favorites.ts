@@ -1,0 +1,57 @@
+import type { FavoriteContent, FavoriteEntry, MergedMessage } from '../../../shared/records';
+import { logger } from '../../services/logger';
+import { ChannelService, MessageApi, messagesIn } from '../../services/messages';
+import type { Work } from '..';
+
+interface KeptContent {
+  messageType: string;
+  /** What the conversation was called. */
+  singleMember: string;
+  channel: string;
+  messageList: MergedMessage[];
+}
+
+/** Nothing for what isn't made of messages: it must not hide the others. */
+function readFavorite({ id, type, content, time }: FavoriteEntry): FavoriteContent[] {
+  if (type !== 'CHANNEL_MESSAGE') return [];
+  try {
+    const { messageType, singleMember, channel, messageList }: KeptContent = JSON.parse(content);
+    const messages = messagesIn(messageList, channel);
+    if (!messages.length) return [];
+    return [
+      { collectId: id, collectTime: time, messageType, messageList: messages, channel, channelName: singleMember },
+    ];
+  } catch (error) {
+    logger.warn(`the favorite ${id} can’t be read`, error);
+    return [];
+  }
+}
+
+/** All favorites, in the server's order. Fails where they can't be had; those that are shown stay. */
+export const loadAllCollectChatMsgs = (): Work => async (dispatch, getState) => {
+  const favorites = (await MessageApi.getAllCollectChatMsgs()).flatMap(readFavorite);
+  const channels = new Map(getState().chat.channelList.map(channel => [channel.id, channel]));
+  for (const { channel } of favorites) {
+    if (channels.has(channel)) continue;
+    const stored = await ChannelService.getChannelById(channel);
+    if (stored) channels.set(channel, stored);
+  }
+  const collectListData = favorites.map(favorite => {
+    const channel = channels.get(favorite.channel);
+    if (!channel) return favorite;
+    return { ...favorite, channelName: channel.title || channel.name, channelType: channel.type };
+  });
+  dispatch({ type: 'ALL_COLLECT_LIST_DATA', collectListData });
+};
+
+/** Fails where the server keeps it. */
+export const deleteCollectChatMsg =
+  (collectId: string): Work =>
+  async (dispatch, getState) => {
+    await MessageApi.deleteCollectChatMsg(collectId);
+    const { collectListData = [] } = getState().chat;
+    dispatch({
+      type: 'ALL_COLLECT_LIST_DATA',
+      collectListData: collectListData.filter(favorite => favorite.collectId !== collectId),
+    });
+  };
