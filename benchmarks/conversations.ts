@@ -29,7 +29,7 @@ const makeConversation = (index: number): ChannelListItem => ({
 const makeConversations = (length: number) => Array.from({ length }, (_, index) => makeConversation(index));
 
 /** A desktop that shows the signed-in main window over made-up answers, and a page that only counts what it hears. */
-async function startPages(channels: readonly ChannelListItem[]) {
+async function startPages(channels: readonly ChannelListItem[], members: readonly string[] = []) {
   const { desktop, options, stop } = await startTestDesktop({
     'counter.html': `<script>
       let count = 0;
@@ -45,7 +45,11 @@ async function startPages(channels: readonly ChannelListItem[]) {
     calls: {
       props: () => ({ type: 'main', props: { machineId: 'm', isSignedIn: true } }),
       config: () => ({ profile }),
-      db_query: ({ method }: { method: string }) => (method === 'findAllChannels' ? channels : []),
+      'dbManager.getChannel': () => ({ ...channels[0], members, administrators: [] }),
+      db_query: ({ method, data }: { method: string; data: { uids: string[] } }) => {
+        if (method === 'findContactsByIds') return data.uids.map(id => ({ id, name: `同事 ${id}` }));
+        return method === 'findAllChannels' ? channels : [];
+      },
     },
     callsNow: { 'settings-get': () => undefined },
     events: {},
@@ -111,4 +115,39 @@ export const measureMemory = (): Promise<Measure[]> =>
     const channels = makeConversations(10_000);
     const value = ((await usedBy(channels)) - (await usedBy(makeConversations(1)))) / JSON.stringify(channels).length;
     return [{ name: 'memory of 10,000 conversations / their JSON', value, bound: 3 }];
+  });
+
+/** From the click until the people of a group are drawn. */
+export const measureDetails = (): Promise<Measure[]> =>
+  onDisplay(async () => {
+    const openDetails = async (count: number) => {
+      const members = Array.from({ length: count }, (_, id) => `${id}`);
+      const { desktop, stop } = await startPages(makeConversations(1), members);
+      await once(desktop.openWindow({ path: '/index.html', width: 1240, height: 800 }), 'ready-to-show');
+      await shows(desktop, '群 ');
+      const { session } = desktop.windows[0].page as NonNullable<(typeof desktop.windows)[0]['page']>;
+      const { result } = await session.send('Runtime.evaluate', {
+        expression: `(async () => {
+          const until = async look => { while (!look()) await new Promise(requestAnimationFrame); };
+          document.querySelector('.channel-row').click();
+          await until(() => document.querySelector('.chat-top')?.textContent.includes('(${count})'));
+          const times = [];
+          for (let round = 0; round < 8; round++) {
+            const start = performance.now();
+            document.querySelector('.chat-top-more').click();
+            await until(() => document.querySelector('.member-tile'));
+            times.push(performance.now() - start);
+            document.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+            await until(() => !document.querySelector('.member-tile'));
+          }
+          return Math.min(...times);
+        })()`,
+        awaitPromise: true,
+        returnByValue: true,
+      });
+      await stop();
+      return result.value as number;
+    };
+    const value = (await openDetails(10_000)) / (await openDetails(10));
+    return [{ name: 'details of a group of 10,000 / of 10', value, bound: 3 }];
   });
