@@ -10,7 +10,11 @@ let facility: ReturnType<typeof quonTransitFacility>;
 beforeEach(() => {
   const desktop = new MemoryDesktop();
   main = desktop.openWindow({ path: '' });
-  facility = quonTransitFacility({ mainWindow: () => main, ownAddresses: async () => [`${SITE}/a`], answerMs: 300 });
+  facility = quonTransitFacility({
+    mainWindow: () => main,
+    ownAddresses: async () => [`${SITE}/a`, 'http://old.test', ''],
+    answerMs: 300,
+  });
   desktop.answer(facility.handlers);
 });
 
@@ -31,6 +35,21 @@ test('all who wait get the first answer, and nobody waits for ever', async () =>
   expect(await Promise.all(waiting)).toEqual(['Bearer 1', 'Bearer 1']);
   for (const name of ['get-token', 'get-user-info', 'get-app-lang', 'quon-hide-or-show-nav'])
     await expect(a.ask(name), name).rejects.toThrow('Timeout: No response');
+});
+
+test.each([
+  ['https://apps.test', true],
+  ['https://old.test', true], // named by http
+  ['http://apps.test', false],
+  ['https://apps.test:8443', false],
+  ['https://evil.test', false],
+  ['null', false],
+])('%s gets a token: %s', async (origin, isOwn) => {
+  const page = open('a', { origin, view: { id: 'a', url: `${origin}/` } as HostedView });
+  const asked = page.ask('get-token').catch(() => {});
+  await vi.waitFor(() => expect(told('get-token-from-quon')).toHaveLength(1), { timeout: 100 }).catch(() => {});
+  main.page.tell('get-token-from-quon-res', 'Bearer 1');
+  expect(await asked).toBe(isOwn ? 'Bearer 1' : undefined);
 });
 
 test('a page speaks for itself alone, and says nothing that the main window could stumble over', async () => {

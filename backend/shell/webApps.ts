@@ -14,6 +14,7 @@ export interface WebAppPartners {
   answerMs?: number;
 }
 
+const originOf = (url: string) => (URL.canParse(url) ? new URL(url).origin : undefined);
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
 
 /** A page says what it likes: only what the main window expects goes there. */
@@ -43,8 +44,9 @@ export function quonTransitFacility({ mainWindow, ownAddresses, answerMs = ANSWE
 
   /** The user's token and data are for the enterprise's own sites, whoever has opened the page. */
   async function checkSite({ origin }: HostedPage) {
-    const addresses = await ownAddresses();
-    if (!addresses.some(url => URL.canParse(url) && new URL(url).origin === origin))
+    const sites = (await ownAddresses()).map(originOf);
+    // Many are named by http and answer by https.
+    if (!sites.some(site => origin === site || origin === site?.replace('http:', 'https:')))
       throw new Error(`${origin} is none of the enterprise's sites`);
   }
 
@@ -77,7 +79,7 @@ export function quonTransitFacility({ mainWindow, ownAddresses, answerMs = ANSWE
 
   const bridge: AppBridge = (name, data, from) => {
     // A frame of another site inside an app is no app.
-    if (!Object.hasOwn(requests, name) || from.origin !== new URL(from.view.url).origin)
+    if (!Object.hasOwn(requests, name) || from.origin !== originOf(from.view.url))
       throw new Error(`nobody answers ${name}`);
     return requests[name](data, from);
   };

@@ -7,7 +7,7 @@ import { Toast } from '../services/toast';
 import { UsageStatistics } from '../services/usageStatistics';
 import { checkInProtectiveNetRange } from '../services/utils/usageWindow';
 import { WindowManager } from '../services/windowManager';
-import { type LightApp, useAppDispatch, useAppState } from '../store';
+import { closeSettingPage, type LightApp, useAppDispatch, useAppState } from '../store';
 import { changeTab } from '../store/tabs';
 import { useText } from '../texts';
 import { AppCenterPage } from './center/AppCenterPage';
@@ -79,7 +79,10 @@ export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
   }
   function quonOpenUrlWithPC(request: WebAppOpenRequest) {
     if (!request.url) return Toast.showTextWithKey('quon_open_url_fail');
-    if (!request.mini_win) dispatch(changeTab('native://application'));
+    if (!request.mini_win) {
+      dispatch(changeTab('native://application'));
+      dispatch(closeSettingPage());
+    }
     void openAppWithCheckInProtectiveNetRange(appOf(request));
   }
 

@@ -1,12 +1,15 @@
 import type { LightAppCenterData } from '../../shared/records';
 import { database } from './database';
+import { logger } from './logger';
 import { AppCenterApi, type CommonAppRef } from './servers';
 
 /** The tenant's light apps, from the server or as they were stored last. */
 export const AppCenterService = {
   async getAppCenterData(): Promise<LightAppCenterData> {
     const data = await AppCenterApi.getAppCenterData();
-    await database.execute('bulkSaveLightAppCenterData', data);
+    await database
+      .execute('bulkSaveLightAppCenterData', data)
+      .catch(error => logger.error('the apps are not stored', error));
     return data;
   },
   getLocalAppCenterData: () => database.execute('findLightAppCenterData'),

@@ -10,7 +10,7 @@ import './HostedPageFrame.css';
 type Load = 'waiting' | 'coming' | 'there' | 'failed';
 
 const steps: Partial<Record<HostedPageChange['step'], (load: Load) => Load>> = {
-  loading: load => (load === 'there' ? 'coming' : 'waiting'),
+  loading: load => (load === 'failed' || load === 'waiting' ? 'waiting' : 'coming'),
   address: load => (load === 'waiting' ? 'coming' : load),
   stopped: load => (load === 'failed' ? load : 'there'),
   failed: () => 'failed',

@@ -48,7 +48,9 @@ export function useHostedPage(
       desktop.call('run-in-view', { id, script }).catch(() => logger.warn('a script of ours failed in a page')),
   };
   const begin = useEffectEvent((frame: HTMLIFrameElement) => {
-    const site = mayRecord && URL.canParse(src) && new URL(src).origin;
+    const { origin } = mayRecord && URL.canParse(src) ? new URL(src) : {};
+    // Many sites are named by http and answer by https.
+    const site = origin && `${origin} ${origin.replace('http:', 'https:')}`;
     frame.allow = `clipboard-write *; fullscreen *; ${site ? `microphone ${site}; camera ${site}` : ''}`;
     holder.current?.append(frame);
     page.open(src);
