@@ -1,5 +1,9 @@
+import { useEffect } from 'react';
+import { desktop } from '../../desktop/page';
 import type { Enterprise } from '../../shared/records';
 import { useSession } from '../services/session';
+import { useAppDispatch } from '../store';
+import { locateToMessage } from '../store/chat/goTo';
 import { EnterpriseSwitcher } from '../widgets/EnterpriseSwitcher';
 import { AssistantButton } from './AssistantButton';
 import { LeftAvatar } from './LeftAvatar';
@@ -19,6 +23,12 @@ export function LeftTabBar({ isDisabled, didSelectedEnterprise }: LeftTabBarProp
   const { isSlim, width, startDrawing } = useBarWidth();
   const enterprises = useSession(session => session.profile?.enterprises);
   const current = useSession(session => session.enterprise?.id);
+  const dispatch = useAppDispatch();
+  // Another window shows the message among others.
+  useEffect(
+    () => desktop.on('main-win-locate-to-chat', ({ msg }) => msg && dispatch(locateToMessage(msg))),
+    [dispatch],
+  );
   return (
     <nav className={`left-tab-bar ${isDisabled ? 'left-tab-bar-disabled' : ''}`} style={{ width }} data-title-strip>
       <LeftAvatar />

@@ -127,3 +127,14 @@ test('the search opens by its key, and Escape hides the window only when nothing
   press('Escape');
   expect(told()).toBe(1);
 });
+
+test('a message that another window asks for is shown in its conversation', async () => {
+  memoryPage.answer('db_query', () => []);
+  render(<MainWindowRoot />, { wrapper });
+  const channelList = [{ id: 'c1' }, { id: 'c2' }] as ChannelListItem[];
+  await act(async () => {
+    RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList });
+    memoryPage.emit('main-win-locate-to-chat', { msg: messageOf('m1', 'c2', 0) });
+  });
+  expect(RootStore.getState().chat.activeChannel?.id).toBe('c2');
+});

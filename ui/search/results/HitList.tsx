@@ -98,7 +98,7 @@ export function HitList({ rows, keyword, walk, current, onChoose, onFace, onEnte
       ref={list}
       className="hits"
       data={rows}
-      initialItemCount={Math.min(rows.length, 12)}
+      initialItemCount={Math.min(rows.length, 16)}
       defaultItemHeight={56}
       increaseViewportBy={280}
       computeItemKey={(_, { key }) => key}
