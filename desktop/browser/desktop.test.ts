@@ -263,9 +263,16 @@ test("a browser's keys, menus and tabs stay out of our windows", async () => {
   await run(window, tellOfMenu);
   x('click', '3');
   await soon(() => expect(said).toHaveBeenLastCalledWith(true));
-  await run(window, `document.getElementById('text').focus()`);
+  // The page's own shortcuts come first.
+  said.mockClear();
+  await run(
+    window,
+    "document.getElementById('text').focus(), void (onkeydown = e => tessaly.tell('said', e.defaultPrevented))",
+  );
   x('key', 'ctrl+t', 'ctrl+p', 'ctrl+shift+c', 'ctrl+plus', 'F5', 'XF86Reload', 'F12', 'x');
   await soon(async () => expect(await run(window, '[text.value, devicePixelRatio]')).toEqual(['x', 1]));
+  expect(said).toHaveBeenCalledWith(false);
+  expect(said).not.toHaveBeenCalledWith(true);
   expect(window.isVisible).toBe(true);
 });
 
