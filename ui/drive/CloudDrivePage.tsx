@@ -51,9 +51,9 @@ function Catalog() {
         </Button>
       )}
       {isOnline && !hasFailed && !volumes.length && (
-        <p role="status">
+        <div className="drive-loading" role="status">
           <Spin size="small" /> {text('loadingTip')}
-        </p>
+        </div>
       )}
       {own && (
         <button

@@ -22,6 +22,8 @@ import { useOwnText } from './ownTexts';
 import './DriveFileList.css';
 
 const ROW_HEIGHT = 44;
+/** Drawn before the list knows its height. */
+const FIRST_ROWS = 20;
 
 interface ColumnProps {
   dimension: DriveOrder['dimension'];
@@ -135,10 +137,11 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
 
   const rows = {
     data: items,
-    initialTopMostItemIndex: { index: Math.max(marked, 0), align: 'center' },
+    initialItemCount: Math.min(items.length, FIRST_ROWS),
+    initialTopMostItemIndex: marked > 0 ? { index: marked, align: 'center' as const } : 0,
     computeItemKey: (_: number, { id }: DriveItem) => id,
     itemContent: (_: number, item: DriveItem) => <DriveRow item={item} />,
-  } as const;
+  };
   return (
     <DropArea
       isActive={!isDiskList}

@@ -138,6 +138,7 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
               {group.memberUsers.length ? (
                 <Virtuoso
                   data={group.memberUsers}
+                  initialItemCount={Math.min(group.memberUsers.length, 8)}
                   computeItemKey={(_, { id }) => id}
                   itemContent={(_, { id, name, name_global }) => (
                     <div className="volume-member">

@@ -1,0 +1,271 @@
+import { act, cleanup, configure, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory';
+import type { TransferTask } from '../../shared/records';
+import { startPlatformForPage } from '../../testing/pagePlatform';
+import type { Platform } from '../../testing/platform';
+import DialogLayer from '../frame/dialogs';
+import { MenuLayer } from '../frame/MenuLayer';
+import { openDialogs } from '../services/dialogs';
+import { alerts, toasts } from '../services/notices';
+import { AouthorizationManager as session } from '../services/session';
+import { RootStore } from '../store';
+import { loadVolumeFiles, refreshVolume } from '../store/driveActions';
+import { privilegeToPermissions } from '../store/drivePermissions';
+import { Surroundings } from '../widgets/Surroundings';
+import { CloudDrivePage } from '.';
+
+// In tests the kit gives all its dialogs one id, so that it doesn't know the topmost.
+vi.stubEnv('NODE_ENV', 'development');
+configure({ asyncUtilTimeout: 20_000 });
+
+let platform: Platform;
+let me: string;
+let friend: string;
+/** Ids of the volumes by their names. */
+let volumes: Record<string, string>;
+
+beforeAll(async () => {
+  platform = await startPlatformForPage({ people: 20 });
+  const [{ login, password }] = platform.accounts;
+  [me, friend] = platform.accounts.map(({ id }) => id) as [string, string];
+  await session.requestToken(login, password, 'password');
+  session.setSignedInData(await session.getProfile());
+  session.setMyLocalTenantConfig('enable_contacts', 1);
+  session.setMyLocalTenantConfig('downloadDir', '/home/me');
+  memoryPage.answer('db_query', request => {
+    const { data } = request as { data: { uids?: string[] } };
+    return data.uids?.map(id => ({ id, name: `No. ${id}` }));
+  });
+  volumes = await platform.control.volumes(me);
+});
+afterAll(() => platform.close());
+
+beforeEach(async () => {
+  RootStore.dispatch({ type: 'RESET' });
+  RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' });
+  render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <CloudDrivePage isShow />
+        <MenuLayer />
+        <DialogLayer />
+      </Surroundings>
+    </Provider>,
+  );
+  await screen.findByText('一层');
+});
+afterEach(() => {
+  cleanup();
+  openDialogs.set([]);
+  toasts.hideAll();
+  alerts.hideAll();
+});
+
+const press = async (name: string | RegExp, place: HTMLElement = document.body) => {
+  const button = await within(place).findByRole('button', { name });
+  await act(async () => fireEvent.click(button));
+};
+const answer = async (name: string) => press(new RegExp(`${name}$`), (await screen.findAllByRole('dialog')).at(-1));
+const choose = async (row: string, item: string) => {
+  await press(`更多操作 ${row}`);
+  await act(async () => fireEvent.click(screen.getByRole('menuitem', { name: item })));
+};
+const tick = (name: string) => fireEvent.click(screen.getByRole('checkbox', { name }));
+const giveName = (name: string) => {
+  const box = screen.getByRole('textbox', { name: '名称' });
+  fireEvent.change(box, { target: { value: name } });
+  fireEvent.keyDown(box, { key: 'Enter' });
+};
+const openDisk = async (name: string) => {
+  await press(/^共享网盘/);
+  await press(name);
+  await screen.findByText('说明.pdf');
+};
+const shown = () => [...document.querySelectorAll('.drive-rows .drive-name')].map(({ textContent }) => textContent);
+/** Outside of a window the list doesn't draw all its rows. */
+const names = () => RootStore.getState().drive.files.map(({ name }) => name);
+const said = () => [...toasts.shown.get(), ...alerts.shown.get()].map(({ text }) => text);
+const isEnabled = (name: string) => !screen.getByRole<HTMLButtonElement>('button', { name }).disabled;
+
+test('folders and files are named, copied, moved and deleted, and the list shows what the server made of it', async () => {
+  await press(/^共享网盘/);
+  await press('新建共享网盘');
+  fireEvent.change(await screen.findByLabelText('网盘名称：'), { target: { value: '试验' } });
+  await answer('确定');
+  await press('试验');
+  for (const name of ['甲', '乙']) {
+    await press('新建文件夹');
+    giveName(name);
+    await screen.findByRole('button', { name });
+  }
+  await choose('乙', '重命名');
+  giveName(' 甲 ');
+  await waitFor(() => expect(names()).toEqual(['甲', '甲(2)']));
+
+  tick('全选');
+  await press('移动');
+  fireEvent.click(await screen.findByText('试验', { selector: '.volume-tree-node' }));
+  await answer('确定');
+  await waitFor(() => expect(said()).toEqual(['不能复制到源文件所在目录']));
+  await press('复制');
+  fireEvent.click(await screen.findByText('个人网盘', { selector: '.volume-tree-node' }));
+  await answer('确定');
+  await waitFor(() => expect(said()).toEqual(['复制成功']));
+
+  await press('删除');
+  await answer('取消');
+  expect(names()).toHaveLength(2);
+  await press('删除');
+  await answer('确定');
+  await screen.findByText(/^这个文件夹是空的/);
+  await press(/^个人网盘/);
+  await waitFor(() => expect(names()).toEqual(expect.arrayContaining(['甲', '甲(2)'])));
+});
+
+test.each([
+  [' ', '名称不能为空'],
+  ['a/b', '名称不能以'],
+  [' .hidden', '名称不能以'],
+])('nothing is called "%s"', async (name, reason) => {
+  await press('新建文件夹');
+  giveName(name);
+  expect(said()).toEqual([expect.stringContaining(reason)]);
+  expect(screen.getByRole('textbox', { name: '名称' })).toBeTruthy();
+});
+
+test('a new name keeps the ending, waits for the input method, and is given up by Escape alone', async () => {
+  await choose('v3.5.1.final.txt', '重命名');
+  const box = screen.getByRole<HTMLInputElement>('textbox', { name: '名称' });
+  expect(box.value.slice(box.selectionStart ?? 0, box.selectionEnd ?? 0)).toBe('v3.5.1.final');
+  fireEvent.change(box, { target: { value: '新' } });
+  fireEvent.keyDown(box, { key: 'Enter', isComposing: true });
+  expect(fireEvent.keyDown(box, { key: 'Escape' })).toBe(false); // the window doesn't close
+  expect(shown()).toContain('v3.5.1.final.txt');
+});
+
+test.each([
+  ['部门资料', true],
+  ['公司制度', false],
+  ['设计素材', true],
+  ['外部资料', false],
+])('on the disk %s one is offered what one may do', async (disk, canWrite) => {
+  await openDisk(disk);
+  expect(['上传文件', '新建文件夹'].map(isEnabled)).toEqual([canWrite, canWrite]);
+  tick('说明.pdf');
+  expect(['下载', '重命名', '移动', '复制', '删除'].map(isEnabled)).toEqual([true, ...Array(4).fill(canWrite)]);
+  tick('资料');
+  expect(['下载', '重命名'].map(isEnabled)).toEqual([false, false]);
+});
+
+test('a folder that one may not read stays closed', async () => {
+  await openDisk('公司制度');
+  const before = shown();
+  await press('只进不出');
+  expect(said()).toEqual(['抱歉，您没有查看此文件的权限']);
+  expect(shown()).toEqual(before);
+  const all = { canRead: true, canWrite: true };
+  expect([3, 5, undefined, 7].map(privilegeToPermissions)).toEqual([all, all, all, all]);
+  expect([0, 1, 2].map(privilegeToPermissions)).toMatchObject([
+    { canRead: false },
+    { canRead: false },
+    { canWrite: true },
+  ]);
+});
+
+test('the folder that was asked for last is shown', async () => {
+  const own = RootStore.getState().drive.volumeId ?? '';
+  await platform.control.misbehave('GET /volume/{id}/file', { delayMs: 300, times: 1 });
+  const late = RootStore.dispatch(loadVolumeFiles(own, '/项目 01'));
+  await act(async () => RootStore.dispatch(loadVolumeFiles(own, '/一层')));
+  await act(() => late);
+  expect(names()).toEqual(['二层']);
+});
+
+test('what has gone up stands in its folder, also when that is being renamed in or loaded', async () => {
+  const own = RootStore.getState().drive.volumeId ?? '';
+  await press('一层');
+  await choose('二层', '重命名');
+  const finish = (name: string, metadata: object) => {
+    const uploadInfo = { id: name, name, type: 'regular', lastUpdate: Date.now() };
+    const task = { id: name, type: 'upload', app: 'com.norvale.ravo.cloud-drive', state: 'finish', file: { name } };
+    act(() => memoryPage.emit('transfer-changed', { ...task, metadata, uploadInfo }));
+  };
+  finish('a.txt', { volume: own, path: '/一层/a.txt' });
+  finish('b.txt', { volume: own, path: '/b.txt' });
+  finish('c.txt', { volume: volumes.部门资料, path: '/一层/c.txt' });
+  expect(names()).toEqual(['a.txt', '二层']);
+  giveName('三层');
+  await screen.findByRole('button', { name: '三层' });
+
+  await platform.control.misbehave('GET /volume/{id}/file', { delayMs: 300, times: 1, add: { children: [] } });
+  const stale = RootStore.dispatch(loadVolumeFiles(own, '/一层'));
+  finish('d.txt', { volume: own, path: '/一层/d.txt' });
+  await act(() => stale);
+  await waitFor(() => expect(names()).toEqual(['三层']));
+});
+
+test('coming back, the list is where one has left it', async () => {
+  await press('项目 07');
+  await press('返回上一级');
+  expect(RootStore.getState().drive).toMatchObject({ navpath: '/', marked: '项目 07' });
+});
+
+test('Shift ticks all from the last one on, and what is gone is ticked no more', async () => {
+  tick('项目 12');
+  fireEvent.click(screen.getByRole('checkbox', { name: '项目 10' }), { shiftKey: true });
+  expect([...RootStore.getState().drive.fileSelections]).toHaveLength(3);
+  const { files, volumeId = '' } = RootStore.getState().drive;
+  expect(files.some(({ name }) => name === '项目 11')).toBe(true);
+  await platform.control.changeDrive(me, volumeId, { remove: '/项目 11' });
+  await act(async () => RootStore.dispatch(refreshVolume()));
+  expect([...RootStore.getState().drive.fileSelections]).toHaveLength(2);
+});
+
+test('files go up where the list is, as many and as large as allowed', async () => {
+  await press('项目 02');
+  const { sent } = memoryPage;
+  memoryPage.answer('expect-file', () => ({ address: 'data:,', path: '/tmp/x' }));
+  const begun = () => sent.flatMap(({ name, data }) => (name === 'start-transfer' ? (data as TransferTask) : []));
+  const drop = async (...files: object[]) => {
+    const dataTransfer = { types: ['Files'], files };
+    const list = document.querySelector('.drive-rows') as Element;
+    fireEvent.dragOver(list, { dataTransfer });
+    await act(async () => fireEvent.drop(list, { dataTransfer }));
+  };
+  vi.stubGlobal('fetch', async () => new Response());
+  await drop(...Array(31).fill(new File([], 'x')));
+  expect(said()).toEqual(['最多上传30个文件']);
+  const large = Object.defineProperty(new File([], 'large'), 'size', { value: 524288001 });
+  await drop(large, new File(['1'], 'a+b.txt'));
+  await waitFor(() => expect(begun()).toHaveLength(1));
+  expect(said()).toContain('上传文件大小不能超过500M');
+  expect(begun()[0]).toMatchObject({ file: { name: 'a+b.txt' }, metadata: { path: '/项目 02/a+b.txt' } });
+  vi.unstubAllGlobals();
+});
+
+test('the owner of a disk decides who is in its groups, and hears when the server refuses', async () => {
+  await press(/^共享网盘/);
+  expect(screen.queryByRole('menuitem')).toBeNull();
+  await choose('部门资料', '权限设置');
+  await press('查看');
+  await press('添加成员');
+  const [, people] = openDialogs.get();
+  expect(people).toMatchObject({ name: 'choosePeople' });
+  await act(async () => people?.close([{ id: friend }] as never));
+  await screen.findByText(`No. ${friend}`);
+
+  await press('删除成员');
+  await press(/删 ?除$/);
+  expect(said()).toEqual([expect.stringContaining('请选择')]);
+  tick(`No. ${friend}`);
+  await platform.control.misbehave('DELETE /group/{id}/member', { status: 500, times: 1 });
+  await press(/删 ?除$/);
+  await waitFor(() => expect(said()).toEqual(['删除失败']));
+  await waitFor(() => {
+    const button = screen.queryByRole('button', { name: /删 ?除$/ }); // it takes no click until the list is there again
+    if (button) fireEvent.click(button);
+    expect(screen.queryByText(`No. ${friend}`)).toBeNull();
+  });
+});
