@@ -51,6 +51,11 @@ export function makeReleases(storage: Storage) {
     published.set(`${platform}/${name}`, { name, size: content.length, type: kindOf(name).type, object });
   }
 
+  const announce = (signed: object, key = keys.privateKey) => {
+    const signatures = [sign(null, Buffer.from(JSON.stringify(signed)), key).toString('base64')];
+    return put('lastest.json', Buffer.from(JSON.stringify({ signed, signatures }))); // the channel's name is spelt so
+  };
+
   return {
     /** Which the client has to trust. */
     publicKey: keys.publicKey.export({ type: 'spki', format: 'pem' }) as string,
@@ -60,13 +65,11 @@ export function makeReleases(storage: Storage) {
       const whole = pack(version, files ?? { 'main.js': `console.log('${version}');\n` });
       const file = `tessaly-${version}.tar.xz`;
       const archives = [{ file, size: whole.length, sha256: hashOf(whole), node }];
-      const signed = { version, platform, releaseNotes: notes, archives };
       const key = flaw === 'foreign' ? generateKeyPairSync('ed25519').privateKey : keys.privateKey;
-      const signatures = [sign(null, Buffer.from(JSON.stringify(signed)), key).toString('base64')];
       published = new Map();
       if (flaw === 'changed') whole.fill(0, whole.length - 20, whole.length - 10);
       if (flaw !== 'gone') await put(file, flaw === 'shortened' ? whole.subarray(0, -100) : whole);
-      await put('lastest.json', Buffer.from(JSON.stringify({ signed, signatures }))); // the channel's name is spelt so
+      await announce({ version, platform, releaseNotes: notes, archives }, key);
     },
     /** Publishes what the release command made into a folder. */
     async publishFolder(folder: string) {
@@ -74,7 +77,7 @@ export function makeReleases(storage: Storage) {
       const { signed } = JSON.parse(read('lastest.json').toString());
       published = new Map();
       for (const { file } of signed.archives) await put(file, read(file));
-      await put('lastest.json', read('lastest.json'));
+      await announce(signed);
       return { version: signed.version as string, notes: signed.releaseNotes as string };
     },
   };
