@@ -10,6 +10,7 @@ import { GuardedPart } from '../widgets/Guarded';
 import { LeftTabBar } from './LeftTabBar';
 import { pageOf } from './tabs';
 import { UnreadNumber } from './UnreadNumber';
+import { UrlSchemeChatOpener } from './UrlSchemeChatOpener';
 import { useEnterpriseData } from './useEnterpriseData';
 import { useEnterpriseSwitch } from './useEnterpriseSwitch';
 import { useFrameKeys } from './useFrameKeys';
@@ -122,6 +123,7 @@ export function WraperContainer() {
       </main>
       <Assistant />
       <UnreadNumber />
+      <UrlSchemeChatOpener />
     </div>
   );
 }

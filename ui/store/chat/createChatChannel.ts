@@ -2,13 +2,12 @@ import type { ChannelUser } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import { logger } from '../../services/logger';
-import { ChannelService } from '../../services/messages';
 import { ContactsService } from '../../services/people';
 import { ChannelApi } from '../../services/servers';
 import { AouthorizationManager } from '../../services/session';
 import { Toast } from '../../services/toast';
 import type { Work } from '..';
-import { compareChannels } from './channels';
+import { requestChannelInfo } from './oneChannel';
 import { openChannel } from './openChannel';
 
 type Person = Pick<ChannelUser, 'id' | 'name'>;
@@ -30,27 +29,15 @@ function create(others: readonly Person[]) {
 /** Opens a conversation with these people: the one that there is with a single person, or a new one. False where it fails. */
 export const createChatChannel =
   (people: readonly Person[]): Work<Promise<boolean>> =>
-  async (dispatch, getState) => {
+  async dispatch => {
     dispatch({ type: 'CREATE_CHANNEL_START' });
     Toast.showTextWithKey('chatCreating');
     try {
       const others = people.filter(({ id }) => id !== String(AouthorizationManager.getUid()));
       if (!others.length) throw new Error('nobody was chosen');
       const { id } = await create(others);
-      const isListed = () => getState().chat.channelList.find(channel => channel.id === String(id));
-      if (!isListed()) {
-        const found = await ChannelService.getLatestChannelInfo(String(id));
-        if (!found) throw new Error('the new conversation is not there');
-        const { members: _, administrators: __, ...channel } = found;
-        // The server's word of it may have come first.
-        if (!isListed())
-          dispatch({
-            type: 'UPDATE_CHANNELLIST',
-            channelList: [...getState().chat.channelList, channel].sort(compareChannels),
-          });
-      }
-      const channel = isListed();
-      if (!channel) throw new Error('the new conversation is gone');
+      const channel = await dispatch(requestChannelInfo(String(id)));
+      if (!channel) throw new Error('the new conversation is not there');
       await dispatch(openChannel(channel));
       dispatch({ type: 'CREATE_CHANNEL_SUCCESS', focusChannel: channel });
       alertManager.closeAllAlert();

@@ -29,6 +29,25 @@ export const refreshChannel =
     dispatch(updateChannel(id, facts));
   };
 
+/** The conversation in the list; one that isn't there yet is fetched. Undefined where the server has none. */
+export const requestChannelInfo =
+  (id: string): Work<Promise<ChannelListItem | undefined>> =>
+  async (dispatch, getState) => {
+    const findListed = () => getState().chat.channelList.find(channel => channel.id === id);
+    const listed = findListed();
+    if (listed) return listed;
+    const found = await ChannelService.getLatestChannelInfo(id);
+    if (!found) return undefined;
+    const { members: _, administrators: __, ...channel } = found;
+    // The server's word of it may have come first.
+    if (!findListed())
+      dispatch({
+        type: 'UPDATE_CHANNELLIST',
+        channelList: [...getState().chat.channelList, channel].sort(compareChannels),
+      });
+    return findListed();
+  };
+
 /** So far back a mention is looked for. */
 const MOST_SEARCHED = 300;
 

@@ -1,0 +1,76 @@
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory';
+import type { ContactRow } from '../../shared/records';
+import { AouthorizationManager } from '../services/session';
+import { RootStore } from '../store';
+import { Surroundings } from '../widgets/Surroundings';
+import { UrlSchemeChatOpener } from './UrlSchemeChatOpener';
+
+const people = [
+  { id: '7', name: '董伟', mobile: '139' },
+  { id: '8', name: '欧阳启明', mobile: '138' },
+] as Partial<ContactRow>[] as ContactRow[];
+const group = { id: 'g1', type: 'GROUP', name: '设计评审', creationDate: 0, unReadNums: 0 };
+
+beforeEach(() => {
+  AouthorizationManager.setSession({ profile: { id: 7 }, currentEnterprise: '3' });
+  memoryPage.answer('db_query', query => {
+    const { method, data } = query as { method: string; data: Record<string, string> };
+    if (method === 'getContactById') return people.find(({ id }) => id === data.uid);
+    if (method === 'getContactByPhone') return people.find(({ mobile }) => mobile === data.phone);
+    return undefined;
+  });
+  RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [group as never] });
+  RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' });
+  render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <UrlSchemeChatOpener />
+      </Surroundings>
+    </Provider>,
+  );
+});
+afterEach(cleanup);
+
+const own = { channelType: 'private', loginPhone: '139', groupId: '138', orgCode: 3 };
+const click = (data: object, mode = 'chat') => {
+  const url = `quoncloud://any?params=${btoa(JSON.stringify({ mode, data }))}`;
+  act(() => memoryPage.emit('app-open-url', { url }));
+};
+
+test.each([
+  ['缺少必要的信息，无法与对方发起聊天。', { groupId: undefined }],
+  ['两端登录租户不一致，请确保登录同一租户后再重试。', { orgCode: 4 }],
+  ['两端登录账号不一致，请确保登录同一账号后再重试。', { loginPhone: '138' }],
+  ['不可与自己发起聊天。', { groupId: '139' }],
+  ['未找到对应的聊天，将无法发起聊天。', { groupId: '137' }],
+  ['确定要和欧阳启明发起聊天?', {}],
+  ['是否打开群聊设计评审?', { channelType: 'group', groupId: 'g1' }],
+])('%s', async (message, data) => {
+  click({ ...own, ...data });
+  expect(await screen.findByText(message)).toBeTruthy();
+});
+
+test('the newest link counts, and opens its group over whatever the user was at', async () => {
+  RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true });
+  click(own);
+  click({ ...own, channelType: 'group', groupId: 'g1' });
+  await screen.findByText('是否打开群聊设计评审?');
+  for (const url of ['quoncloud://any', 'quoncloud://any?params=%%%'])
+    act(() => memoryPage.emit('app-open-url', { url }));
+  click(own, 'call');
+  fireEvent.click(screen.getByRole('button', { name: '确定' }));
+  await waitFor(() => expect(RootStore.getState().chat.activeChannel?.id).toBe('g1'));
+  expect(RootStore.getState().appPageManager.settingPageDisplay).toBe(false);
+});
+
+test('a link that has started the program waits for the directory', async () => {
+  act(() => void RootStore.dispatch({ type: 'CONTACTS_INIT_START', state: 'start' }));
+  click(own);
+  await new Promise(resolve => setTimeout(resolve, 50));
+  expect(screen.queryByRole('dialog')).toBeNull();
+  act(() => void RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' }));
+  expect(await screen.findByText('确定要和欧阳启明发起聊天?')).toBeTruthy();
+});

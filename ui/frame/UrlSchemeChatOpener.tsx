@@ -1,0 +1,73 @@
+import { useEffect, useState } from 'react';
+import { desktop } from '../../desktop/page';
+import { type DialogName, openDialogs } from '../services/dialogs';
+import { logger } from '../services/logger';
+import { closeSettingPage, useAppDispatch, useAppState } from '../store';
+import { changeTab } from '../store/tabs';
+import { useText } from '../texts';
+import { AlertViewV1 } from '../widgets/AlertView';
+import { answerLink, type Reply, readLink } from './linkedChat';
+
+/** What would lie over the conversation. */
+const covers: readonly DialogName[] = [
+  'visitCard',
+  'globalSearch',
+  'choosePeople',
+  'choosePerson',
+  'createChat',
+  'addMembers',
+  'volumePermissions',
+];
+const closeCovers = (names: readonly DialogName[]) => {
+  for (const dialog of openDialogs.get()) if (names.includes(dialog.name)) dialog.close();
+};
+
+/** Opens the conversation that a link from another program names, when the user agrees. */
+export function UrlSchemeChatOpener() {
+  const dispatch = useAppDispatch();
+  const text = useText();
+  const [url, setUrl] = useState<{ link: string }>();
+  const [alertData, setAlert] = useState<Reply>();
+  const [isOpen, setOpen] = useState(false);
+  // A link may be what has started the program: whom it names is known once the directory is there.
+  const isReady = useAppState(({ contacts }) => contacts.initState === 'success' || contacts.initState === 'error');
+
+  useEffect(() => desktop.on('app-open-url', ({ url }) => setUrl({ link: url })), []);
+  useEffect(() => {
+    if (!url || !isReady) return undefined;
+    let isOvertaken = false;
+    const follow = async () => {
+      const request = readLink(url.link);
+      closeCovers(['visitCard']);
+      const reply = await dispatch(answerLink(request));
+      if (!reply || isOvertaken) return;
+      setAlert(reply);
+      setOpen(true);
+    };
+    follow().catch(error => logger.warn('a link from outside opened nothing', error.message));
+    return () => void (isOvertaken = true);
+  }, [url, isReady, dispatch]);
+
+  async function confirm() {
+    setOpen(false);
+    if (!alertData?.open) return;
+    closeCovers(covers);
+    dispatch(closeSettingPage());
+    dispatch(changeTab('native://communicate'));
+    await dispatch(alertData.open);
+  }
+
+  return (
+    <AlertViewV1
+      isOpen={isOpen}
+      alertType={alertData?.type}
+      title={text('tip')}
+      message={alertData?.message}
+      confirmTitle={alertData && text(alertData.confirmTitle)}
+      cancelTitle={alertData?.open && text('cancel')}
+      onConfirm={() => void confirm()}
+      onCancel={() => setOpen(false)}
+      onEscape={() => setOpen(false)}
+    />
+  );
+}

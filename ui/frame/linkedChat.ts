@@ -1,0 +1,91 @@
+import type { ContactRow } from '../../shared/records';
+import { ContactsService } from '../services/people';
+import { AouthorizationManager } from '../services/session';
+import { Toast } from '../services/toast';
+import type { Work } from '../store';
+import { requestChannelInfo } from '../store/chat/oneChannel';
+import { openChannel } from '../store/chat/openChannel';
+import { openPrivateChannelByUser } from '../store/chat/openPrivateChannel';
+import { type MessageKey, storedLocale, storedText, textLookups } from '../texts';
+
+/** What a link from outside asks for: a conversation with somebody, or the group of this id. */
+interface UrlSchemeChatParams {
+  mode?: string;
+  data?: {
+    channelType?: string;
+    /** For whom and where the link was made: mobile number and enterprise. */
+    loginPhone?: string;
+    orgCode?: string | number;
+    /** The colleague's mobile number, or the group's id. */
+    groupId?: string | number;
+  };
+}
+
+/** What the user is told or asked before anything opens. */
+export interface Reply {
+  type: 'warning' | 'confirm';
+  message: string;
+  confirmTitle: MessageKey;
+  /** Where the user agrees. */
+  open?: Work<Promise<unknown>>;
+}
+
+const refuse = (message: MessageKey, confirmTitle: MessageKey): Reply => ({
+  type: 'warning',
+  message: storedText(message) ?? '',
+  confirmTitle,
+});
+const refuseUnknown = () => refuse('url_cheme_initiate_private_chat_not_find_contact_tips', 'ISee');
+
+/** Begins the conversation, or opens the one that there is. */
+const talkTo =
+  (person: ContactRow): Work<Promise<unknown>> =>
+  async dispatch => {
+    const key = `creating-chat-${person.id}`;
+    Toast.showLoading(storedText('creating_chat') ?? '', key);
+    await dispatch(openPrivateChannelByUser(person)).finally(() => Toast.hideToast(key));
+  };
+
+/** Fails where the address holds no request. */
+export function readLink(url: string): UrlSchemeChatParams {
+  const params = new URL(url).searchParams.get('params') ?? '';
+  // A "+" that nobody has escaped reads as a blank.
+  return JSON.parse(atob(params.replaceAll(' ', '+'))) ?? {};
+}
+
+/** Whether the link is for this user in this enterprise, and whether there is what it names. */
+export const answerLink =
+  ({ mode, data = {} }: UrlSchemeChatParams): Work<Promise<Reply | undefined>> =>
+  async dispatch => {
+    const { channelType, loginPhone, orgCode } = data;
+    const wanted = String(data.groupId ?? '');
+    const text = textLookups[storedLocale()];
+    if (mode !== 'chat' || (channelType !== 'private' && channelType !== 'group')) return undefined;
+    if (!loginPhone || !wanted || !orgCode)
+      return refuse('url_cheme_initiate_private_chat_missing_parameters_tips', 'ISee');
+    if (String(orgCode) !== String(AouthorizationManager.currentEnterprise))
+      return refuse('url_cheme_initiate_chat_inconsistent_login_enterprise_tips', 'ok_ISee');
+    const me = await ContactsService.findByIdAsync(String(AouthorizationManager.getUid()), false);
+    if (!me || me.mobile !== String(loginPhone))
+      return refuse('url_cheme_initiate_chat_inconsistent_login_accounts_tips', 'ok_ISee');
+
+    if (channelType === 'group') {
+      const channel = await dispatch(requestChannelInfo(wanted));
+      if (!channel) return refuseUnknown();
+      return {
+        type: 'confirm',
+        message: text('url_cheme_open_chat_group_tips', { channelName: channel.name }),
+        confirmTitle: 'sure',
+        open: openChannel(channel),
+      };
+    }
+    if (wanted === String(loginPhone)) return refuse('url_cheme_initiate_private_chat_not_to_yourself', 'ok_ISee');
+    const person = await ContactsService.findByPhoneAsync(wanted, false);
+    if (!person?.id) return refuseUnknown();
+    return {
+      type: 'confirm',
+      message: text('url_cheme_initiate_private_chat_tips', { userName: person.name }),
+      confirmTitle: 'sure',
+      open: talkTo(person),
+    };
+  };
