@@ -24,7 +24,8 @@ afterAll(async () => {
 
 test('a group lives from its making to its end, and each change shows on the other side', async () => {
   const [wei, qiming] = pages as [Page, Page];
-  const [, { name: other }, { name: third }, { name: fourth }] = platform.accounts;
+  const [{ name: own }, { name: other }, { name: third }, { name: fourth }] = platform.accounts;
+  const begun = `${own}、${other}、${third}`;
   const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click();
   const choose = async (...names: string[]) => {
     for (const name of names) await wei.getByRole('checkbox', { name }).click();
@@ -34,13 +35,13 @@ test('a group lives from its making to its end, and each change shows on the oth
 
   await press(wei, '发起聊天');
   await choose(other, third);
-  await qiming.getByRole('button', { name: third }).first().click();
+  await qiming.getByRole('button', { name: begun }).click();
   for (const page of pages) {
     await see(page, '(3)');
     await page.locator('.chat-top-more').click();
   }
 
-  await press(wei, new RegExp(`、${third}$`));
+  await press(wei, begun);
   await wei.keyboard.press('Control+A');
   await wei.keyboard.type('Tour');
   await wei.keyboard.press('Enter');
