@@ -1,5 +1,5 @@
 import { Modal } from 'antd';
-import type { ReactNode } from 'react';
+import type { PointerEvent, ReactNode } from 'react';
 
 interface DialogBoxProps {
   title: ReactNode;
@@ -17,6 +17,25 @@ interface DialogBoxProps {
   isKept?: boolean;
   className?: string;
   children?: ReactNode;
+}
+
+const between = (least: number, value: number, most: number) => Math.min(Math.max(least, value), most);
+
+/** Lets the dialog follow the pointer that has taken it by its title, as far as the window goes. */
+function moveDialog({ currentTarget: title, clientX, clientY, pointerId }: PointerEvent<HTMLElement>) {
+  const dialog = title.closest<HTMLElement>('[role=dialog]');
+  if (!dialog) return;
+  const [x = 0, y = 0] = dialog.style.translate.split(' ').map(length => Number.parseFloat(length) || 0);
+  const { left, right, top, bottom } = dialog.getBoundingClientRect();
+  title.setPointerCapture(pointerId);
+  title.onpointermove = move => {
+    const across = between(-left, move.clientX - clientX, innerWidth - right);
+    const down = between(-top, move.clientY - clientY, innerHeight - bottom);
+    dialog.style.translate = `${x + across}px ${y + down}px`;
+  };
+  title.onlostpointercapture = () => {
+    title.onpointermove = null;
+  };
 }
 
 /** A dialog with a title, and with what to do at its end. Its owner draws it as long as it is open. */
@@ -39,7 +58,11 @@ export const DialogBox = ({
       centered
       closable={false}
       mask={{ closable: !isKept }}
-      title={title}
+      title={
+        <div onPointerDown={moveDialog} style={{ cursor: 'move', userSelect: 'none' }}>
+          {title}
+        </div>
+      }
       width={width}
       className={className}
       okText={confirmTitle}
