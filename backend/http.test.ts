@@ -40,6 +40,27 @@ test.each(['GET', 'POST', 'PUT', 'DELETE'] as const)('%s carries a body, and any
   expect(JSON.parse((reply as HttpReply & { body: string }).body)).toEqual([method, body, null, 'b']);
 });
 
+test('a question outlives the kept connections that its server has just closed, and a change is made once', async () => {
+  const asked: string[] = [];
+  const fussy = createServer(({ method = '', socket }, response) => {
+    const isFirst = !seen.has(socket);
+    seen.add(socket);
+    asked.push(method);
+    if (isFirst) setTimeout(() => response.end('here'), 50);
+    else socket.resetAndDestroy();
+  });
+  const seen = new Set<unknown>();
+  await new Promise<void>(resolve => fussy.listen(0, '127.0.0.1', resolve));
+  const url = `http://127.0.0.1:${(fussy.address() as AddressInfo).port}`;
+  const ask = (method: 'GET' | 'POST') => requestHttp({ method, url });
+  await Promise.all([ask('GET'), ask('GET'), ask('GET')]);
+  expect(await ask('GET')).toMatchObject({ status: 200, body: 'here' });
+  asked.length = 0;
+  expect(await ask('POST')).toMatchObject({ failure: 'interrupted' });
+  expect(asked).toEqual(['POST']);
+  fussy.close();
+});
+
 test('a file may lie elsewhere, where the user’s rights don’t go', async () => {
   const headers = { authorization: 'Bearer t' };
   const asked = async (path: string) => JSON.parse(await text(await openHttp(origin + path, headers)));

@@ -29,7 +29,8 @@ const MAX_REDIRECTS = 5;
 type Sent = Pick<HttpRequest, 'url' | 'headers' | 'body'> & { method?: string; signal?: AbortSignal };
 
 /** Every request of the back end goes out here: by the machine's proxy, trusting whom the machine trusts. */
-async function send({ method, url, headers, body, signal }: Sent) {
+async function send(sent: Sent): Promise<IncomingMessage> {
+  const { method, url, headers, body, signal } = sent;
   // Loaded with the first request, and not while the program starts.
   const { wayOut } = await import('./wayOut');
   return new Promise<IncomingMessage>((resolve, reject) => {
@@ -43,7 +44,12 @@ async function send({ method, url, headers, body, signal }: Sent) {
     const refuse = (status?: number) => request.destroy(new Error(`the proxy refuses: ${status}`));
     request.on('proxyConnect', ({ statusCode }) => void (statusCode === 200 || refuse(statusCode)));
     request.on('response', response => (response.statusCode === 407 ? refuse(407) : resolve(response)));
-    request.on('error', reject);
+    request.on('error', (error: NodeJS.ErrnoException) => {
+      // The server has closed a kept connection just now; each attempt uses one up.
+      const isClosed = request.reusedSocket && /^(ECONNRESET|EPIPE)$/.test(error.code ?? '');
+      if (isClosed && request.method === 'GET') resolve(send(sent));
+      else reject(error);
+    });
     request.end(body);
   });
 }
