@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import type { Message } from '../../shared/records';
+import type { Message, MessageContents } from '../../shared/records';
 import { type CardProps, cardOf } from '../messages/cards';
 import { useMessageSummary } from '../services/messages';
 import { useSender } from '../services/people';
@@ -8,13 +8,15 @@ import { useLocale, useText } from '../texts';
 import { Avatar } from '../widgets/Avatar';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
 import { useOwnText as useWidgetText } from '../widgets/ownTexts';
+import { useOwnText } from './ownTexts';
 import './MessageEntry.css';
 
 interface MessageEntryProps extends Pick<CardProps<never>, 'place' | 'keyword'> {
   message: Message;
   /** Leads to the message in its conversation. */
   locate?: (message: Message) => void;
-  id?: string;
+  /** In a list of files or links these come first, and who sent them last. */
+  isCompact?: boolean;
 }
 
 /** What has happened, or that something was taken back. */
@@ -29,38 +31,49 @@ function EventLine({ message }: { message: Message }) {
 }
 
 /** A message outside of its conversation: who wrote it and when, around the conversation's own card. */
-export const MessageEntry = memo(({ message, place, keyword, locate, id }: MessageEntryProps) => {
+export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }: MessageEntryProps) => {
   const text = useText();
   const locale = useLocale();
   const widgetText = useWidgetText();
+  const ownText = useOwnText();
   const { from, type, isRecalled, creationDate } = message;
   const sender = useSender(from.user);
   if (type === 'text/system' || isRecalled)
     return (
-      <li id={id}>
+      <li>
         <EventLine message={message} />
       </li>
     );
+  const { messageType, whispers } = message.content as MessageContents['text/plain'];
+  const label = whispers?.length ? 'whisper_msg' : messageType === 'text/burn' ? 'burn_after_reading_msg' : undefined;
   const Card = cardOf(message);
   const name = from.userName || sender?.name || '';
   return (
-    <li id={id} className="history-entry">
-      <div className="history-face">
-        <Avatar
-          userId={sender?.avatarUrl ? undefined : from.user}
-          url={sender?.avatarUrl}
-          username={name}
-          onClick={null}
-        />
-      </div>
-      <span className="history-name">{name}</span>
+    <li className={`history-entry ${isCompact ? 'history-entry-compact' : ''}`}>
+      {!isCompact && (
+        <>
+          <div className="history-face">
+            <Avatar
+              userId={sender?.avatarUrl ? undefined : from.user}
+              url={sender?.avatarUrl}
+              username={name}
+              onClick={null}
+            />
+          </div>
+          <span className="history-name">{name}</span>
+        </>
+      )}
       <div className="history-body">
-        <ErrorBoundary fallback={widgetText('messageFailed')} subject={message}>
-          <Card message={message as never} place={place} keyword={keyword} />
-        </ErrorBoundary>
+        {label && <small>[{text(label)}]</small>}
+        {label !== 'burn_after_reading_msg' && (
+          <ErrorBoundary fallback={widgetText('messageFailed')} subject={message}>
+            <Card message={message as never} place={place} keyword={keyword} />
+          </ErrorBoundary>
+        )}
       </div>
       <span className="history-time">
         <time>{dayAndClock(creationDate, locale)}</time>
+        {isCompact && <span>{ownText('from', { name })}</span>}
         {locate && (
           <button type="button" className="history-locate" onClick={() => locate(message)}>
             {text('locate_to_chat')}

@@ -1,5 +1,5 @@
-export { ChatHistoryWindow } from './ChatHistoryWindow';
 export { ComplexMessageWindow } from './ComplexMessageWindow';
+export { ChatHistoryWindow } from './chat/ChatHistoryWindow';
 export { FavoriteChatMsgDetailWindow } from './favorites/FavoriteChatMsgDetailWindow';
 export { FavoritesPage } from './favorites/FavoritesPage';
 export { ChatImageWindow } from './viewers/ChatImageWindow';

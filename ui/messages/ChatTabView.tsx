@@ -5,6 +5,7 @@ import { Master } from '../conversations';
 import { logger } from '../services/logger';
 import { AouthorizationManager } from '../services/session';
 import { type ActiveChannel, useAppDispatch, useAppState, type Work } from '../store';
+import { locateToMessage } from '../store/chat/goTo';
 import { initChannelList } from '../store/chat/loadChannels';
 import { sendLeftOver } from '../store/chat/sendMsg';
 import { initContactsDB } from '../store/contactsActions';
@@ -50,6 +51,7 @@ export function ChatTabView() {
   const dispatch = useAppDispatch();
   const channel = useAppState(({ chat }) => chat.activeChannel);
   useEffect(() => void dispatch(sendLeftOver()).catch(error => logger.error('sendLeftOver', error)), [dispatch]);
+  useEffect(() => desktop.on('main-win-locate-to-chat', ({ msg }) => dispatch(locateToMessage(msg))), [dispatch]);
   useEffect(() => desktop.on('main-win-back', () => dispatch(refreshOnReturn())), [dispatch]);
   return (
     <div className="chat-tab">

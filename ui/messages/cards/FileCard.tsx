@@ -1,6 +1,7 @@
 import { openDialog } from '../../services/dialogs';
 import { getFileShowName, transferFileSize } from '../../services/utils/files';
 import { FilePicture } from '../../widgets/FilePicture';
+import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
 import { DownloadButton } from './DownloadButton';
 import { fileOf, openItem, useMessageFile } from './messageFile';
@@ -8,7 +9,9 @@ import { TransferRing } from './TransferRing';
 import './cardFrame.css';
 import './FileCard.css';
 
-export function FileCard({ message, place }: CardProps<'file/regular-file'>) {
+const WITH_BUTTON = ['conversation', 'history', 'merged'];
+
+export function FileCard({ message, place, keyword }: CardProps<'file/regular-file'>) {
   const { path, isThere, running, openFile } = useMessageFile({ message, place });
   const { name, size, kind } = fileOf(message);
   const open = async () => {
@@ -20,13 +23,13 @@ export function FileCard({ message, place }: CardProps<'file/regular-file'>) {
     <div className="file-card">
       <button type="button" className="card-frame file-card-body" title={name} onClick={() => void open()}>
         <span>
-          {getFileShowName(name, 58)}
+          <HighlightText text={getFileShowName(name, 58) ?? ''} keyword={keyword} onlyFirst={false} />
           <small>{transferFileSize(size)}</small>
         </span>
         <FilePicture kind={kind} />
       </button>
       {running && <TransferRing task={running} />}
-      {!running && !path && place === 'conversation' && <DownloadButton message={message} />}
+      {!running && !path && WITH_BUTTON.includes(place) && <DownloadButton message={message} />}
     </div>
   );
 }

@@ -18,10 +18,10 @@ export function LinkCard({ message, keyword }: CardProps<'extended/links'>) {
       onClick={() => url && void WindowManager.open('linkview', { url })}
     >
       <strong>
-        <HighlightText text={title} keyword={keyword} />
+        <HighlightText text={title} keyword={keyword} onlyFirst={false} />
       </strong>
       <span>
-        <HighlightText text={subtitle || title} keyword={keyword} />
+        <HighlightText text={subtitle || title} keyword={keyword} onlyFirst={false} />
       </span>
     </button>
   );

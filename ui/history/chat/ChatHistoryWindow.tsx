@@ -1,0 +1,65 @@
+import { Tabs } from 'antd';
+import { useEffect, useRef, useState } from 'react';
+import type { ChannelListItem } from '../../../shared/records';
+import type { WindowView } from '../../services/windowManager';
+import { type MessageKey, useText } from '../../texts';
+import { ChannelAvatar } from '../../widgets/ChannelAvatar';
+import { useChannelTitle } from '../../widgets/channelTitle';
+import { type SearchBox, SearchInput } from '../../widgets/SearchInput';
+import { MessageTab } from './MessageTab';
+import { PictureTab } from './PictureTab';
+import './ChatHistoryWindow.css';
+
+const tabs: { key: string; title: MessageKey; type?: string }[] = [
+  { key: 'all', title: 'allSearch' },
+  { key: 'files', title: 'chat_history_tab_files', type: 'file/regular-file' },
+  { key: 'picOrVideo', title: 'chat_history_tab_images', type: 'media/image' },
+  { key: 'link', title: 'chat_history_tab_links', type: 'extended/links' },
+];
+
+function ChatHistory({ channel }: { channel: ChannelListItem }) {
+  const text = useText();
+  const title = useChannelTitle(channel);
+  const [shown, setShown] = useState('all');
+  const [keyword, setKeyword] = useState('');
+  const search = useRef<SearchBox>(null);
+  // Whoever opens the window again begins anew; the lists stay.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each opening brings another record
+  useEffect(() => {
+    setShown('all');
+    search.current?.clearInput();
+  }, [channel]);
+  return (
+    <div className="chat-history">
+      <header data-title-strip>
+        <span>
+          <ChannelAvatar channel={channel} />
+        </span>
+        <h1 title={title}>{title}</h1>
+      </header>
+      <SearchInput setRef={search} onChange={setKeyword} />
+      <Tabs
+        activeKey={shown}
+        onChange={setShown}
+        items={tabs.map(({ key, title, type }) => ({
+          key,
+          label: text(title),
+          children:
+            type === 'media/image' ? (
+              <PictureTab channel={channel.id} />
+            ) : (
+              <MessageTab channel={channel.id} type={type} keyword={keyword} />
+            ),
+        }))}
+      />
+    </div>
+  );
+}
+
+/** What was said, sent and shown in a conversation. */
+export const ChatHistoryWindow: WindowView<'chatHistory'> = ({ input }) => {
+  useEffect(() => {
+    document.title = '聊天记录';
+  }, []);
+  return <ChatHistory key={input.id} channel={input} />;
+};

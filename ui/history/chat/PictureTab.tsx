@@ -1,0 +1,63 @@
+import { useCallback, useEffect, useState } from 'react';
+import { Virtuoso } from 'react-virtuoso';
+import type { Message } from '../../../shared/records';
+import { cards } from '../../messages/cards';
+import { logger } from '../../services/logger';
+import { messageManager } from '../../services/messages';
+import { useText } from '../../texts';
+import { ListFaces } from '../../widgets/ListFaces';
+
+type Picture = Message<'media/image'>;
+/** The name of a month, or a line of its pictures. */
+type Row = string | readonly Picture[];
+
+const IN_LINE = 5;
+const PhotoCard = cards['media/image'];
+
+const rowsOf = (month: string, pictures: readonly Picture[]): Row[] => [
+  month,
+  ...Array.from({ length: Math.ceil(pictures.length / IN_LINE) }, (_, line) =>
+    pictures.slice(line * IN_LINE, (line + 1) * IN_LINE),
+  ),
+];
+
+const drawRow = (_: number, row: Row) =>
+  typeof row === 'string' ? (
+    <h3 className="history-month">{row}</h3>
+  ) : (
+    <div className="history-pictures">
+      {row.map(picture => (
+        <PhotoCard key={picture.id} message={picture} place="history" />
+      ))}
+    </div>
+  );
+
+/** All pictures of a conversation by month, the newest first. */
+export function PictureTab({ channel }: { channel: string }) {
+  const text = useText();
+  const [rows, setRows] = useState<readonly Row[]>([]);
+  const [state, setState] = useState<'start' | 'success' | 'error'>('start');
+  const load = useCallback(async () => {
+    setState('start');
+    try {
+      const months = await messageManager.findMessagesByMonth(channel, 'media/image');
+      setRows(months.reverse().flatMap(({ month, messages }) => rowsOf(month, messages as Picture[])));
+      setState('success');
+    } catch (error) {
+      logger.error('a conversation’s pictures can’t be read:', error);
+      setState('error');
+    }
+  }, [channel]);
+  useEffect(() => void load(), [load]);
+  return (
+    <ListFaces
+      state={state}
+      isEmpty={!rows.length}
+      emptyText={text('no_content_yet')}
+      onRetry={() => void load()}
+      height={96}
+    >
+      <Virtuoso data={rows} itemContent={drawRow} defaultItemHeight={96} increaseViewportBy={400} />
+    </ListFaces>
+  );
+}

@@ -1,0 +1,51 @@
+import { expect, test, vi } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { Message } from '../../../shared/records';
+import { MessageHistory } from './messageHistory';
+
+const stored = Array.from({ length: 45 }, (_, n) => ({
+  ...{ id: `m${n}`, type: n % 2 ? 'text/plain' : 'file/regular-file', channel: 'c', content: {}, creationDate: n },
+  ...{ from: { user: '1' }, sendState: n === 30 ? 'msg_error' : 'msg_successful' },
+})) as Message[];
+
+/** The newest before the cursor, as the database answers them. */
+function find({ limit, cursor, type }: { limit: number; cursor?: string; type?: string }) {
+  const end = cursor ? stored.findIndex(({ id }) => id === cursor) : stored.length;
+  return stored
+    .slice(0, end)
+    .filter(message => !type || message.type === type)
+    .slice(-limit);
+}
+type Request = { method: string; data: Parameters<typeof find>[0] };
+
+async function readAll(history: MessageHistory) {
+  while (!history.shown.get().isWhole) await history.loadOlder();
+  return history.shown
+    .get()
+    .pages.flat()
+    .map(({ creationDate }) => creationDate);
+}
+
+test('goes back to the first message, over pages of any kind', async () => {
+  memoryPage.answer('db_query', request => {
+    const { method, data } = request as Request;
+    return method === 'findChannelMsgs' ? find(data) : { msgs: find(data) };
+  });
+  const all = [...stored.keys()];
+  expect(await readAll(new MessageHistory('c'))).toEqual(all.filter(n => n !== 30)); // that one was never sent
+  const files = all.filter(n => n % 2 === 0 && n !== 30);
+  expect(await readAll(new MessageHistory('c', 'file/regular-file'))).toEqual(files);
+});
+
+test('a page that failed is read again, and one under way isn’t asked for twice', async () => {
+  const answers = [{ msgs: stored.slice(-2) }, null, { msgs: stored.slice(0, 2) }];
+  const ask = vi.fn(() => answers.shift());
+  memoryPage.answer('db_query', ask);
+  const history = new MessageHistory('c', undefined, 'a word');
+  await Promise.all([history.loadOlder(), history.loadOlder()]);
+  expect(ask).toHaveBeenCalledTimes(1);
+  await history.loadOlder();
+  expect(history.shown.get()).toMatchObject({ state: 'error', pages: [{ length: 2 }] });
+  await history.loadOlder();
+  expect(history.shown.get()).toMatchObject({ state: 'success', pages: [{ length: 2 }, { length: 2 }] });
+});
