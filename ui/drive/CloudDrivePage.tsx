@@ -95,21 +95,18 @@ export function CloudDrivePage({ isShow }: { isShow: boolean }) {
   const network = useAppState(({ chat }) => chat.clientNetworkStatus);
   const isOpen = useAppState(({ drive }) => Boolean(drive.volumeId));
   useFinishedUploads();
-  useEffect(() => {
-    if (isShow && isReady) void dispatch(refreshVolume());
-  }, [dispatch, isShow, isReady]);
-
   const fault = network === 100 ? 'client_network_disconnect' : network === 110 && 'client_network_unavailable';
+  useEffect(() => {
+    if (isShow && isReady && !fault) void dispatch(refreshVolume());
+  }, [dispatch, isShow, isReady, fault]);
+
   return (
     <div className="cloud-drive">
       <Catalog />
-      {fault ? (
-        <div className="drive-content">
-          <NRVNetWorkAlert errorCode={fault} apiType="api_tilo_all_contacts" />
-        </div>
-      ) : (
-        isOpen && <DriveContentPanel />
-      )}
+      <div className="drive-content">
+        {fault && <NRVNetWorkAlert errorCode={fault} apiType="api_tilo_all_contacts" />}
+        {isOpen && <DriveContentPanel isHidden={Boolean(fault)} />}
+      </div>
     </div>
   );
 }

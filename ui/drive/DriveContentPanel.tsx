@@ -5,11 +5,11 @@ import { DrivePath } from './DrivePath';
 import { DriveToolbar } from './DriveToolbar';
 
 /** The open folder, or the shared disks, and what can be done there. */
-export function DriveContentPanel() {
+export function DriveContentPanel({ isHidden }: { isHidden: boolean }) {
   const [isListState, setListState] = useState(true);
   const [isCreatingDisk, setCreatingDisk] = useState(false);
   return (
-    <section className="drive-content">
+    <section hidden={isHidden}>
       <DriveToolbar isListState={isListState} onListState={setListState} onCreateDisk={() => setCreatingDisk(true)} />
       <DrivePath />
       <DriveFileList isListState={isListState} />

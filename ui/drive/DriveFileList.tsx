@@ -57,8 +57,8 @@ function ListHead({ isListState }: { isListState: boolean }) {
   const dispatch = useAppDispatch();
   const drive = useAppState(state => state.drive);
   const items = shownItems(drive);
-  const count = items.filter(({ id }) => drive.fileSelections.has(id)).length;
-  const isAllFilesChecked = count > 0 && count === items.length;
+  const { size } = drive.fileSelections;
+  const isAllFilesChecked = size > 0 && size === items.length;
   const selectAll = () =>
     dispatch({ type: 'SELECT_FILE', fileSelections: new Set(isAllFilesChecked ? [] : items.map(({ id }) => id)) });
   return (
@@ -67,7 +67,7 @@ function ListHead({ isListState }: { isListState: boolean }) {
         {drive.volumeId !== SHARED_DISKS && (
           <Checkbox
             checked={isAllFilesChecked}
-            indeterminate={count > 0 && !isAllFilesChecked}
+            indeterminate={size > 0 && !isAllFilesChecked}
             aria-label={text('selectAll')}
             onChange={selectAll}
           />
@@ -143,10 +143,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
     itemContent: (_: number, item: DriveItem) => <DriveRow item={item} />,
   };
   return (
-    <DropArea
-      isActive={!isDiskList}
-      className={`drive-files ${isListState ? 'is-list' : 'is-grid'} ${isInSharedDisk(drive) ? 'has-owners' : ''}`}
-    >
+    <DropArea isActive={!isDiskList} className={`drive-files ${isInSharedDisk(drive) ? 'has-owners' : ''}`}>
       <ListHead isListState={isListState} />
       {drive.renameobj === NEW_FOLDER && (
         <NameRow kind="folder" name={text('newFolder')} onConfirm={name => dispatch(doNewFolder(name))} />

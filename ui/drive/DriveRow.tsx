@@ -67,7 +67,7 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
     <div
       className={`drive-row ${isSelected ? 'is-selected' : ''} ${isMarked ? 'is-marked' : ''}`}
       onClick={click}
-      onContextMenu={openMenu}
+      onContextMenu={areSeveralSelected ? undefined : openMenu}
     >
       <Checkbox
         checked={isSelected}

@@ -33,6 +33,9 @@ export function DriveToolbar({ isListState, onListState, onCreateDisk }: DriveTo
       {text(key)}
     </Button>
   );
+  const view = (Icon: typeof ListViewIcon, title: string) => (
+    <Icon width={16} height={16} color="--Ic05" role="img" title={title} aria-label={title} />
+  );
   const refresh = tool('refresh', true, () => dispatch(refreshVolume()));
   const rename = () => only && dispatch({ type: 'PAEPARE_RENAME', renameobj: only.id });
 
@@ -86,8 +89,8 @@ export function DriveToolbar({ isListState, onListState, onCreateDisk }: DriveTo
       <Segmented
         value={isListState}
         options={[
-          { value: true, icon: <ListViewIcon width={16} height={16} color="--Ic05" />, title: ownText('listView') },
-          { value: false, icon: <GridViewIcon width={16} height={16} color="--Ic05" />, title: ownText('gridView') },
+          { value: true, icon: view(ListViewIcon, ownText('listView')) },
+          { value: false, icon: view(GridViewIcon, ownText('gridView')) },
         ]}
         onChange={onListState}
       />

@@ -132,14 +132,14 @@ export const relocate =
     await dispatch(change(work, done, failed));
   };
 
-/** Gives a folder that is made for it, an entry or a shared disk its name. Where that fails, the name box stays. */
+/** `work` gives a name, and answers whose it is. Where it fails, the name box stays. */
 const giveName =
-  (work: () => Promise<unknown>, name: string, failed: MessageKey): Work =>
+  (work: () => Promise<string>, failed: MessageKey): Work =>
   async dispatch => {
     try {
-      await work();
+      const marked = await work();
       await dispatch(refreshVolume());
-      dispatch({ type: 'DO_RENAME_SUCCESS', marked: name });
+      dispatch({ type: 'DO_RENAME_SUCCESS', marked });
     } catch (error) {
       logger.error(failed, error);
       say(failed, 'warning');
@@ -150,9 +150,8 @@ export const doNewFolder =
   (name: string): Work =>
   (dispatch, getState) => {
     const { volumeId = '', navpath } = getState().drive;
-    return dispatch(
-      giveName(() => VolumeApi.createFolder(volumeId, pathIn(navpath, name)), name, 'createFolderFailed'),
-    );
+    const work = async () => (await VolumeApi.createFolder(volumeId, pathIn(navpath, name))).id;
+    return dispatch(giveName(work, 'createFolderFailed'));
   };
 
 export const doRename =
@@ -160,9 +159,10 @@ export const doRename =
   async (dispatch, getState) => {
     if (name === item.name) return void dispatch({ type: 'CANCEL_RENAME' });
     const { volumeId = '', navpath } = getState().drive;
-    const work = () =>
-      item.type === 'public'
-        ? VolumeApi.updateVolume(item.id, name)
-        : VolumeApi.ModifyFolder(volumeId, pathIn(navpath, item.name), name);
-    return dispatch(giveName(work, name, 'renameFailed'));
+    const work = async () => {
+      if (item.type === 'public') await VolumeApi.updateVolume(item.id, name);
+      else await VolumeApi.ModifyFolder(volumeId, pathIn(navpath, item.name), name);
+      return item.id;
+    };
+    return dispatch(giveName(work, 'renameFailed'));
   };
