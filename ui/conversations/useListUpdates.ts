@@ -5,9 +5,10 @@ import { logger } from '../services/logger';
 import { onPushes } from '../services/messages';
 import { useAppDispatch, useAppState, type Work } from '../store';
 import { focusOnChannel } from '../store/chat/channelActions';
-import { getDefaultChannelList, initChannelList } from '../store/chat/loadChannels';
+import { getDefaultChannelList, initChannelList, synContactsChange } from '../store/chat/loadChannels';
 import { openChannel } from '../store/chat/openChannel';
 import { takePushes } from '../store/chat/takePushes';
+import { initContactsDB } from '../store/contactsActions';
 import { checkSocketStatus, reconnect } from '../store/link';
 import { changeTab } from '../store/tabs';
 
@@ -25,6 +26,10 @@ const jumpTo =
     void dispatch(openChannel(channel));
   };
 
+const retryDirectory = (): Work<void> => (dispatch, getState) => {
+  if (getState().contacts.initState === 'error') void dispatch(initContactsDB());
+};
+
 /** Keeps the conversations current: the stored ones at once, the server's whenever the link is there, then every push. */
 export function useListUpdates() {
   const dispatch = useAppDispatch();
@@ -32,10 +37,11 @@ export function useListUpdates() {
 
   useEffect(() => {
     void dispatch(checkSocketStatus());
-    const showStored = () =>
-      void dispatch(getDefaultChannelList()).catch(error => logger.error('initDefaultChannels error:', error));
-    showStored();
+    const attempt = (work: Work) =>
+      void dispatch(work).catch(error => logger.error('initDefaultChannels error:', error));
+    attempt(getDefaultChannelList());
     const online = () => {
+      dispatch(retryDirectory());
       ExceptionReporter.sendException({ errorUrl: 'master/online', errorInfo: { msg: '设备连入网络' } });
       void dispatch(reconnect());
     };
@@ -43,9 +49,8 @@ export function useListUpdates() {
     const ends = [
       onPushes(pushes => dispatch(takePushes(pushes))),
       () => removeEventListener('online', online),
-      // The directory knows names and pictures that the list may have been without.
       desktop.on('res_contacts_init', ({ contacts_status }) => {
-        if (contacts_status === 'initSuccess') showStored();
+        if (contacts_status === 'initSuccess') attempt(synContactsChange());
       }),
       desktop.on('bexa-jump-channel', ({ cid }) => dispatch(jumpTo(cid))),
     ];

@@ -148,11 +148,16 @@ async function headersFor({
   };
 }
 
+/** Has the user gone to another enterprise? What this one still says belongs into no list and database there. */
+const isLate = ({ server, enterprise }: RestRequest<unknown>, askedIn: Enterprise['id']) =>
+  server !== null && !(server in baseOf) && enterprise === undefined && askedIn !== getCurrentEnterprise();
+
 /** Makes a request once. It never fails: that no reply came is told by the cause. */
 export async function exchange<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {
   const { method, json, form, body, firstByteTimeoutMs, timeoutMs, renews } = request;
   const url = addressOf(request);
   if (!url) return noReply('badAddress');
+  const askedIn = getCurrentEnterprise();
   const type = form ? 'application/x-www-form-urlencoded' : body === undefined ? 'application/json' : undefined;
   try {
     const identity = await headersFor(request);
@@ -170,7 +175,7 @@ export async function exchange<Answer>(request: RestRequest<Answer>): Promise<Re
       timeoutMs: timeoutMs ?? undefined,
       renews,
     });
-    if (!reply || reply.failure) return noReply(reply?.failure);
+    if (!reply || reply.failure || isLate(request, askedIn)) return noReply(reply?.failure);
     const refusedToken = reply.status === 401 ? identity.authorization : undefined;
     return {
       status: reply.status,

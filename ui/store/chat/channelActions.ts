@@ -5,7 +5,7 @@ import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
 import type { MessageKey } from '../../texts';
 import type { Work } from '..';
-import { refreshChannel, updateChannel } from './oneChannel';
+import { recount, refreshChannel, updateChannel } from './oneChannel';
 
 /** Marks the conversation read where it has unread messages; the open one when none is named. */
 export const clearUnreadNum =
@@ -16,6 +16,8 @@ export const clearUnreadNum =
     if (!channel?.unReadNums) return;
     SocketRequestApi.wsMarkChannelRead(channel.id);
     dispatch(updateChannel(channel.id, { unReadNums: 0, hasAtMe: false }));
+    // The list went on showing the mention, whatever came after it.
+    if (channel.hasAtMe) void dispatch(recount(channel.id)).catch(error => logger.error('clearUnreadNum', error));
   };
 
 /** The list scrolls there and marks it. */

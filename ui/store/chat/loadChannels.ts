@@ -16,6 +16,17 @@ export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
   dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: merge(stored, getState().chat.channelList) });
 };
 
+/** The directory knows names and pictures that the list was without; all else the list knows better. */
+export const synContactsChange = (): Work => async (dispatch, getState) => {
+  if (!getState().chat.channelList.length) return dispatch(getDefaultChannelList());
+  const stored = new Map((await ChannelService.getAllLocalChannels()).map(channel => [channel.id, channel]));
+  const channelList = getState().chat.channelList.map(channel => {
+    const { title, title_en, profile, memberUsers } = stored.get(channel.id) ?? channel;
+    return { ...channel, title, title_en, profile, memberUsers };
+  });
+  dispatch({ type: 'UPDATE_CHANNELLIST', channelList });
+};
+
 /** What the user is told of a failure, by what the error says. */
 const errorCodes: [RegExp, ChannelListErrorCode][] = [
   [/remaining connection slots are reserved|too many clients already/, 'chat_service_busy'],
@@ -54,6 +65,7 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
     await dispatch(loadMissed());
     return true;
   } catch (error) {
+    if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return true;
     logger.error('initChannelList', error);
     ExceptionReporter.sendException({ errorUrl: '/action/chat/initChannelList', errorInfo: error });
     dispatch({ type: 'INIT_CHANNELLIST_ERROR', state: 'error', errorCode: toChatErrorCode(error) });

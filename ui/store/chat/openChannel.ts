@@ -1,7 +1,8 @@
 import type { ChannelListItem } from '../../../shared/records';
 import { logger } from '../../services/logger';
-import { ChannelService, SocketRequestApi } from '../../services/messages';
+import { ChannelService } from '../../services/messages';
 import type { Work } from '..';
+import { clearUnreadNum } from './channelActions';
 import { loadNewest, refreshNewest, showMessage } from './loadMessages';
 import { updateChannel } from './oneChannel';
 
@@ -9,12 +10,12 @@ import { updateChannel } from './oneChannel';
 export const openChannel =
   (channel: ChannelListItem, messageId?: string): Work =>
   async (dispatch, getState) => {
-    const { id, unReadNums, hide, draftMsg } = channel;
+    const { id, hide, draftMsg } = channel;
     const isOpen = () => getState().chat.activeChannel?.id === id;
     if (isOpen()) return messageId ? dispatch(showMessage(messageId, true)) : undefined;
     dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel, draftMsg });
-    if (unReadNums) SocketRequestApi.wsMarkChannelRead(id);
-    if (unReadNums || hide) dispatch(updateChannel(id, { unReadNums: 0, hasAtMe: false, hide: false }));
+    dispatch(clearUnreadNum(id));
+    if (hide) dispatch(updateChannel(id, { hide: false }));
     try {
       await dispatch(messageId ? showMessage(messageId, true) : loadNewest(id));
 

@@ -4,8 +4,9 @@ import type { ChannelListItem, Message } from '../../../shared/records';
 import type { Push } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import { RootStore } from '..';
-import { initChannelList } from './loadChannels';
+import { initChannelList, synContactsChange } from './loadChannels';
 import { changeMessages } from './messages';
+import { openChannel } from './openChannel';
 import { takePushes } from './takePushes';
 
 const ME = '7';
@@ -114,6 +115,36 @@ test('a recall leaves what stood before, and lowers the count only of what was u
   expect(list()[0]).toMatchObject({ unReadNums: 2 });
 });
 
+test.each<[string, () => void]>([
+  ['here', () => void RootStore.dispatch(openChannel(list()[0] as ChannelListItem))],
+  ['on another device', () => RootStore.dispatch(takePushes([{ kind: 'read', channels: ['c1'] }]))],
+])('a mention that was read %s gives way to what came after it', async (_, read) => {
+  memoryPage.answer('db_query', () => [message('m2', mention), message('m3')]);
+  await take([said('m2', mention), said('m3')], [channel('c1')]);
+  expect(list()[0]).toMatchObject({ hasAtMe: true, msg: { id: 'm2' } });
+  read();
+  await settle();
+  expect(list()[0]).toMatchObject({ hasAtMe: false, unReadNums: 0, msg: { id: 'm3' } });
+});
+
+test('what is said while a recall is looked up counts, and a burnt message leaves no trace', async () => {
+  const burnt = message('m2', {
+    content: { messageType: 'text/burn' },
+    isRecalled: true,
+    recall: { from: { id: ME, name: '' } },
+  });
+  memoryPage.answer('db_query', () => {
+    RootStore.dispatch(takePushes([said('m3')]));
+    return [message('m1'), burnt];
+  });
+  const recall = { kind: 'recall', id: 'm2', channel: 'c1', recall: { from: { id: ME, name: '' } } } as const;
+  await take([recall], [channel('c1', { unReadNums: 1, msg: burnt })]);
+  expect(list()[0]).toMatchObject({ unReadNums: 2, msg: { id: 'm3' } });
+  memoryPage.answer('db_query', () => [message('m1'), burnt]);
+  await take([recall], [channel('c1', { msg: burnt })]);
+  expect(list()[0]).toMatchObject({ msg: { id: 'm1' } });
+});
+
 test('somebody writes in a conversation that the list lacks: it is fetched once, with all that came meanwhile', async () => {
   memoryPage.answer('http-request', async () => {
     RootStore.dispatch(takePushes([said('m3', { channel: 'new' })]));
@@ -124,6 +155,31 @@ test('somebody writes in a conversation that the list lacks: it is fetched once,
   expect(told('http-request')).toHaveLength(1);
   expect(list()).toMatchObject([{ id: 'new', unReadNums: 2, msg: { id: 'm3' } }]);
   expect(list()[0]).not.toHaveProperty('members');
+});
+
+test('what an enterprise says after the user has left it reaches neither list nor database', async () => {
+  memoryPage.answer('http-request', () => {
+    AouthorizationManager.setSession({ currentEnterprise: 2 });
+    return { status: 200, headers: {}, body: '{"id":"new"}' };
+  });
+  memoryPage.answer('db_query', () => channel('new'));
+  memoryPage.answer('getAllChannelUnreadMsgs', () => Promise.reject(new Error('closed')));
+  await take([said('m2', { channel: 'new' })], []);
+  expect(told('db_query')).toEqual([]);
+
+  const load = RootStore.dispatch(initChannelList());
+  AouthorizationManager.setSession({ currentEnterprise: 1 });
+  RootStore.dispatch({ type: 'RESET' });
+  await load;
+  expect(RootStore.getState().chat.channelListState).toBeUndefined();
+});
+
+test('a directory that has come changes names and pictures alone, and brings no conversation back', async () => {
+  const stored = ['c1', 'gone'].map(id => channel(id, { title: 'Ann', unReadNums: 0 }));
+  await take([said('m2')], [channel('c1', { title: null })]);
+  memoryPage.answer('db_query', () => stored);
+  await RootStore.dispatch(synContactsChange());
+  expect(list()).toMatchObject([{ id: 'c1', title: 'Ann', unReadNums: 1, msg: { id: 'm2' } }]);
 });
 
 test('messages of the open conversation: added at its end, confirmed, changed one by one', () => {

@@ -65,7 +65,7 @@ const followUp =
       SocketRequestApi.wsMarkChannelRead(id);
     await Promise.all([
       before.hide && !after.hide && ChannelService.hideChannel(id, false),
-      recalled.length > 0 && dispatch(recount(id, recalled)),
+      (recalled.length > 0 || (before.hasAtMe && !after.hasAtMe)) && dispatch(recount(id, recalled)),
       // A recall may have taken it back.
       id === reader.openChannel &&
         after.type === 'GROUP' &&
