@@ -1,3 +1,4 @@
+import { ExceptionReporter } from '../exceptionReporter';
 import { del, get, path, post, put } from '../http/requests';
 import { asks, changes } from './api';
 
@@ -55,13 +56,42 @@ export interface Relocation {
 /** Whole folders may be behind it: the server takes its time. */
 const unhurried = { timeoutMs: null };
 
+type Calls = Record<string, (...values: never[]) => Promise<unknown>>;
+
+/** The platform's makers hear of it when one of the calls fails. */
+const reported = <Table extends Calls>(calls: Table) =>
+  Object.fromEntries(
+    Object.entries(calls).map(([name, call]) => [
+      name,
+      (...values: never[]) =>
+        call(...values).catch(error => {
+          ExceptionReporter.sendException({ errorUrl: `cloudDrive/${name}`, errorInfo: error });
+          throw error;
+        }),
+    ]),
+  ) as Table;
+
 /** The cloud drive's server. A path begins with "/", the top of its volume. */
 export const VolumeApi = {
+  ...reported({
+    ...asks({
+      getVolume: () => get<Volume[]>('cloudDrive', '/volume'),
+      createSharedDisk: (name: string) => post<Volume>('cloudDrive', '/volume/', { json: { name } }),
+      getVolumeFolderOrFile: (volume: string, folder: string) =>
+        get<VolumeFolderListing>('cloudDrive', path`/volume/${volume}/file?path=${folder}`),
+      getVolumeGroups: (volume: string) => get<VolumeGroup[]>('cloudDrive', path`/group?volume=${volume}`),
+      /** The groups that the user is in, or all. */
+      getVolumeForGroups: (volume: string, isMember: boolean) =>
+        get<VolumeGroup[]>('cloudDrive', path`/volume/${volume}/group?isMember=${String(isMember)}`),
+    }),
+    ...changes({
+      addGroupMember: (group: string, members: readonly string[]) =>
+        post('cloudDrive', path`/group/${group}/member`, { json: { members } }),
+      deleteVolumeGroupMember: (group: string, members: readonly string[]) =>
+        del('cloudDrive', path`/group/${group}/member`, { json: { members } }),
+    }),
+  }),
   ...asks({
-    getVolume: () => get<Volume[]>('cloudDrive', '/volume'),
-    createSharedDisk: (name: string) => post<Volume>('cloudDrive', '/volume/', { json: { name } }),
-    getVolumeFolderOrFile: (volume: string, folder: string) =>
-      get<VolumeFolderListing>('cloudDrive', path`/volume/${volume}/file?path=${folder}`),
     createFolder: (volume: string, folder: string) =>
       post<VolumeFile>('cloudDrive', path`/volume/${volume}/directory?path=${folder}`),
     /** Copies a file into a conversation; answers where it lies there. */
@@ -71,11 +101,6 @@ export const VolumeApi = {
         path`/volume/${volume}/file/share/channel/${channel}?path=${file}`,
         unhurried,
       ),
-
-    getVolumeGroups: (volume: string) => get<VolumeGroup[]>('cloudDrive', path`/group?volume=${volume}`),
-    /** The groups that the user is in, or all. */
-    getVolumeForGroups: (volume: string, isMember: boolean) =>
-      get<VolumeGroup[]>('cloudDrive', path`/volume/${volume}/group?isMember=${String(isMember)}`),
     getMemberByGroupid: (group: string) => get<string[]>('cloudDrive', path`/group/${group}/member`),
   }),
   ...changes({
@@ -100,9 +125,5 @@ export const VolumeApi = {
     /** Only the disk's members can be in one of its groups. */
     addVolumeMember: (volume: string, members: readonly string[]) =>
       post('cloudDrive', path`/volume/${volume}/member`, { json: { defaultGroupSync: false, members } }),
-    addGroupMember: (group: string, members: readonly string[]) =>
-      post('cloudDrive', path`/group/${group}/member`, { json: { members } }),
-    deleteVolumeGroupMember: (group: string, members: readonly string[]) =>
-      del('cloudDrive', path`/group/${group}/member`, { json: { members } }),
   }),
 };
