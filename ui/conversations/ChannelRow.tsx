@@ -82,8 +82,9 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
   const makeMenu = useMenu(channel);
   const title = useChannelTitle(channel);
   const ownText = useConversationText();
-  const isOpen = useAppState(({ chat: { activeChannel: open } }) =>
-    channel.type === 'ServiceNumberList' ? Boolean(open && isServiceChannel(open)) : open?.id === channel.id,
+  const isOpen = useAppState(
+    ({ chat: { activeChannel: open } }) =>
+      open?.id === channel.id || Boolean(channel.type === 'ServiceNumberList' && open && isServiceChannel(open)),
   );
   const open = () => {
     void dispatch(openChannel(channel));

@@ -8,6 +8,7 @@ import { type ActiveChannel, useAppDispatch, useAppState, type Work } from '../s
 import { locateToMessage } from '../store/chat/goTo';
 import { initChannelList } from '../store/chat/loadChannels';
 import { sendLeftOver } from '../store/chat/sendMsg';
+import { isServiceChannel } from '../store/chat/unread';
 import { initContactsDB } from '../store/contactsActions';
 import { useText } from '../texts';
 import { UserWatermark } from '../widgets/UserWatermark';
@@ -30,7 +31,18 @@ function NothingOpen() {
 
 function Opened({ channel }: { channel?: ActiveChannel | null }) {
   if (!channel) return <NothingOpen />;
-  return channel.type === 'ServiceNumberList' ? <ServiceNumberWraper /> : <Chat_v1 channel={channel} />;
+  const isAccountList = channel.type === 'ServiceNumberList';
+  return (
+    <>
+      {/* Behind an account's conversation the list of accounts stays as it was left. */}
+      {(isAccountList || isServiceChannel(channel)) && (
+        <div className="chat-services" hidden={!isAccountList}>
+          <ServiceNumberWraper />
+        </div>
+      )}
+      {!isAccountList && <Chat_v1 channel={channel} />}
+    </>
+  );
 }
 
 /** A directory that was brought up to date longer ago is asked for anew. */

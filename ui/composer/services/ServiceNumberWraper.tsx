@@ -1,4 +1,118 @@
-import { StandIn } from '../../widgets/StandIn';
+import { type MouseEvent, useState } from 'react';
+import { ArrowRightIcon, ServiceAccountsIcon } from '../../icons';
+import { openMenu } from '../../services/menu';
+import type { ServiceAccount } from '../../services/servers';
+import { Toast } from '../../services/toast';
+import { useAppDispatch, useAppState } from '../../store';
+import { openChannel } from '../../store/chat/openChannel';
+import { followService, unfollowService } from '../../store/chat/serviceAccounts';
+import { ownTexts, useText } from '../../texts';
+import { FaceText, ListFaces } from '../../widgets/ListFaces';
+import { PopModal } from '../../widgets/PopModal';
+import { SearchButton } from './SearchButton';
+import { ServiceNumberDetail } from './ServiceNumberDetail';
+import { ServiceNumberListItem } from './ServiceNumberListItem';
+import { useServiceAccounts, useServiceSearch } from './useServiceAccounts';
+import './ServiceNumberWraper.css';
 
-/** Stands in place of the messages while the entry of the service accounts is open. */
-export const ServiceNumberWraper = () => <StandIn>The service accounts</StandIn>;
+const useOwnText = ownTexts({
+  noConversation: { zh: '未获取到对应服务频道', en: 'This service channel has no conversation yet' },
+  back: { zh: '返回', en: 'Back' },
+});
+
+/** The accounts that the user follows, and all that there are: stands in place of the messages. */
+export function ServiceNumberWraper() {
+  const text = useText();
+  const ownText = useOwnText();
+  const dispatch = useAppDispatch();
+  const channels = useAppState(({ chat }) => chat.channelList);
+  const { page, setPage, state, rows, reloadPageData } = useServiceAccounts();
+  const { results, search } = useServiceSearch();
+  const [selected, select] = useState<ServiceAccount>();
+  const [busy, setBusy] = useState<string>();
+  const isFollowedPage = page === 'followed';
+
+  function openServiceChannel({ id, group }: ServiceAccount) {
+    // Whoever answers for the account meets its people there.
+    if (channels.some(channel => channel.id === String(group)))
+      return Toast.showTextWithKey('cannot_access_service_number_chanel');
+    const channel = channels.find(({ serviceId }) => serviceId === String(id));
+    if (channel) void dispatch(openChannel(channel));
+    else Toast.show(ownText('noConversation'));
+  }
+
+  async function setFollowed(account: ServiceAccount, isFollowed: boolean) {
+    setBusy(account.id);
+    const hasChanged = await dispatch(isFollowed ? followService(account) : unfollowService(account));
+    setBusy(undefined);
+    if (!hasChanged) return Toast.showTextWithKey('requestFail');
+    select(shown => (shown?.id === account.id ? { ...shown, currentUserSubscribed: isFollowed } : shown));
+    await reloadPageData();
+  }
+  const openRowMenu = (account: ServiceAccount) => (event: MouseEvent) => {
+    const isFollowed = Boolean(account.currentUserSubscribed);
+    const label = text(isFollowed ? 'cancel_service_number_btn' : 'follow_service_number_btn');
+    openMenu(event.nativeEvent, [{ text: label, run: () => void setFollowed(account, !isFollowed) }]);
+  };
+
+  return (
+    <div className="services">
+      <header>
+        {!isFollowedPage && (
+          <button type="button" title={ownText('back')} onClick={() => setPage('followed')}>
+            <ArrowRightIcon width={18} height={18} color="--Ic03" style={{ transform: 'scaleX(-1)' }} />
+          </button>
+        )}
+        <h2>{text(isFollowedPage ? 'followed_service_number_title' : 'all_service_number_title')}</h2>
+        <SearchButton key={page} onChange={name => void search(name)} />
+        {isFollowedPage && (
+          <button type="button" title={text('all_service_number_title')} onClick={() => setPage('all')}>
+            <ServiceAccountsIcon width={20} height={20} color="--Ic04" />
+          </button>
+        )}
+      </header>
+      <div className="service-list">
+        <ListFaces
+          state={state}
+          isEmpty={!rows.length}
+          emptyText={text(isFollowedPage ? 'no_followed_service_number_channels' : 'no_service_number_channels')}
+          emptyAction={
+            isFollowedPage ? { text: text('all_service_number_title'), run: () => setPage('all') } : undefined
+          }
+          onRetry={() => void reloadPageData()}
+        >
+          {rows.map(account => (
+            <ServiceNumberListItem
+              key={account.id}
+              data={account}
+              hideFollowed={isFollowedPage}
+              unReadNums={
+                isFollowedPage ? channels.find(({ id }) => id === String(account.fiber))?.unReadNums : undefined
+              }
+              onDidSelectedListItem={() => {
+                if (isFollowedPage) openServiceChannel(account);
+                // Over a panel the click closes that one.
+                else if (!selected && !results) select(account);
+              }}
+              onContextMenu={openRowMenu(account)}
+            />
+          ))}
+        </ListFaces>
+      </div>
+      <PopModal isOpen={results !== undefined && !selected} className="service-results">
+        {results?.map(account => (
+          <ServiceNumberListItem key={account.id} data={account} onDidSelectedListItem={() => select(account)} />
+        ))}
+        {!results?.length && <FaceText text={text('no_service_number_channels')} />}
+      </PopModal>
+      <ServiceNumberDetail
+        data={selected}
+        isBusy={busy !== undefined && busy === selected?.id}
+        serviceFollowed={account => void setFollowed(account, true)}
+        cancelServiceFollowed={account => void setFollowed(account, false)}
+        openServiceChannel={openServiceChannel}
+        modalClose={() => select(undefined)}
+      />
+    </div>
+  );
+}

@@ -11,6 +11,16 @@ const timeOf = ({ msg, creationDate }: ChannelListItem) => msg?.creationDate ?? 
 export const compareChannels = (a: ChannelListItem, b: ChannelListItem) =>
   Number(b.stick) - Number(a.stick) || timeOf(b) - timeOf(a) || 0;
 
+/** In their order; the entry of the service accounts stands where the newest message of them all has brought it. */
+export function sortChannels(channels: ChannelListItem[]) {
+  channels.sort(compareChannels);
+  const entry = channels.findIndex(({ type }) => type === 'ServiceNumberList');
+  const msg = channels.find(({ serviceId }) => serviceId)?.msg;
+  if (entry < 0 || channels[entry].msg?.id === msg?.id) return channels;
+  channels[entry] = { ...channels[entry], msg };
+  return channels.sort(compareChannels);
+}
+
 /** Who reads, and whether what comes into the open conversation is seen at once. */
 export interface Reader {
   id: string;

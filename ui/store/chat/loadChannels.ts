@@ -4,7 +4,7 @@ import { logger } from '../../services/logger';
 import { ChannelService, messageManager } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import type { Work } from '..';
-import { compareChannels } from './channels';
+import { sortChannels } from './channels';
 import type { ChannelListErrorCode } from './list';
 import { loadNewest } from './loadMessages';
 
@@ -39,16 +39,16 @@ export const toChatErrorCode = (error: unknown): ChannelListErrorCode =>
 /** The server's list; what a push has brought since it was asked for is newer. */
 function merge(found: readonly ChannelListItem[], shown: readonly ChannelListItem[]) {
   const known = new Map(shown.map(channel => [channel.id, channel]));
-  return found
-    .map(channel => {
+  return sortChannels(
+    found.map(channel => {
       const before = known.get(channel.id);
       // A conversation shows a mention in place of what came after it.
       if (channel.hasAtMe || !before?.msg || before.msg.creationDate <= (channel.msg?.creationDate ?? 0))
         return channel;
       const { msg, unReadNums, hasAtMe } = before;
       return { ...channel, msg, unReadNums, hasAtMe };
-    })
-    .sort(compareChannels);
+    }),
+  );
 }
 
 /** Brings the list up to date; what was missed follows behind it. False where it doesn't come. */
@@ -81,7 +81,7 @@ const loadMissed = (): Work => async (dispatch, getState) => {
   if (changed.size)
     dispatch({
       type: 'UPDATE_CHANNELLIST',
-      channelList: channelList.map(channel => changed.get(channel.id) ?? channel).sort(compareChannels),
+      channelList: sortChannels(channelList.map(channel => changed.get(channel.id) ?? channel)),
     });
   if (!activeChannel || !changed.has(activeChannel.id)) return;
   if (contentScreenBottom) await dispatch(loadNewest(activeChannel.id));

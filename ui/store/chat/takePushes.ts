@@ -4,7 +4,7 @@ import { ChannelService, messageManager, type Push, SocketRequestApi } from '../
 import { isNews, sendNotification } from '../../services/notifications';
 import { Toast } from '../../services/toast';
 import type { Work } from '..';
-import { changeChannel, changeFacts, compareChannels, eventOf, type Reader, readerOf, sortPushes } from './channels';
+import { changeChannel, changeFacts, eventOf, type Reader, readerOf, sortChannels, sortPushes } from './channels';
 import { loadGroupNotice } from './groupNotice';
 import { changeMessages } from './messages';
 import { meetChannel, recount, refreshChannel } from './oneChannel';
@@ -35,7 +35,7 @@ export const takePushes =
     );
     dispatch({
       type: 'TAKE_PUSHES',
-      channelList: channelList.sort(compareChannels),
+      channelList: sortChannels(channelList),
       activeChannel: chat.activeChannel && !hasLeft ? aboutOpen.reduce(changeFacts, chat.activeChannel) : null,
       ...{ msgList, isTheEnd, hasNewer, goTo, bottomNoticeNum, firstUnseenId, notSaveStates },
     });

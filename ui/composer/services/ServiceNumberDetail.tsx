@@ -1,0 +1,44 @@
+import { Button } from 'antd';
+import type { ServiceAccount } from '../../services/servers';
+import { useText } from '../../texts';
+import { PopModal } from '../../widgets/PopModal';
+import { ServicePicture } from './ServiceNumberListItem';
+
+interface ServiceNumberDetailProps {
+  data?: ServiceAccount;
+  isBusy: boolean;
+  serviceFollowed(account: ServiceAccount): void;
+  cancelServiceFollowed(account: ServiceAccount): void;
+  openServiceChannel(account: ServiceAccount): void;
+  modalClose(): void;
+}
+
+/** An account beside the list: what it is for, and the way to it. */
+export function ServiceNumberDetail({ data, isBusy, modalClose, ...actions }: ServiceNumberDetailProps) {
+  const text = useText();
+  return (
+    <PopModal isOpen={data !== undefined} modalClose={modalClose} className="service-detail">
+      {data && (
+        <>
+          <ServicePicture id={data.id} />
+          <h3>{data.name}</h3>
+          <p>{data.description}</p>
+          {data.currentUserSubscribed ? (
+            <>
+              <Button type="primary" onClick={() => actions.openServiceChannel(data)}>
+                {text('send_msg')}
+              </Button>
+              <Button loading={isBusy} onClick={() => actions.cancelServiceFollowed(data)}>
+                {text('cancel_service_number_btn')}
+              </Button>
+            </>
+          ) : (
+            <Button type="primary" loading={isBusy} onClick={() => actions.serviceFollowed(data)}>
+              {text('follow_service_number_btn')}
+            </Button>
+          )}
+        </>
+      )}
+    </PopModal>
+  );
+}

@@ -1,0 +1,41 @@
+import type { MouseEvent } from 'react';
+import type { ServiceAccount } from '../../services/servers';
+import { useText } from '../../texts';
+import { ChannelAvatar } from '../../widgets/ChannelAvatar';
+import { CountBadge } from '../../widgets/CountBadge';
+
+interface ServiceNumberListItemProps {
+  data: ServiceAccount;
+  unReadNums?: number;
+  hideFollowed?: boolean;
+  onDidSelectedListItem(): void;
+  onContextMenu?: (event: MouseEvent) => void;
+}
+
+/** One account: who it is, what for, and whether the user follows it. */
+export function ServiceNumberListItem({
+  data,
+  unReadNums,
+  hideFollowed,
+  onDidSelectedListItem,
+  onContextMenu,
+}: ServiceNumberListItemProps) {
+  const text = useText();
+  return (
+    <button type="button" className="service-row" onClick={onDidSelectedListItem} onContextMenu={onContextMenu}>
+      <ServicePicture id={data.id} />
+      <span className="service-row-text">
+        <strong>{data.name}</strong>
+        {data.description && <span title={data.description}>{data.description}</span>}
+      </span>
+      {data.currentUserSubscribed && !hideFollowed && <em>{text('already_followed')}</em>}
+      <CountBadge count={unReadNums} />
+    </button>
+  );
+}
+
+export const ServicePicture = ({ id }: { id: string }) => (
+  <span className="service-picture">
+    <ChannelAvatar channel={{ type: 'CAST', serviceId: id, name: '', title: '' }} />
+  </span>
+);

@@ -1,0 +1,49 @@
+import { logger } from '../../services/logger';
+import { ChannelService, messageManager } from '../../services/messages';
+import { ChannelApi, type ServiceAccount } from '../../services/servers';
+import type { Work } from '..';
+import { sortChannels } from './channels';
+import { initChannelList } from './loadChannels';
+
+/** Takes a conversation out of the list, here alone. */
+export const removeLocalChannel =
+  (id: string): Work =>
+  async (dispatch, getState) => {
+    const isListed = () => getState().chat.channelList.some(channel => channel.id === id);
+    if (!isListed()) return;
+    await ChannelService.deleteChannel(id);
+    const channelList = getState().chat.channelList.filter(channel => channel.id !== id);
+    dispatch({ type: 'REMOVE_LOCAL_CHANNEL_SUCCESS', channelList: sortChannels(channelList) });
+  };
+
+/** The conversation with the account comes into the list. False where the server refuses. */
+export const followService =
+  (account: ServiceAccount): Work<Promise<boolean>> =>
+  async dispatch => {
+    try {
+      await ChannelApi.followedService(account);
+    } catch (error) {
+      logger.warn('followService', error);
+      return false;
+    }
+    await dispatch(initChannelList());
+    return true;
+  };
+
+/** The conversation goes with its messages. False where the server refuses. */
+export const unfollowService =
+  (account: ServiceAccount): Work<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const channel = getState().chat.channelList.find(({ serviceId }) => serviceId === String(account.id));
+    try {
+      await ChannelApi.cancelFollowService(account);
+    } catch (error) {
+      logger.warn('unfollowService', error);
+      return false;
+    }
+    if (!channel) return true;
+    // The server has taken it already: what stays behind here does no harm.
+    const forget = Promise.all([dispatch(removeLocalChannel(channel.id)), messageManager.delChannelMsgs(channel.id)]);
+    await forget.catch(error => logger.error('removeLocalChannel', error));
+    return true;
+  };
