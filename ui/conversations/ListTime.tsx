@@ -28,7 +28,8 @@ function useToday() {
   return today;
 }
 
+/** Nothing for the entry of the service accounts while they have said nothing. */
 export function ListTime({ time, locale }: { time: number; locale: AppLocale }) {
   useToday();
-  return listTime(time, locale);
+  return time > 0 && listTime(time, locale);
 }

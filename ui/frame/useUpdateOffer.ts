@@ -25,7 +25,9 @@ export function useUpdateOffer() {
         const language = desktop.facts.locale.startsWith('zh') ? 'zh-CN' : 'en-US';
         const reply = await UpgradeManager.checkVersion(language);
         while (Date.now() - lastKey < HANDS_REST_MS) await new Promise(resolve => setTimeout(resolve, 500));
-        if (reply && reply.statusCode > 0 && !isOver) void openDialog('update', {});
+        // A server that goes on announcing what is installed would ask for ever.
+        const isNews = reply && reply.statusCode > 0 && reply.latestVersion !== desktop.facts.version;
+        if (isNews && !isOver) void openDialog('update', {});
       } catch (error) {
         logger.warn('checkVersion', error); // the next look is at hand
       }

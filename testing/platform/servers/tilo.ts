@@ -244,7 +244,8 @@ export const tilo = (house: House) => {
     on(
       'POST /api/sys/v3.0/upgrade/checkVersion',
       { who: 'anybody', hasLanguage: true, json: { clientType: 'text', clientVersion: 'text' } },
-      () => house.newVersion ?? { statusCode: 0 },
+      ({ body }) =>
+        (house.newVersion?.latestVersion === body.clientVersion ? undefined : house.newVersion) ?? { statusCode: 0 },
     ),
     on('GET /api/sys/v3.0/upgrade/checkExperiencePlanPC', { who: 'member' }, ({ enterprise, person }) => ({
       state: Number(deskOf(enterprise, person).triesNewVersions),

@@ -6,6 +6,7 @@ import { Toast } from '../../services/toast';
 import { useAppDispatch, useAppState } from '../../store';
 import { openChannel } from '../../store/chat/openChannel';
 import { followService, unfollowService } from '../../store/chat/serviceAccounts';
+import { isServiceChannel } from '../../store/chat/unread';
 import { ownTexts, useText } from '../../texts';
 import { FaceText, ListFaces } from '../../widgets/ListFaces';
 import { PopModal } from '../../widgets/PopModal';
@@ -31,6 +32,8 @@ export function ServiceNumberWraper() {
   const [selected, select] = useState<ServiceAccount>();
   const [busy, setBusy] = useState<string>();
   const isFollowedPage = page === 'followed';
+  // Behind an account's conversation clicks there mean nothing here.
+  const isHidden = useAppState(({ chat }) => Boolean(chat.activeChannel && isServiceChannel(chat.activeChannel)));
 
   function openServiceChannel({ id, group }: ServiceAccount) {
     // Whoever answers for the account meets its people there.
@@ -99,14 +102,14 @@ export function ServiceNumberWraper() {
           ))}
         </ListFaces>
       </div>
-      <PopModal isOpen={results !== undefined && !selected} className="service-results">
+      <PopModal isOpen={results !== undefined && !selected && !isHidden} className="service-results">
         {results?.map(account => (
           <ServiceNumberListItem key={account.id} data={account} onDidSelectedListItem={() => select(account)} />
         ))}
         {!results?.length && <FaceText text={text('no_service_number_channels')} />}
       </PopModal>
       <ServiceNumberDetail
-        data={selected}
+        data={isHidden ? undefined : selected}
         isBusy={busy !== undefined && busy === selected?.id}
         serviceFollowed={account => void setFollowed(account, true)}
         cancelServiceFollowed={account => void setFollowed(account, false)}

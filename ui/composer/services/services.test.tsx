@@ -83,6 +83,9 @@ test('following brings the conversation, and with the account go its conversatio
   expect(services()).toHaveLength(before.length + 1);
 
   fireEvent.click(rows()[place]);
+  fireEvent.click(screen.getByRole('button', { name: '发送消息' }));
+  clickElsewhere(); // in the conversation, behind which all this stays as it was
+  act(() => void RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: null as never }));
   fireEvent.click(screen.getByRole('button', { name: '取消关注' }));
   expect(await screen.findByRole('button', { name: name => name.endsWith('关注服务频道') })).toBeTruthy();
   expect(services()).toEqual(before);

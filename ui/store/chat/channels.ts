@@ -15,7 +15,7 @@ export const compareChannels = (a: ChannelListItem, b: ChannelListItem) =>
 export function sortChannels(channels: ChannelListItem[]) {
   channels.sort(compareChannels);
   const entry = channels.findIndex(({ type }) => type === 'ServiceNumberList');
-  const msg = channels.find(({ serviceId }) => serviceId)?.msg;
+  const msg = channels.find(({ serviceId, msg }) => serviceId && msg)?.msg;
   if (entry < 0 || channels[entry].msg?.id === msg?.id) return channels;
   channels[entry] = { ...channels[entry], msg };
   return channels.sort(compareChannels);
