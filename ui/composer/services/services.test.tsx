@@ -33,6 +33,7 @@ const listOf = async () =>
 
 beforeEach(async () => {
   memoryPage.sent.length = 0;
+  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: null as never });
   RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: await listOf() });
   render(
     <Provider store={RootStore}>
@@ -74,7 +75,7 @@ test('following brings the conversation, and with the account go its conversatio
   fireEvent.click(screen.getByTitle('全部服务频道'));
   const isFollowed = (row?: HTMLElement) => /已关注$/.test(row?.textContent ?? '');
   await waitFor(() => expect(rows().some(row => !isFollowed(row))).toBe(true));
-  const place = rows().findIndex(row => !isFollowed(row));
+  const place = rows().length - 1;
   const before = services();
   fireEvent.contextMenu(rows()[place]);
   const [entry] = openedMenu.get()?.items ?? [];
