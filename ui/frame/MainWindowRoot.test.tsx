@@ -1,4 +1,4 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import type { PropsWithChildren } from 'react';
 import { Provider } from 'react-redux';
 import { VirtuosoMockContext } from 'react-virtuoso';
@@ -137,4 +137,13 @@ test('a message that another window asks for is shown in its conversation', asyn
     memoryPage.emit('main-win-locate-to-chat', { msg: messageOf('m1', 'c2', 0) });
   });
   expect(RootStore.getState().chat.activeChannel?.id).toBe('c2');
+});
+
+test('a network that is back brings the link back at once', async () => {
+  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' }, currentEnterprise: '3' });
+  render(<MainWindowRoot />, { wrapper });
+  const asked = () => memoryPage.sent.filter(({ name }) => name === 'ws_reconnect').map(({ data }) => data);
+  expect(asked()).toEqual([]);
+  dispatchEvent(new Event('online'));
+  await waitFor(() => expect(asked()).toEqual([{ isUserReconnect: false }]));
 });

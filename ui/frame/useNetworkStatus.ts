@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { desktop } from '../../desktop/page';
 import { useAppDispatch, useAppState } from '../store';
-import { changeNetworkStatus } from '../store/link';
+import { changeNetworkStatus, reconnect } from '../store/link';
 
 /** While something is missing, so often somebody looks whether it is back. */
 const LOOK_AGAIN_MS = 2000;
@@ -18,15 +18,20 @@ export function useNetworkStatus() {
       check();
     };
     const offline = () => dispatch(changeNetworkStatus(100));
+    // The link went by the network that is gone, and would take half a minute to notice.
+    const back = () => {
+      online();
+      void dispatch(reconnect());
+    };
     online();
-    addEventListener('online', online);
+    addEventListener('online', back);
     addEventListener('offline', offline);
     const stopListening = desktop.on('client_network_status_changed', ({ isNetworkAvailable }) => {
       const status = isNetworkAvailable ? 111 : 110;
       dispatch(changeNetworkStatus(navigator.onLine ? status : 100));
     });
     return () => {
-      removeEventListener('online', online);
+      removeEventListener('online', back);
       removeEventListener('offline', offline);
       stopListening();
     };
