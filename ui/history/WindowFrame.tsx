@@ -1,10 +1,18 @@
-import type { ReactNode } from 'react';
+import type { PropsWithChildren, ReactNode } from 'react';
 import './WindowFrame.css';
 
+interface WindowFrameProps {
+  title: string;
+  /** Before the title. */
+  picture?: ReactNode;
+  tools?: ReactNode;
+}
+
 /** A window with a title that moves it; the window's own buttons lie over its right end. */
-export const WindowFrame = ({ title, tools, children }: { title: string; tools?: ReactNode; children: ReactNode }) => (
+export const WindowFrame = ({ title, picture, tools, children }: PropsWithChildren<WindowFrameProps>) => (
   <div className="history-window">
     <header data-title-strip>
+      {picture && <span>{picture}</span>}
       <h1 title={title}>{title}</h1>
       {tools}
     </header>

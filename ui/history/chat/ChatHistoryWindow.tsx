@@ -6,6 +6,7 @@ import { type MessageKey, useText } from '../../texts';
 import { ChannelAvatar } from '../../widgets/ChannelAvatar';
 import { useChannelTitle } from '../../widgets/channelTitle';
 import { type SearchBox, SearchInput } from '../../widgets/SearchInput';
+import { WindowFrame } from '../WindowFrame';
 import { MessageTab } from './MessageTab';
 import { PictureTab } from './PictureTab';
 import './ChatHistoryWindow.css';
@@ -30,29 +31,25 @@ function ChatHistory({ channel }: { channel: ChannelListItem }) {
     search.current?.clearInput();
   }, [channel]);
   return (
-    <div className="chat-history">
-      <header data-title-strip>
-        <span>
-          <ChannelAvatar channel={channel} />
-        </span>
-        <h1 title={title}>{title}</h1>
-      </header>
-      <SearchInput setRef={search} onChange={setKeyword} />
-      <Tabs
-        activeKey={shown}
-        onChange={setShown}
-        items={tabs.map(({ key, title, type }) => ({
-          key,
-          label: text(title),
-          children:
-            type === 'media/image' ? (
-              <PictureTab channel={channel.id} />
-            ) : (
-              <MessageTab channel={channel.id} type={type} keyword={keyword} />
-            ),
-        }))}
-      />
-    </div>
+    <WindowFrame title={title} picture={<ChannelAvatar channel={channel} />}>
+      <div className="chat-history">
+        <SearchInput setRef={search} onChange={setKeyword} />
+        <Tabs
+          activeKey={shown}
+          onChange={setShown}
+          items={tabs.map(({ key, title, type }) => ({
+            key,
+            label: text(title),
+            children:
+              type === 'media/image' ? (
+                <PictureTab channel={channel.id} />
+              ) : (
+                <MessageTab channel={channel.id} type={type} keyword={keyword} />
+              ),
+          }))}
+        />
+      </div>
+    </WindowFrame>
   );
 }
 

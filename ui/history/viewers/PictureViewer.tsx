@@ -1,4 +1,12 @@
-import { type ComponentType, type PointerEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type ComponentType,
+  type PointerEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { desktop, drawable } from '../../../desktop/page';
 import {
@@ -112,28 +120,26 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
     }
   };
 
-  const now = { zoom, leaf };
-  const latest = useRef(now);
-  latest.current = now;
+  const lastLeaf = useRef(-KEY_PAUSE_MS);
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    if (event.defaultPrevented) return;
+    if (event.key === 'Escape') WindowManager.close();
+    const by = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+    if (!by || event.timeStamp - lastLeaf.current < KEY_PAUSE_MS) return;
+    lastLeaf.current = event.timeStamp;
+    leaf(by);
+  });
+  const turnWheel = useEffectEvent((event: WheelEvent) => {
+    if (!(desktop.facts.platform === 'darwin' ? event.metaKey : event.ctrlKey)) return;
+    event.preventDefault();
+    zoom(event.deltaY < 0 ? pictureScaleBig : pictureScaleSmall);
+  });
   useEffect(() => {
-    let lastLeaf = -KEY_PAUSE_MS;
-    const press = (event: KeyboardEvent) => {
-      if (event.defaultPrevented) return;
-      if (event.key === 'Escape') WindowManager.close();
-      const by = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
-      if (!by || event.timeStamp - lastLeaf < KEY_PAUSE_MS) return;
-      lastLeaf = event.timeStamp;
-      latest.current.leaf(by);
-    };
-    const turn = (event: WheelEvent) => {
-      if (!(desktop.facts.platform === 'darwin' ? event.metaKey : event.ctrlKey)) return;
-      event.preventDefault();
-      latest.current.zoom(event.deltaY < 0 ? pictureScaleBig : pictureScaleSmall);
-    };
     const stop = new AbortController();
-    addEventListener('keydown', press, { signal: stop.signal });
+    const { signal } = stop;
+    addEventListener('keydown', press, { signal });
     // React listens to wheels without the right to keep the browser from scrolling.
-    body.current?.addEventListener('wheel', turn, { passive: false, signal: stop.signal });
+    body.current?.addEventListener('wheel', turnWheel, { passive: false, signal });
     return () => stop.abort();
   }, [body]);
 

@@ -62,7 +62,7 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
   async function isThere() {
     if (path && (await desktop.call('path-facts', path))) return true;
     if (path) uploadDownloadManager.updateMsgLocalPath(message.id);
-    setMissing(known);
+    setMissing(path);
     if (isFetched) uploadDownloadManager.remove(task.id);
     return false;
   }
@@ -91,7 +91,11 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
 
   const onceHere = useRef<(path: string) => void>(undefined);
   useEffect(() => {
-    if (path) onceHere.current?.(path);
+    if (!path) return;
+    // It stays known when its transfer leaves the list.
+    setStored(path);
+    setMissing(undefined);
+    onceHere.current?.(path);
     onceHere.current = undefined;
   }, [path]);
   /** Fetches the file first where it isn't here. */
