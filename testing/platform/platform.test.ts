@@ -330,6 +330,7 @@ test('the platform misbehaves on request, from another process too', async () =>
   expect((await register(session, 'd')).status).toBe(503);
   await control.behave();
   await expect(control.misbehave('GET /typo', {})).rejects.toThrow('GET /typo');
+  expect(await control.createGroup(friend, [hero], 'made from outside')).toEqual(expect.any(String));
 
   const link = await connect(0);
   const group = await groupOf(hero);

@@ -16,7 +16,6 @@ function bodyOf(message: Message) {
 /** Who wrote where; without a picture the notice shows the program's own. */
 async function describe(message: Message, { type, name, title, profile }: ChannelListItem) {
   const { user, userName } = message.from;
-  await ContactsService.findByids(...Object.values(message.content.mentions ?? {})); // the text names them
   // A notice isn't drawn again when a name becomes known.
   await ContactsService.findByids(...Object.values(message.content.mentions ?? {})).catch(() => []);
   const text = bodyOf(message);

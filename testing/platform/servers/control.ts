@@ -2,6 +2,8 @@ import type { Control } from '../control';
 import list from '../control.ts?raw';
 import { on, Refusal, Reply } from '../endpoints';
 
+const JSON_TYPE = { 'Content-Type': 'application/json' };
+
 /** The control functions for other processes: each by its name, with the list of its arguments as the body; and their list. */
 export const controlServer = (control: Control) => [
   on('GET /', { who: 'anybody' }, () => new Reply(200, list, { 'Content-Type': 'text/plain; charset=utf-8' })),
@@ -9,7 +11,9 @@ export const controlServer = (control: Control) => [
     if (!Object.hasOwn(control, path.name)) throw new Refusal(404, `no control function "${path.name}"`);
     const run = control[path.name as keyof Control] as (...values: unknown[]) => Promise<unknown>;
     try {
-      return await run(...body);
+      const answer = await run(...body);
+      // As JSON, also where it is a text.
+      return answer === undefined ? undefined : new Reply(200, JSON.stringify(answer), JSON_TYPE);
     } catch (error) {
       throw new Refusal(400, (error as Error).message);
     }
