@@ -47,18 +47,19 @@ function receive(channel: ChannelListItem, message: Message, reader: Reader): Ch
   const isOwn = message.from.user === reader.id;
   const event = eventOf(message);
   if (event === 'GROUP_MEMBER_QUIT' && isOwn) return undefined;
-  if (event) return { ...channel, msg: message, ...(event === 'GROUP_CHAT_DISMISS' && { state: 'REMOVED' }) };
-  const shown = { ...channel, msg: message, hide: false };
-  if (channel.id === reader.openChannel && (isOwn || reader.isLooking))
-    return { ...shown, unReadNums: 0, hasAtMe: false };
-  if (isOwn) return shown;
+  const newest = message.creationDate < (channel.msg?.creationDate ?? 0) ? channel.msg : message; // some come late
   // Until it is read, the list goes on showing the message that mentions the user.
+  const msg = channel.hasAtMe ? channel.msg : newest;
+  if (event) return { ...channel, msg, ...(event === 'GROUP_CHAT_DISMISS' && { state: 'REMOVED' }) };
+  const shown = { ...channel, msg, hide: false };
+  if (channel.id === reader.openChannel && (isOwn || reader.isLooking))
+    return { ...shown, msg: newest, unReadNums: 0, hasAtMe: false };
+  if (isOwn) return shown;
   const isForMe = channel.type === 'GROUP' && isMention(message, reader.id);
   return {
     ...shown,
-    msg: channel.hasAtMe && !isForMe ? channel.msg : message,
+    ...(isForMe && { msg: message, hasAtMe: true }),
     unReadNums: channel.unReadNums + 1,
-    hasAtMe: channel.hasAtMe || isForMe,
   };
 }
 

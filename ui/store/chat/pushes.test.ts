@@ -64,6 +64,18 @@ test.each<[string, Push[], Partial<ChannelListItem>, Partial<ChannelListItem> | 
     {},
     { hasAtMe: true, msg: message('m2', mention) },
   ],
+  [
+    'shows no event in place of that',
+    [said('m2', mention), said('m3', event('GROUP_MEMBER_ADD'))],
+    {},
+    { hasAtMe: true, msg: message('m2', mention) },
+  ],
+  [
+    'shows the newest message, not the one that comes last',
+    [said('m3'), said('m2', event('GROUP_CHAT_CREATE'))],
+    {},
+    { msg: message('m3') },
+  ],
   ['comes back when somebody writes in it', [said('m2')], { hide: true }, { hide: false }],
   ['counts no events', [said('m2', event('GROUP_SLIENT_ON'))], { hide: true }, { unReadNums: 0, hide: true }],
   ['goes on without people', [said('m2', event('GROUP_CHAT_DISMISS'))], {}, { state: 'REMOVED' }],
