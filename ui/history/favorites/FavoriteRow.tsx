@@ -59,7 +59,7 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
   const widgetText = useWidgetText();
   const locale = useLocale();
   const dispatch = useAppDispatch();
-  const hasWindow = isMerged(favorite) || favorite.messageType.startsWith('text/');
+  const hasWindow = isMerged(favorite) || Boolean(favorite.messageList[0]?.type.includes('text'));
 
   /** Beside a card a click means the card; texts and merged ones have a window of their own. */
   const open = ({ currentTarget, target }: MouseEvent | KeyboardEvent) => {
