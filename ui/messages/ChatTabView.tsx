@@ -1,3 +1,4 @@
+import { Checkbox, Popover, Spin } from 'antd';
 import { useEffect } from 'react';
 import { desktop } from '../../desktop/page';
 import { ServiceNumberWraper } from '../composer';
@@ -58,6 +59,20 @@ const refreshOnReturn = (): Work<void> => (dispatch, getState) => {
   if (channel.socketStatus === 'connected' && chat.channelListState === 'error') void dispatch(initChannelList());
 };
 
+/**
+ * The kit takes a control's style sheet away with its last instance, and the browser then styles the whole page anew:
+ * with each conversation that is opened, if these weren't here.
+ */
+const keptControls = (
+  <div hidden>
+    <Spin />
+    <Checkbox />
+    <Popover>
+      <i />
+    </Popover>
+  </div>
+);
+
 /** The conversations, and the open one. */
 export function ChatTabView() {
   const dispatch = useAppDispatch();
@@ -69,6 +84,7 @@ export function ChatTabView() {
     <div className="chat-tab">
       <Master />
       <Opened channel={channel} />
+      {keptControls}
     </div>
   );
 }

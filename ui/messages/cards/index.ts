@@ -40,7 +40,7 @@ export const cards: { readonly [Type in MessageType]: ComponentType<CardProps<Ty
 
 /** A forwarded reply is a text that brings along what it answers. */
 function bringsQuote({ type, content }: Message) {
-  return type === 'text/plain' && readCardDetail(content.message)?.isTransmitMsg === true;
+  return type === 'text/plain' && Boolean(content.message) && readCardDetail(content.message)?.isTransmitMsg === true;
 }
 
 /** The body for whatever a message says that it is. */

@@ -1,0 +1,97 @@
+import type { Page } from 'playwright-core';
+import type { PageDesktop } from '../desktop/page';
+import { startPlatform } from '../testing/platform';
+import { signIn, signInPage } from '../testing/signIn';
+import { startProgram } from '../tests/program';
+import type { Measure } from './store';
+
+declare const tessaly: PageDesktop;
+
+const MESSAGES = 25;
+
+/**
+ * Opens each conversation that is in view, and for each asks the database for the same messages and writes them down as
+ * plain paragraphs: the median of both, in milliseconds until they are painted.
+ */
+const openAll = (page: Page) =>
+  page.evaluate(async limit => {
+    const painted = () =>
+      new Promise(resolve =>
+        requestAnimationFrame(() => {
+          const { port1, port2 } = new MessageChannel(); // its message comes behind the frame
+          port1.onmessage = resolve;
+          port2.postMessage(undefined);
+        }),
+      );
+    const times = { opened: [] as number[], written: [] as number[] };
+    const plain = document.body.appendChild(document.createElement('div'));
+    plain.style.cssText = 'position: fixed; inset: 0; overflow: auto; z-index: 9999; background: white';
+    plain.hidden = true;
+    for (const row of document.querySelectorAll<HTMLElement>('.channel-row')) {
+      const cid = row.id.replace('channellist_', '');
+      let start = performance.now();
+      row.click();
+      await new Promise<void>(resolve => {
+        const look = () => (document.querySelector('.message-pane li') ? resolve() : setTimeout(look));
+        look();
+      });
+      await painted();
+      times.opened.push(performance.now() - start);
+      await new Promise(resolve => setTimeout(resolve, 300)); // what follows the messages
+
+      start = performance.now();
+      const found = await tessaly.call('db_query', { method: 'findChannelMsgs', data: { cid, limit } });
+      plain.hidden = false;
+      plain.replaceChildren(
+        ...(Array.isArray(found) ? found : []).map(message => {
+          const paragraph = document.createElement('p');
+          paragraph.textContent = JSON.stringify(message);
+          return paragraph;
+        }),
+      );
+      await painted();
+      times.written.push(performance.now() - start);
+      plain.hidden = true;
+    }
+    plain.remove();
+    const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? 0;
+    return { opened: median(times.opened), written: median(times.written) };
+  }, MESSAGES);
+
+/** Switches between the conversations in view, and answers what the page then needs. */
+async function memoryAfter(page: Page, switches: number) {
+  await page.evaluate(async switches => {
+    const rows = document.querySelectorAll<HTMLElement>('.channel-row');
+    for (let count = 0; count < switches; count++) {
+      rows[count % rows.length]?.click();
+      await new Promise(resolve => setTimeout(resolve, 100));
+    }
+  }, switches);
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('HeapProfiler.collectGarbage');
+  return (await devTools.send('Runtime.getHeapUsage')).usedSize;
+}
+
+export async function reading(): Promise<Measure[]> {
+  const platform = await startPlatform({ people: 50 });
+  await platform.control.turnColleagues(false);
+  await platform.control.addConversations(platform.accounts[0].id, 12, { messages: 200 });
+  const program = await startProgram({ settings: platform.settings });
+  try {
+    const page = await program.page('main');
+    await signInPage(page, await signIn(platform));
+    await page.locator('.channel-row').first().click();
+    await page.waitForTimeout(3000); // what was missed is stored by then
+    await openAll(page);
+    const rounds = [await openAll(page), await openAll(page), await openAll(page)];
+    const opening = Math.min(...rounds.map(({ opened, written }) => opened / written));
+    const first = await memoryAfter(page, 10);
+    return [
+      { name: 'opening a conversation / its messages as paragraphs', value: opening, bound: 2 },
+      { name: 'memory after 200 more switches', value: (await memoryAfter(page, 200)) / first, bound: 1.1 },
+    ];
+  } finally {
+    await program.stop();
+    await platform.close();
+  }
+}
