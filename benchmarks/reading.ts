@@ -7,14 +7,12 @@ import type { Measure } from './store';
 
 declare const tessaly: PageDesktop;
 
-const MESSAGES = 25;
-
 /**
  * Opens each conversation that is in view, and for each asks the database for the same messages and writes them down as
  * plain paragraphs: the median of both, in milliseconds until they are painted.
  */
 const openAll = (page: Page) =>
-  page.evaluate(async limit => {
+  page.evaluate(async () => {
     const painted = () =>
       new Promise(resolve =>
         requestAnimationFrame(() => {
@@ -37,6 +35,7 @@ const openAll = (page: Page) =>
       });
       await painted();
       times.opened.push(performance.now() - start);
+      const limit = document.querySelectorAll('.message-pane li').length;
       await new Promise(resolve => setTimeout(resolve, 300)); // what follows the messages
 
       start = performance.now();
@@ -56,7 +55,7 @@ const openAll = (page: Page) =>
     plain.remove();
     const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? 0;
     return { opened: median(times.opened), written: median(times.written) };
-  }, MESSAGES);
+  });
 
 /** Switches between the conversations in view, and answers what the page then needs. */
 async function memoryAfter(page: Page, switches: number) {

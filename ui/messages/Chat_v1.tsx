@@ -9,8 +9,8 @@ import { initChannelMembers } from '../store/chat/members';
 import { useChannelTitle } from '../widgets/channelTitle';
 import { ChatTop } from './ChatTop';
 import { InNoticeChannel } from './cards';
+import { ConversationKind, kindOf } from './frame/ConversationKind';
 import { GroupNoticeBar } from './GroupNoticeBar';
-import { ReplyEditor } from './menu/useMessageMenu';
 import { NetworkBanner } from './NetworkBanner';
 import { ChatContent } from './pane/ChatContent';
 
@@ -52,8 +52,8 @@ export function Chat_v1({ channel }: { channel: ActiveChannel }) {
   const title = useChannelTitle(channel);
   useSurroundings(channel);
   useReadOnReturn();
-  const { id, type, serviceId, input } = channel;
-  const isNotice = type === 'CAST' && !serviceId;
+  const { id, input } = channel;
+  const kind = kindOf(channel);
   const detail = useDetail(channel);
   return (
     <div className="chat-view">
@@ -61,12 +61,12 @@ export function Chat_v1({ channel }: { channel: ActiveChannel }) {
       <NetworkBanner />
       <div className="chat-body">
         <GroupNoticeBar />
-        <InNoticeChannel value={isNotice}>
-          <ReplyEditor value={composer}>
-            <ChatContent id={id} title={title} />
-          </ReplyEditor>
+        <InNoticeChannel value={kind === 'notice'}>
+          <ConversationKind value={kind}>
+            <ChatContent id={id} title={title} composer={composer} />
+          </ConversationKind>
         </InNoticeChannel>
-        <ChatFooter ref={composer} shouldHide={(isNotice || type === 'SERVICE') && !input} />
+        <ChatFooter ref={composer} shouldHide={(kind === 'notice' || kind === 'SERVICE') && !input} />
         {detail.panel && <div className="chat-detail">{detail.panel}</div>}
       </div>
     </div>

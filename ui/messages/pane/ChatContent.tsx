@@ -1,8 +1,10 @@
-import { useCallback } from 'react';
+import { type RefObject, useCallback } from 'react';
+import type { ChatFooterView } from '../../composer';
 import { useAppDispatch, useAppState } from '../../store';
 import { loadMoreMsg, type Side, showMessage } from '../../store/chat/loadMessages';
 import { useText } from '../../texts';
 import { UserWatermark } from '../../widgets/UserWatermark';
+import { useMenus } from '../menu/useMenus';
 import { MessagePane } from './MessagePane';
 import { MessageRow } from './MessageRow';
 import './ChatContent.css';
@@ -26,9 +28,17 @@ function BottomNotice() {
   );
 }
 
+interface ChatContentProps {
+  id: string;
+  title: string;
+  /** Where replies are written. */
+  composer?: RefObject<ChatFooterView | null>;
+}
+
 /** The messages of the open conversation. */
-export function ChatContent({ id, title }: { id: string; title: string }) {
+export function ChatContent({ id, title, composer }: ChatContentProps) {
   const dispatch = useAppDispatch();
+  const menus = useMenus(composer);
   const msgList = useAppState(({ chat }) => chat.msgList);
   const goTo = useAppState(({ chat }) => chat.goTo);
   const isTheEnd = useAppState(({ chat }) => chat.isTheEnd);
@@ -47,7 +57,7 @@ export function ChatContent({ id, title }: { id: string; title: string }) {
     [dispatch],
   );
   return (
-    <div className="chat-content">
+    <div className="chat-content" {...menus}>
       <UserWatermark isDisplay={isMarked} style={{ height: '100%' }}>
         <MessagePane
           key={id}

@@ -6,53 +6,54 @@ import { ErrorBoundary } from '../../widgets/ErrorBoundary';
 import { useOwnText } from '../../widgets/ownTexts';
 import { cardOf, readCardDetail } from '../cards';
 import { MessageCard } from '../frame/MessageCard';
-import { useMessageMenu } from '../menu/useMessageMenu';
 import { rowId } from './MessagePane';
 import { RecallLine } from './RecallLine';
 import { TimeLine } from './TimeLine';
 
+interface MessageRowProps {
+  message: Message;
+  hasTime: boolean;
+}
+
 /** Gone without a word: what its reader has burnt, and a task that the assistant took back. */
-function useIsHidden({ type, content, from, recall, isRecalled }: Message) {
+function useIsHidden({ type, content, from, recall }: Message) {
   const assistant = useAppState(({ chat }) => chat.configInfo?.SuperAssistantCode);
-  const isTask = isRecalled && type === 'extended/card' && readCardDetail(content.detail)?.type === 'supervise';
+  const isTask = type === 'extended/card' && readCardDetail(content.detail)?.type === 'supervise';
   const sender = usePerson(isTask ? from.user || recall?.from.id : '');
-  if (!isRecalled) return false;
   if (content.messageType === 'text/burn' && recall?.from.id !== from.user) return true;
   return Boolean(assistant && sender?.code === assistant);
 }
 
-function Whole({ message }: { message: Message }) {
-  const ownText = useOwnText();
-  const onMenu = useMessageMenu(message);
-  const Card = cardOf(message);
-  return (
-    <MessageCard message={message} onMenu={onMenu}>
-      <ErrorBoundary fallback={<div className="message-text">{ownText('messageFailed')}</div>} subject={message}>
-        <Card message={message as never} place="conversation" />
-      </ErrorBoundary>
-    </MessageCard>
-  );
-}
-
-/** A message as a conversation shows it: drawn again when its record changes. */
-export const MessageRow = memo(({ message, hasTime }: { message: Message; hasTime: boolean }) => {
-  const isHidden = useIsHidden(message);
-  if (isHidden) return null;
-  const isLine = message.isRecalled || message.type === 'text/system';
-  const Card = cardOf(message);
+function RecalledRow({ message, hasTime }: MessageRowProps) {
+  if (useIsHidden(message)) return null;
   return (
     <>
       {hasTime && <TimeLine time={message.creationDate} />}
-      {isLine ? (
-        <li id={rowId(message.id)}>
-          {message.isRecalled ? (
-            <RecallLine message={message} />
-          ) : (
-            <Card message={message as never} place="conversation" />
-          )}
-        </li>
+      <li id={rowId(message.id)}>
+        <RecallLine message={message} />
+      </li>
+    </>
+  );
+}
+
+const Failed = () => <div className="message-text">{useOwnText()('messageFailed')}</div>;
+
+/** A message as a conversation shows it: drawn again when its record changes. */
+export const MessageRow = memo(({ message, hasTime }: MessageRowProps) => {
+  if (message.isRecalled) return <RecalledRow message={message} hasTime={hasTime} />;
+  const Card = cardOf(message);
+  const body = (
+    <ErrorBoundary fallback={<Failed />} subject={message}>
+      <Card message={message as never} place="conversation" />
+    </ErrorBoundary>
+  );
+  return (
+    <>
+      {hasTime && <TimeLine time={message.creationDate} />}
+      {message.type === 'text/system' ? (
+        <li id={rowId(message.id)}>{body}</li>
       ) : (
-        <Whole message={message} />
+        <MessageCard message={message}>{body}</MessageCard>
       )}
     </>
   );

@@ -7,12 +7,25 @@ import { keyOf, MOST_HELD } from './messages';
 
 /** So many messages come at a time: what one frame can draw. */
 const PAGE = 25;
+/** No message takes less room, in pixels: so many fill the window, and what is above them comes behind them. */
+const LEAST_HEIGHT = 56;
+const firstPage = () => Math.min(PAGE, Math.ceil(innerHeight / LEAST_HEIGHT));
+
+/** The messages as they were found; what hasn't changed keeps its record, and its row isn't drawn again. */
+function keepSame(found: readonly Message[], held: readonly Message[]) {
+  const known = new Map(held.map(message => [keyOf(message), message]));
+  return found.map(message => {
+    const before = known.get(keyOf(message));
+    return before && JSON.stringify(before) === JSON.stringify(message) ? before : message;
+  });
+}
 
 /** Shows the newest stored messages of the open conversation. */
 export const loadNewest =
   (id: string): Work =>
   async (dispatch, getState) => {
-    const stored = await messageManager.findChannelMsgs(id, PAGE);
+    const count = firstPage();
+    const stored = await messageManager.findChannelMsgs(id, count);
     const { activeChannel, msgList } = getState().chat;
     if (activeChannel?.id !== id) return;
     // A push may have come during the question, before or after it was stored.
@@ -21,8 +34,8 @@ export const loadNewest =
     const came = msgList.filter(message => message.creationDate >= newest && !known.has(keyOf(message)));
     dispatch({
       type: 'INIT_CARD_MSG',
-      msgList: [...stored, ...came],
-      isTheEnd: stored.length < PAGE,
+      msgList: [...keepSame(stored, msgList), ...came],
+      isTheEnd: stored.length < count,
       hasNewer: false,
       goTo: {},
     });
@@ -35,12 +48,11 @@ export const refreshNewest =
     const newest = await messageManager.findPreMsgByChannel(id, undefined, undefined, PAGE);
     const { activeChannel, msgList, isTheEnd, hasNewer } = getState().chat;
     if (activeChannel?.id !== id || hasNewer) return;
-    const held = new Map(msgList.map(message => [keyOf(message), message]));
-    for (const message of newest) {
-      const before = held.get(keyOf(message));
-      if (JSON.stringify(before) !== JSON.stringify(message)) held.set(keyOf(message), message);
-    }
-    const all = [...held.values()].sort(compareByCreationDate);
+    // Older ones come when they are asked for, unless there seemed to be none.
+    const since = isTheEnd ? 0 : (msgList[0]?.creationDate ?? 0);
+    const found = keepSame(newest, msgList).filter(({ creationDate }) => creationDate >= since);
+    const known = new Set(found.map(keyOf));
+    const all = [...msgList.filter(message => !known.has(keyOf(message))), ...found].sort(compareByCreationDate);
     dispatch({ type: 'UPDATE_CARD_MSG', msgList: all, isTheEnd: isTheEnd && newest.length < PAGE });
   };
 

@@ -1,0 +1,127 @@
+import type { KeyboardEvent, MouseEvent, RefObject } from 'react';
+import type { Message } from '../../../shared/records';
+import type { ChatFooterView } from '../../composer';
+import { KnowledgeCommandIcon } from '../../icons';
+import { openDialog, type Place } from '../../services/dialogs';
+import { RequestError } from '../../services/http/requests';
+import { logger } from '../../services/logger';
+import { openMenu } from '../../services/menu';
+import { MessageApi } from '../../services/messages';
+import { ContactsService } from '../../services/people';
+import { Toast } from '../../services/toast';
+import { useAppDispatch, type Work } from '../../store';
+import { showAiAgentAction } from '../../store/chat/aiAgent';
+import { startChat } from '../../store/chat/createChatChannel';
+import { deleteMsg, enterMultipleSelectionModeTask, recallMsg } from '../../store/chat/messageActions';
+import { type MessageKey, useText } from '../../texts';
+import { rowId } from '../pane/MessagePane';
+import { type Action, actionsFor } from './actionsFor';
+import { copyMessage } from './copyMessage';
+import { saveMessageFile, showInFolder } from './messageFiles';
+
+const labels: Record<Action, MessageKey> = {
+  copy: 'copy',
+  recall: 'recall',
+  delete: 'delete',
+  saveAs: 'saveAs',
+  forward: 'forward',
+  select: 'MultipleSelection',
+  reply: 'comment',
+  collect: 'favorites',
+  showInFolder: 'showInFinder',
+  ask: 'ai_assistance',
+};
+
+/** Keeps a message among the user's favorites. */
+const collect =
+  (message: Message): Work =>
+  async (_, getState) => {
+    const { activeChannel } = getState().chat;
+    if (!activeChannel) return;
+    try {
+      const { id, title, name } = activeChannel;
+      await MessageApi.collectSingleChatMessages(id, title || name, message);
+      Toast.showTextWithKey('favoritesSuccess');
+    } catch (error) {
+      logger.error('ChatContent/collect', error);
+      const isFull = error instanceof RequestError && error.code === 'FavoriteMaxLimitExceeded';
+      Toast.showTextWithKey(isFull ? 'favorite_max_limit_exceeded' : 'favoritesFail');
+    }
+  };
+
+/** Opens the menu of a message at a point, with what can be done with it at this moment. */
+function useMessageMenu(composer?: RefObject<ChatFooterView | null>) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const runs: Record<Action, (message: Message, marked: string) => unknown> = {
+    copy: copyMessage,
+    recall: message => dispatch(recallMsg(message)),
+    delete: message => dispatch(deleteMsg(message)),
+    saveAs: saveMessageFile,
+    forward: message => openDialog('forward', { messages: [message] }),
+    select: message => dispatch(enterMultipleSelectionModeTask(true, message)),
+    reply: message => composer?.current?.setReplyInfo(message),
+    collect: message => dispatch(collect(message)),
+    showInFolder: showInFolder,
+    ask: message => dispatch(showAiAgentAction(message)),
+  };
+  return (message: Message, place: Place) =>
+    dispatch((_, getState) => {
+      const { activeChannel, configInfo } = getState().chat;
+      if (!activeChannel) return;
+      const marked = getSelection()?.toString() ?? ''; // the menu takes the focus, and the mark with it
+      const items = actionsFor(message, activeChannel, Boolean(configInfo?.EnableAiAgent)).map(item =>
+        item === 'line'
+          ? item
+          : {
+              text: text(labels[item.action]),
+              icon: item.action === 'ask' && <KnowledgeCommandIcon width={16} color="--Ic08" />,
+              isDisabled: !item.isPossible,
+              run: () => void runs[item.action](message, marked),
+            },
+      );
+      openMenu(place, items);
+    });
+}
+
+/** Opens the menu of somebody's picture in a group: a conversation with them, or a mention. */
+function useSenderMenu() {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  return ({ from: { user: id, userName } }: Message, place: Place) => {
+    const name = userName || ContactsService.findByid(id)?.name || '';
+    openMenu(place, [
+      { text: text('sendMsg'), run: () => void dispatch(startChat(id)) },
+      { text: `@ ${name}`, run: () => dispatch({ type: 'AT_USER', user: { id, name } }) },
+    ]);
+  };
+}
+
+/** The menus of all messages of the open conversation: rows hold none. `composer` is where replies are written. */
+export function useMenus(composer?: RefObject<ChatFooterView | null>) {
+  const dispatch = useAppDispatch();
+  const openMessageMenu = useMessageMenu(composer);
+  const openSenderMenu = useSenderMenu();
+  /** The message of a row; none while messages are ticked. */
+  const messageOf = (row: Element | null) =>
+    dispatch((_, getState) => {
+      const { msgList, enterMultipleSelectionMode } = getState().chat;
+      return enterMultipleSelectionMode ? undefined : msgList.find(({ id }) => row?.id === rowId(id));
+    });
+  return {
+    onContextMenu({ target, clientX: x, clientY: y }: MouseEvent) {
+      const element = target as Element;
+      const message = messageOf(element.closest('.message'));
+      if (!message) return;
+      if (element.closest('.message-body')) openMessageMenu(message, { x, y });
+      else if (element.closest('[data-menu]')) openSenderMenu(message, { x, y });
+    },
+    onKeyDown({ target, key, shiftKey }: KeyboardEvent) {
+      const element = target as Element;
+      const message = element.matches('.message') && messageOf(element);
+      if (!message || !(key === 'ContextMenu' || key === 'Enter' || (key === 'F10' && shiftKey))) return;
+      const body = element.querySelector('.message-body')?.getBoundingClientRect();
+      openMessageMenu(message, { x: body?.left ?? 0, y: body?.bottom ?? 0 });
+    },
+  };
+}
