@@ -57,6 +57,7 @@ export async function startProgram({
   home = newHome(),
   env = {} as Record<string, string>,
   args = [] as string[],
+  script = 'dist/main.js',
   /** Of the platform that it talks to. */
   settings = undefined as DeploymentSettings | undefined,
 } = {}) {
@@ -76,8 +77,8 @@ export async function startProgram({
     ...env,
   };
   /** Starts the program once more, as the user would. */
-  const start = (args: string[] = [], script = 'dist/main.js') => {
-    const child = spawn(process.execPath, ['--enable-source-maps', script, ...args], {
+  const start = (args: string[] = [], file = script) => {
+    const child = spawn(process.execPath, ['--enable-source-maps', file, ...args], {
       stdio: ['ignore', 'ignore', 'pipe'],
       env: { ...surroundings, TESSALY_DEBUGGING_PORT: '1' },
     });

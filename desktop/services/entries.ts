@@ -42,7 +42,8 @@ export function registerScheme(name: string, icon: string, scheme: string) {
     Icon: icon,
     StartupWMClass: name,
     MimeType: `${type};`,
-    NoDisplay: 'true',
+    // What was installed stands among the user's programs; a checkout doesn't.
+    ...(!process.env.TESSALY_LAUNCHER && { NoDisplay: 'true' }),
   });
   try {
     // Asking the desktop takes longer than all the rest of the start.

@@ -219,6 +219,11 @@ test('links of our scheme and the start at login name this program', () => {
   const read = (file: string) => readFileSync(join(folder, file), 'utf8');
   expect(read('data/applications/tessaly.desktop')).toContain(`"${process.argv[1]}" "--" %u\n`);
   expect(read('config/autostart/tessaly.desktop')).toContain(`Exec="${process.execPath}" "${process.argv[1]}"\n`);
+  vi.stubEnv('TESSALY_LAUNCHER', '/opt/tessaly/tessaly'); // installed: versions come and go below it
+  services.registerScheme('quoncloud');
+  services.setStartAtLogin(true);
+  expect(read('data/applications/tessaly.desktop')).toMatch(/Exec="\/opt\/tessaly\/tessaly" "--" %u\n(?!.*NoDisplay)/s);
+  expect(read('config/autostart/tessaly.desktop')).toContain('Exec="/opt/tessaly/tessaly"\n');
   services.setStartAtLogin(false);
   expect(() => read('config/autostart/tessaly.desktop')).toThrow('ENOENT');
 });
