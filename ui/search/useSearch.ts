@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { startTransition, useEffect, useState } from 'react';
 import { useAppDispatch } from '../store';
 import { type FoundKind, type SearchAllResult, searchAll } from '../store/chat/search';
 
@@ -19,12 +19,13 @@ export function useSearch(kinds: readonly FoundKind[], first = '') {
   useEffect(() => {
     const keyword = wanted.typed.trim();
     if (!keyword) return setFound(undefined);
-    let isWanted = true;
-    const search = () =>
-      dispatch(searchAll(keyword, asked.split(',') as FoundKind[], found => isWanted && setFound(found)));
+    const wanting = new AbortController();
+    // Keys that come while the results are drawn don't wait for them.
+    const show = (found: SearchAllResult) => startTransition(() => setFound(found));
+    const search = () => dispatch(searchAll(keyword, asked.split(',') as FoundKind[], wanting.signal, show));
     const timer = setTimeout(() => void search(), wanted.isAtOnce ? 0 : PAUSE_MS);
     return () => {
-      isWanted = false;
+      wanting.abort();
       clearTimeout(timer);
     };
   }, [wanted, asked, dispatch]);

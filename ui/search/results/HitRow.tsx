@@ -1,6 +1,7 @@
 import type { MouseEvent, ReactNode } from 'react';
 import type { Message } from '../../../shared/records';
 import { ChatMessageIcon, DropdownCollapseIcon, DropdownExpandIcon } from '../../icons';
+import { nameMentions, useNames } from '../../services/messages';
 import { formatDate } from '../../services/utils/dates';
 import { getFileCategory } from '../../services/utils/files';
 import type { Findings } from '../../store/chat/search';
@@ -104,10 +105,12 @@ const AppText = ({ item: { app_name, note }, keyword }: TextProps<Findings['apps
 export function MessageText({ item: { content, display }, keyword, lead }: TextProps<Message> & { lead?: number }) {
   const text = useText();
   const isWhisper = Array.isArray(content.whispers) && content.whispers.length > 0;
+  // Who wasn't known yet when the message was stored may be by now.
+  const line = useNames(nameOf => nameMentions({ text: display, mentions: content.mentions }, text, nameOf));
   return (
     <>
       {isWhisper && `[${text('whisper_msg')}]`}
-      <HighlightText text={excerptOf(display ?? '', keyword, lead)} keyword={keyword} onlyFirst={false} />
+      <HighlightText text={excerptOf(line, keyword, lead)} keyword={keyword} onlyFirst={false} />
     </>
   );
 }

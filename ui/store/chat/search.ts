@@ -37,7 +37,10 @@ type Source<Kind extends FoundKind> = (
   channels: Channels,
 ) => Promise<Findings[Kind][] | null | undefined>;
 
-/** Everything is searched in the local database. Conversations that the list doesn't have can't be opened. */
+/**
+ * Everything is searched in the local database, what takes longest last. Conversations that the list doesn't have can't be
+ * opened.
+ */
 const sources: { readonly [Kind in FoundKind]: Source<Kind> } = {
   async contacts(keyword) {
     const people = (await ContactsService.find(keyword)) ?? [];
@@ -72,32 +75,33 @@ const sources: { readonly [Kind in FoundKind]: Source<Kind> } = {
   },
 };
 
+const inOrder = Object.keys(sources) as FoundKind[];
+
 /** What comes within this time is shown in one piece. */
 const MOMENT_MS = 250;
 
-/** Looks for a keyword in all these kinds, and tells what was found: at once, or as it comes where that takes longer. */
+/**
+ * Looks for a keyword in all these kinds, and tells what was found: at once, or as it comes where that takes longer. The
+ * database answers one question after the other; asked like this, it needn't finish what nobody waits for any more.
+ */
 export const searchAll =
-  (keyword: string, kinds: readonly FoundKind[], tell: (found: SearchAllResult) => void): Work =>
+  (keyword: string, kinds: readonly FoundKind[], wanted: AbortSignal, tell: (found: SearchAllResult) => void): Work =>
   async (_, getState) => {
     const channels = new Map(getState().chat.channelList.map(channel => [channel.id, channel]));
+    const startedAt = Date.now();
     let found: SearchAllResult = { keyword, state: 'start' };
-    let isLate = false;
-    const timer = setTimeout(() => {
-      isLate = true;
-      tell(found);
-    }, MOMENT_MS);
     let state: SearchAllResult['state'] = 'success';
-    const ask = async (kind: FoundKind) => {
+    const timer = setTimeout(() => wanted.aborted || tell(found), MOMENT_MS);
+    for (const kind of inOrder.filter(kind => kinds.includes(kind))) {
       try {
-        const items = (await sources[kind](keyword, channels)) ?? [];
-        found = { ...found, [kind]: items };
-        if (isLate) tell(found);
+        found = { ...found, [kind]: (await sources[kind](keyword, channels)) ?? [] };
       } catch (error) {
         logger.error('searchAll', kind, error);
         state = 'error';
       }
-    };
-    await Promise.all(kinds.map(ask));
+      if (wanted.aborted) break;
+      if (Date.now() - startedAt > MOMENT_MS) tell(found);
+    }
     clearTimeout(timer);
-    tell({ ...found, state });
+    if (!wanted.aborted) tell({ ...found, state });
   };
