@@ -83,6 +83,21 @@ test('messages that came while nothing could be stored are there once there is r
   expect(stored('% / 500')).toEqual([{ channel: id, count: 500 }]);
 });
 
+test('without a place that was kept, the newest messages of the list leave no gap before them', async () => {
+  const { page, desktop, appMgr } = backEnd;
+  const { control } = platform;
+  const [, { id, colleague }] = conversations;
+  desktop.emit('lock');
+  backEnd.withFile(enterprise, file => file.run('DELETE FROM complete_up_to'));
+  await control.flood(colleague, id, 51);
+  await control.misbehave(PAGES, { status: 500, times: 1 });
+  desktop.emit('unlock');
+  await soon(() => expect(appMgr.socket?.isOpen).toBe(true));
+  await page.call('getAllChannelUnreadMsgs');
+  await page.call('saveOfflineMsgs');
+  expect(stored('% / 51')).toEqual([{ channel: id, count: 51 }]);
+});
+
 test('a server that has forgotten where this client left off gives its newest messages', async () => {
   const { page, desktop } = backEnd;
   const [{ id, colleague }] = conversations;

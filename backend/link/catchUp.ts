@@ -122,7 +122,10 @@ export class CatchUp {
   }
 
   async #fetchMissed() {
-    for (let place = await this.store.getPlace(); ; ) {
+    let place = await this.store.getPlace();
+    // Where none was kept it is the newest message, and the list's are about to be newer.
+    if (place) await this.store.savePlace(place);
+    for (;;) {
       const found = await this.#ask(place);
       const lists = Object.entries((found ?? {}) as Record<string, ChatMessage[]>).filter(([, list]) => list.length);
       if (!lists.length) return;

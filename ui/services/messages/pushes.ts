@@ -44,10 +44,22 @@ function recallOf({ context, from, channel = '' }: ClientCommand): Push | undefi
 const pushOf = (command: ClientCommand): Push | undefined =>
   command.context.msg ? { kind: 'message', message: command.context.msg } : recallOf(command);
 
+/** Of the messages that came last, the oldest first. */
+const known = new Set<string>();
+const MOST_KNOWN = 10_000;
+
+/** The server says again what it isn't sure to have said: that is no second message. */
+function newMessage(message: Message): Push | undefined {
+  if (known.has(message.id)) return undefined;
+  const [oldest] = known.add(message.id);
+  if (known.size > MOST_KNOWN) known.delete(oldest);
+  return { kind: 'message', message };
+}
+
 /** What each event of the link says; a name that isn't here tells nothing about conversations. */
 const readers: { [Name in keyof Events]?: (data: Events[Name]) => Push | Push[] | undefined } = {
-  'ravo.chat': message => ({ kind: 'message', message }),
-  message: message => ({ kind: 'message', message }),
+  'ravo.chat': newMessage,
+  message: newMessage,
   'command.client': command => {
     const { body } = command;
     // The server awaits it for recalls alone, and not for the user's own, which has its id as a text.

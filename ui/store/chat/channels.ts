@@ -1,4 +1,4 @@
-import type { ChannelListItem, Message } from '../../../shared/records';
+import { type ChannelListItem, type Message, messageSendState } from '../../../shared/records';
 import type { Push } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import type { RootState } from '..';
@@ -43,11 +43,15 @@ export const isMention = ({ content, isRecalled }: Message, id: string) =>
 /** The kind of a group's event, as the back end writes it down. */
 export const eventOf = ({ type, content }: Message) => (type === 'text/system' ? String(content.text) : '');
 
+/** Comes behind a newer one. What isn't sent yet, and events, have this machine's time, which may be another. */
+const isLate = ({ creationDate }: Message, newest?: Message) =>
+  newest?.sendState === messageSendState.SUCCESSFUL && !eventOf(newest) && creationDate < newest.creationDate;
+
 function receive(channel: ChannelListItem, message: Message, reader: Reader): ChannelListItem | undefined {
   const isOwn = message.from.user === reader.id;
   const event = eventOf(message);
   if (event === 'GROUP_MEMBER_QUIT' && isOwn) return undefined;
-  const newest = message.creationDate < (channel.msg?.creationDate ?? 0) ? channel.msg : message; // some come late
+  const newest = isLate(message, channel.msg) ? channel.msg : message;
   // Until it is read, the list goes on showing the message that mentions the user.
   const msg = channel.hasAtMe ? channel.msg : newest;
   if (event) return { ...channel, msg, ...(event === 'GROUP_CHAT_DISMISS' && { state: 'REMOVED' }) };

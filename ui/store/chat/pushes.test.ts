@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import type { ChannelListItem, Message } from '../../../shared/records';
-import type { Push } from '../../services/messages';
+import { onPushes, type Push } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import { RootStore } from '..';
 import { initChannelList, synContactsChange } from './loadChannels';
@@ -57,6 +57,13 @@ const said = (id: string, more?: Partial<Message>): Push => ({ kind: 'message', 
 
 test.each<[string, Push[], Partial<ChannelListItem>, Partial<ChannelListItem> | undefined]>([
   ['counts what others say', [said('m2'), said('m3')], {}, { unReadNums: 2, msg: message('m3') }],
+  ['shows the newest, whichever comes last', [said('m3'), said('m2')], {}, { unReadNums: 2, msg: message('m3') }],
+  [
+    'shows what was sent as the server has it, also where the clock is ahead',
+    [said('m2', { from: { user: ME } })],
+    { msg: message('m9', { sendState: 'msg_loading' }) },
+    { msg: message('m2', { from: { user: ME } }) },
+  ],
   ['counts nothing that the user says elsewhere', [said('m2', { from: { user: ME } })], {}, { unReadNums: 0 }],
   [
     'keeps showing who mentioned the user',
@@ -96,6 +103,19 @@ test.each<[string, Push[], Partial<ChannelListItem>, Partial<ChannelListItem> | 
   if (after) expect(changed).toMatchObject(after);
   else expect(changed).toBeUndefined();
   expect(list().find(({ id }) => id === 'c2')).toBe(other);
+});
+
+test('what the server says again counts and is told once', async () => {
+  memoryPage.answer('flashWindow', () => true);
+  await take([], [channel('c1')], false);
+  const stop = onPushes(pushes => RootStore.dispatch(takePushes(pushes)));
+  for (const id of ['m71', 'm72', 'm71']) {
+    memoryPage.emit('ravo.chat', message(id));
+    await settle();
+  }
+  stop();
+  expect(list()).toMatchObject([{ unReadNums: 2, msg: { id: 'm72' } }]);
+  expect(told('show-notice')).toHaveLength(2);
 });
 
 test('the list is in order: pinned ones, then by the newest message; one without any counts from its beginning', async () => {

@@ -13,6 +13,7 @@ type Said = { id: string; text?: string; uploadId?: string };
 
 /** What the chat server has, oldest first. */
 let arrived: Said[] = [];
+let lastNumber = 0;
 /** What the database of this machine keeps of the user's own. */
 const stored = new Map<string, Message>();
 const shown = () => RootStore.getState().chat.msgList.map(({ id, sendState }) => [id, sendState]);
@@ -23,7 +24,7 @@ const said = ({ id, ...content }: Said) => ({
 });
 /** The server takes a message in and answers its copy. */
 function take({ text, uploadId }: Said): SocketReply {
-  const message = { id: `m${arrived.length + 1}`, text, uploadId };
+  const message = { id: `m${++lastNumber}`, text, uploadId };
   arrived.push(message);
   return { action: { status: 200 }, body: said(message) };
 }
@@ -82,7 +83,7 @@ test.each([
   expect(await sending).toBe('msg_successful');
   echo();
   await pause(30);
-  expect(shown()).toEqual([['m1', 'msg_successful']]);
+  expect(shown()).toEqual([[arrived[0].id, 'msg_successful']]);
 });
 
 test.each([
@@ -102,7 +103,7 @@ test.each([
     changeLink('connected');
     expect(await Promise.all(sending)).toEqual(['msg_successful', 'msg_successful', 'msg_successful']);
     expect(arrived.map(({ text }) => text)).toEqual(['1', '2', '3']);
-    expect(shown().map(([id]) => id)).toEqual(['m1', 'm2', 'm3']);
+    expect(shown().map(([id]) => id)).toEqual(arrived.map(({ id }) => id));
   },
 );
 
@@ -115,7 +116,7 @@ test('what the server refuses has failed at once, and a second try first looks w
 
   take({ id: '', text: 'hi', uploadId: failed.id });
   await RootStore.dispatch(resendMsg(failed));
-  expect(shown()).toEqual([['m1', 'msg_successful']]);
+  expect(shown()).toEqual([[arrived[0].id, 'msg_successful']]);
   expect(arrived).toHaveLength(1);
 });
 
