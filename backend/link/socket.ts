@@ -32,8 +32,8 @@ const OLD_TYPES = new Map([
 /** The automatic reconnection ends after so many attempts. */
 const Reconnect_Max_Times = 10;
 /** Then, and after a refusal, the link is set up anew: after so long, each client at another moment. */
-const SHORTEST_REST_MS = 3000;
-const LONGEST_REST_MS = 8000;
+const SHORTEST_REST_MS = 4000;
+const LONGEST_REST_MS = 10_000;
 const LONGEST_PONG_GAP_MS = 30_000;
 const LONGEST_ANSWER_MS = 20_000;
 

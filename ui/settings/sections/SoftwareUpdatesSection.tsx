@@ -8,6 +8,7 @@ import { UpgradeManager } from '../../services/upgradeManager';
 import { useLocale, useText } from '../../texts';
 import type { SectionProps } from '../AppSettingPage';
 import { useOwnText } from '../ownTexts';
+import { useRefusal } from '../updates/refusals';
 import { Row } from './Row';
 
 const DOWNLOADING = 'UPDATE_DOWNLOADING_';
@@ -16,14 +17,15 @@ const DOWNLOADING = 'UPDATE_DOWNLOADING_';
 function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
   const text = useText();
   const ownText = useOwnText();
+  const refusalOf = useRefusal();
   const locale = useLocale();
   const [state, setState] = useState<UpdateState | ''>(UpgradeManager.textstate);
   const [isAsking, setAsking] = useState(false);
 
   const follow = () =>
-    UpgradeManager.listen(({ state }) => {
+    UpgradeManager.listen(({ state, message = '' }) => {
       setState(state);
-      if (state === 'UPDATE_ERROR') Toast.showError(text('newVersionUpdateError'));
+      if (state === 'UPDATE_ERROR') Toast.showError(refusalOf(message) || text('newVersionUpdateError'));
       if (state === 'UPDATE_NOT_AVAILABLE') Toast.showError(text('isLatestVersion'));
     });
   // biome-ignore lint/correctness/useExhaustiveDependencies: a download that was begun before the page was opened
