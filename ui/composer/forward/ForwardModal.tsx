@@ -77,7 +77,6 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
               </span>
               <button
                 type="button"
-                className="target-remove"
                 aria-label={`${text('cancel')} ${target.name}`}
                 onClick={() => toggle(target)}
               >

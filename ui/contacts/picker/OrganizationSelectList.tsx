@@ -85,7 +85,7 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
         <button
           type="button"
           tabIndex={-1}
-          className="picker-plain choice-dept"
+          className="choice-dept"
           disabled={tick.checked}
           onClick={() => onOpen?.(row.dept)}
         >

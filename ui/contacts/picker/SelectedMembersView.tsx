@@ -37,7 +37,6 @@ export function SelectedMembersView({
             )}
             <button
               type="button"
-              className="picker-plain"
               tabIndex={-1}
               aria-label={`${text('remove')} ${name}`}
               onClick={() => onRemove(choice)}
