@@ -64,9 +64,14 @@ export const IntelligentAssistantPanel: WindowView<'intelligentAssistant'> = ({ 
   const title = ownText('assistant');
   return (
     <aside className="assistant" aria-label={title}>
-      <header>
+      <header className="page-head">
         <h2>{title}</h2>
-        <button type="button" title={ownText('close')} onClick={() => void dispatch(closeAiAgent())}>
+        <button
+          type="button"
+          className="icon-button"
+          title={ownText('close')}
+          onClick={() => void dispatch(closeAiAgent())}
+        >
           <CloseWindowIcon width={20} height={20} color="--Ic04" />
         </button>
       </header>

@@ -37,9 +37,16 @@ export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
   ];
   return (
     <div className="link-window">
-      <header data-title-strip>
+      <header className="tool-strip" data-title-strip>
         {buttons.map(({ Icon, name, isOff, run }) => (
-          <button key={name} type="button" title={name} disabled={isOff} onClick={run}>
+          <button
+            key={name}
+            type="button"
+            className="icon-button icon-button-small"
+            title={name}
+            disabled={isOff}
+            onClick={run}
+          >
             <Icon color={isOff ? '--Ic09' : '--Ic03'} isPointer={!isOff} />
           </button>
         ))}

@@ -47,28 +47,33 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
   ];
   return (
     <div className="small-app">
-      <header data-title-strip>
+      <header className="tool-strip" data-title-strip>
         {canGoBack && (
           <>
-            <button type="button" title={ownText('back')} onClick={() => page.current?.webPageGoBack()}>
+            <button
+              type="button"
+              className="icon-button"
+              title={ownText('back')}
+              onClick={() => page.current?.webPageGoBack()}
+            >
               <BackIcon width={20} height={20} color="--Ic04" />
             </button>
             <i />
-            <button type="button" title={ownText('home')} onClick={refresh}>
+            <button type="button" className="icon-button" title={ownText('home')} onClick={refresh}>
               <HomeIcon width={20} height={20} color="--Ic04" />
             </button>
           </>
         )}
         <h1 title={title}>{title}</h1>
         <Dropdown menu={{ items }} placement="bottomRight">
-          <button type="button" title={ownText('more')}>
+          <button type="button" className="icon-button" title={ownText('more')}>
             <MoreActionsIcon width={20} height={20} color="--Ic04" />
           </button>
         </Dropdown>
-        <button type="button" title={ownText('refresh')} onClick={refresh}>
+        <button type="button" className="icon-button" title={ownText('refresh')} onClick={refresh}>
           <RefreshIcon width={20} height={20} color="--Ic04" />
         </button>
-        <button type="button" title={ownText('close')} onClick={close}>
+        <button type="button" className="icon-button" title={ownText('close')} onClick={close}>
           <CloseAppIcon width={20} height={20} color="--Ic04" />
         </button>
       </header>

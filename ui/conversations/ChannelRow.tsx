@@ -97,7 +97,7 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
     <button
       type="button"
       id={`channellist_${channel.id}`}
-      className={`channel-row ${isOpen ? 'active' : ''} ${channel.stick ? 'stick-channel' : ''}`}
+      className={`row-button channel-row ${channel.stick ? 'stick-channel' : ''}`}
       aria-current={isOpen}
       title={title}
       onClick={open}

@@ -43,7 +43,7 @@ function Catalog() {
   const hasFailed = loaderState === 'error' || directory === 'error';
   const retry = () => dispatch(directory === 'error' ? initContactsDB() : refreshVolume());
   return (
-    <nav className="drive-catalog">
+    <nav className="side-list drive-catalog">
       <h2>{text('skyDrive')}</h2>
       {isOnline && hasFailed && (
         <Button type="link" danger onClick={() => void retry()}>
@@ -58,7 +58,7 @@ function Catalog() {
       {own && (
         <button
           type="button"
-          className="drive-volume"
+          className="row-button drive-volume"
           aria-current={volumeId === own.id}
           onClick={() => void dispatch(loadVolumeFiles(own.id))}
         >
@@ -76,7 +76,7 @@ function Catalog() {
       {volumes.length > 0 && (
         <button
           type="button"
-          className="drive-volume"
+          className="row-button drive-volume"
           aria-current={volumeId !== own?.id}
           onClick={() => void dispatch(loadSharedDisks())}
         >

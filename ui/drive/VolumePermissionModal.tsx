@@ -109,7 +109,13 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
         >
           <nav>
             {groups.map(({ id, name }) => (
-              <button key={id} type="button" aria-current={id === group?.id} onClick={() => choose(id)}>
+              <button
+                key={id}
+                type="button"
+                className="row-button"
+                aria-current={id === group?.id}
+                onClick={() => choose(id)}
+              >
                 {name}
               </button>
             ))}

@@ -87,6 +87,7 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
   const entry = (label: string, Icon: ComponentType<IconProps>, run: () => void) => (
     <button
       type="button"
+      className="row-button"
       onClick={() => {
         close();
         run();
@@ -112,7 +113,12 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
       >
         <section>
           <Head id={card.id} name={card.name} line={card.enterprise} />
-          <button type="button" aria-expanded={showMyInfo} onClick={() => setShowMyInfo(!showMyInfo)}>
+          <button
+            type="button"
+            className="row-button"
+            aria-expanded={showMyInfo}
+            onClick={() => setShowMyInfo(!showMyInfo)}
+          >
             <PersonalCardIcon width={20} height={20} color="--Ic03" />
             {text('mycard')}
           </button>

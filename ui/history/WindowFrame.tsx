@@ -11,7 +11,7 @@ interface WindowFrameProps {
 /** A window with a title that moves it; the window's own buttons lie over its right end. */
 export const WindowFrame = ({ title, picture, tools, children }: PropsWithChildren<WindowFrameProps>) => (
   <div className="history-window">
-    <header data-title-strip>
+    <header className="page-head" data-title-strip>
       {picture && <span>{picture}</span>}
       <h1 title={title}>{title}</h1>
       {tools}

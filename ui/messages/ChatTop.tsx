@@ -38,7 +38,7 @@ export function ChatTop({ channel, onDetail }: { channel: ActiveChannel; onDetai
   const { type, members } = channel;
   const hasDetail = type === 'GROUP' || type === 'DIRECT';
   return (
-    <header className="chat-top">
+    <header className="page-head chat-top">
       <ServiceBack channel={channel} />
       <h2 title={title}>
         {hasDetail ? (

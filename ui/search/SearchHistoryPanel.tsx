@@ -28,7 +28,7 @@ export function SearchHistoryPanel({ onDidSelectedItem }: { onDidSelectedItem(ke
   return (
     <section className="search-history">
       <header>
-        <h4>{text('search_history')}</h4>
+        <h4 className="rows-title">{text('search_history')}</h4>
         {isEditing ? (
           <>
             <Button type="link" size="small" onClick={() => void deleteAll()}>

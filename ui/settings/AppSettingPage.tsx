@@ -75,18 +75,24 @@ export function AppSettingPage() {
 
   return (
     <div className="settings">
-      <header className="settings-head">
+      <header className="page-head settings-head">
         <h1>{text('settings')}</h1>
-        <button type="button" aria-label={useOwnText()('close')} onClick={() => dispatch(closeSettingPage())}>
+        <button
+          type="button"
+          className="icon-button"
+          aria-label={useOwnText()('close')}
+          onClick={() => dispatch(closeSettingPage())}
+        >
           <CloseWindowIcon width={20} height={20} color="--Ic04" />
         </button>
       </header>
       {isChangingPassword && <ChangeAccountPwdPage onPageBack={() => setChangingPassword(false)} />}
       <div className="settings-columns" inert={isChangingPassword}>
-        <nav>
+        <nav className="side-list">
           {sections.map(({ key, title, Icon }, place) => (
             <button
               type="button"
+              className="row-button"
               key={key}
               aria-current={place === selected ? 'true' : undefined}
               onClick={() => goTo(place)}

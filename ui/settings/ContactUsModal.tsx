@@ -93,7 +93,7 @@ export function ContactUsModal({ close }: DialogProps<'contactUs'>) {
         >
           {shown.map(({ heading, items }) => (
             <section key={heading}>
-              <h3>{contacts[heading]?.category_name}</h3>
+              <h3 className="rows-title">{contacts[heading]?.category_name}</h3>
               {Object.entries(items).map(([place, Icon]) => {
                 const category = contacts[Number(place)];
                 return (

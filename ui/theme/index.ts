@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import type { AppTheme } from '../../shared/records';
 import './base.css';
+import './parts.css';
 import { constants, type ThemeVariable, themeColors } from './colors';
 
 export { type ThemeVariable, themeColors } from './colors';

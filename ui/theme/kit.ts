@@ -61,6 +61,7 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
         colorPrimary: color['--accent-fill'],
         colorPrimaryHover: color['--accent-fill-hover'],
         colorPrimaryActive: color['--accent-fill-hover'],
+        textHoverBg: color['--hover'],
         defaultBg: 'transparent',
         defaultHoverBg: 'transparent',
         defaultActiveBg: 'transparent',

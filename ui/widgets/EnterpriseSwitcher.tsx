@@ -102,7 +102,12 @@ export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
       {isListOpen && (
         <div className="enterprise-list">
           {sorted.slice(shown).map(enterprise => (
-            <button key={enterprise.id} type="button" onClick={() => didSelectedEnterprise(enterprise)}>
+            <button
+              key={enterprise.id}
+              type="button"
+              className="row-button"
+              onClick={() => didSelectedEnterprise(enterprise)}
+            >
               <EnterpriseIcon enterprise={enterprise} />
               <span title={enterprise.name}>{enterprise.name}</span>
             </button>

@@ -59,7 +59,7 @@ export function AddCommonAppsModal({ onClose, onEdit }: { onClose(): void; onEdi
     const title = categoryName || ownText('uncategorised');
     const content = (
       <>
-        <h3>{title}</h3>
+        <h3 className="rows-title">{title}</h3>
         <ul>
           {found.map(app => (
             <AppListCell
@@ -81,7 +81,7 @@ export function AddCommonAppsModal({ onClose, onEdit }: { onClose(): void; onEdi
       <Spin spinning={addCommonAppState === 'start'}>
         <header className="apps-dialog-head">
           <h2>{text('addCommonApps')}</h2>
-          <button type="button" title={ownText('close')} onClick={onClose}>
+          <button type="button" className="icon-button" title={ownText('close')} onClick={onClose}>
             <CloseWindowIcon width={20} height={20} color="--Ic04" />
           </button>
         </header>

@@ -34,7 +34,7 @@ export function AppCenterView({ isShow, openAppUrl }: AppCenterViewProps) {
     const title = categoryName || ownText('uncategorised');
     const content = (
       <>
-        <h3>{title}</h3>
+        <h3 className="rows-title">{title}</h3>
         <div className="app-icon-grid">
           {appList.map(app => (
             <AppIconItem key={app.id} app={app} onClick={openAppUrl} />

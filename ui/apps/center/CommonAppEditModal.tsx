@@ -79,7 +79,7 @@ export function CommonAppEditModal({ onClose }: { onClose(): void }) {
       <Spin spinning={isRemoving}>
         <header className="apps-dialog-head">
           <h2>{text('editCommonApp')}</h2>
-          <button type="button" title={ownText('close')} onClick={onClose}>
+          <button type="button" className="icon-button" title={ownText('close')} onClick={onClose}>
             <CloseWindowIcon width={20} height={20} color="--Ic04" />
           </button>
         </header>
@@ -95,7 +95,7 @@ export function CommonAppEditModal({ onClose }: { onClose(): void }) {
                 >
                   <button
                     type="button"
-                    className="edit-apps-handle"
+                    className="icon-button icon-button-small edit-apps-handle"
                     aria-label={`${ownText('move')} ${app.app_name}`}
                     onKeyDown={walk(place)}
                   />
@@ -105,7 +105,7 @@ export function CommonAppEditModal({ onClose }: { onClose(): void }) {
                   <b>{app.app_name}</b>
                   <button
                     type="button"
-                    className="edit-apps-remove"
+                    className="icon-button icon-button-small"
                     title={text('delete')}
                     onClick={() => void remove(app)}
                   >

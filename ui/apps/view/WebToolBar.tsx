@@ -26,18 +26,35 @@ export function WebToolBar({ title, canBack, canForward, ...page }: WebToolBarPr
     page.webPageRefresh();
   };
   return (
-    <div className="web-tool-bar">
-      <button type="button" title={ownText('back')} disabled={!canBack} onClick={page.webPageGoBack}>
+    <div className="tool-strip web-tool-bar">
+      <button
+        type="button"
+        className="icon-button icon-button-small"
+        title={ownText('back')}
+        disabled={!canBack}
+        onClick={page.webPageGoBack}
+      >
         <WebBackIcon color={canBack ? '--Ic03' : '--Ic09'} isPointer={canBack} />
       </button>
-      <button type="button" title={ownText('forward')} disabled={!canForward} onClick={page.webPageGoForward}>
+      <button
+        type="button"
+        className="icon-button icon-button-small"
+        title={ownText('forward')}
+        disabled={!canForward}
+        onClick={page.webPageGoForward}
+      >
         <WebForwardIcon color={canForward ? '--Ic03' : '--Ic09'} isPointer={canForward} />
       </button>
-      <button type="button" title={ownText('refresh')} onClick={refresh}>
+      <button type="button" className="icon-button icon-button-small" title={ownText('refresh')} onClick={refresh}>
         <WebRefreshIcon color="--Ic03" />
       </button>
       <h2 title={title}>{title}</h2>
-      <button type="button" title={text('copy_url')} onClick={page.copyCurrentUrl}>
+      <button
+        type="button"
+        className="icon-button icon-button-small"
+        title={text('copy_url')}
+        onClick={page.copyCurrentUrl}
+      >
         <WebCopyLinkIcon color="--Ic03" />
       </button>
     </div>

@@ -60,7 +60,7 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
     >
       <TargetList chosen={chosen} onToggle={toggle} />
       <div className="forward-to">
-        <h4>
+        <h4 className="rows-title">
           {chosen.length > 1
             ? `${text('sendSeparatelyTo')} ${text('chatSelected', { chatCount: chosen.length, chatCountLimit: MOST })}`
             : text('sendTo')}
@@ -75,11 +75,7 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
                 {target.name}
                 {failed.includes(target) && <small className="target-failed">{text('forwardFailed')}</small>}
               </span>
-              <button
-                type="button"
-                aria-label={`${text('cancel')} ${target.name}`}
-                onClick={() => toggle(target)}
-              >
+              <button type="button" aria-label={`${text('cancel')} ${target.name}`} onClick={() => toggle(target)}>
                 <DeleteIcon width={16} height={16} color="--Ic10" />
               </button>
             </li>

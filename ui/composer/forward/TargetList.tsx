@@ -48,7 +48,7 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
   useLayoutEffect(() => list.current?.scrollIntoView({ index: active }), [active]);
 
   const drawRow = (row: Row, index: number) => {
-    if ('heading' in row) return <h4>{row.heading}</h4>;
+    if ('heading' in row) return <h4 className="rows-title">{row.heading}</h4>;
     const mark = index === active ? 'target-active' : '';
     if ('toggle' in row)
       return (

@@ -24,7 +24,7 @@ export function SearchButton({ onChange }: { onChange(text: string): void }) {
 
   if (isOpen) return <SearchInput className="service-search" setInputRef={field} onChange={onChange} />;
   return (
-    <button type="button" title={text('search')} onClick={() => setOpen(true)}>
+    <button type="button" className="icon-button" title={text('search')} onClick={() => setOpen(true)}>
       <SearchIcon width={18} height={18} color="--Ic04" />
     </button>
   );

@@ -22,7 +22,12 @@ export function ServiceNumberListItem({
 }: ServiceNumberListItemProps) {
   const text = useText();
   return (
-    <button type="button" className="service-row" onClick={onDidSelectedListItem} onContextMenu={onContextMenu}>
+    <button
+      type="button"
+      className="row-button service-row"
+      onClick={onDidSelectedListItem}
+      onContextMenu={onContextMenu}
+    >
       <ServicePicture id={data.id} />
       <span className="service-row-text">
         <strong>{data.name}</strong>

@@ -60,16 +60,21 @@ export function ServiceNumberWraper() {
 
   return (
     <div className="services">
-      <header>
+      <header className="page-head">
         {!isFollowedPage && (
-          <button type="button" title={ownText('back')} onClick={() => setPage('followed')}>
+          <button type="button" className="icon-button" title={ownText('back')} onClick={() => setPage('followed')}>
             <ArrowRightIcon width={18} height={18} color="--Ic03" style={{ transform: 'scaleX(-1)' }} />
           </button>
         )}
         <h2>{text(isFollowedPage ? 'followed_service_number_title' : 'all_service_number_title')}</h2>
         <SearchButton key={page} onChange={name => void search(name)} />
         {isFollowedPage && (
-          <button type="button" title={text('all_service_number_title')} onClick={() => setPage('all')}>
+          <button
+            type="button"
+            className="icon-button"
+            title={text('all_service_number_title')}
+            onClick={() => setPage('all')}
+          >
             <ServiceAccountsIcon width={20} height={20} color="--Ic04" />
           </button>
         )}

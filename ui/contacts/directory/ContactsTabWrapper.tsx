@@ -74,19 +74,19 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
     if (section === 'top_contacts') void dispatch(findTopContacts());
   };
   const header = (key: Section) => (
-    <button type="button" aria-current={section === key && !isOwn} onClick={() => open(key)}>
+    <button type="button" className="row-button" aria-current={section === key && !isOwn} onClick={() => open(key)}>
       {text(key)}
     </button>
   );
   return (
     <div className="contacts-tab">
-      <nav>
+      <nav className="side-list">
         <ModuleSearchBox tab="native://contact" />
         {header('org_structure')}
         {shown && (
           <button
             type="button"
-            className="own-department"
+            className="row-button own-department"
             aria-current={isOwn}
             title={nameOf(shown)}
             onClick={() => {

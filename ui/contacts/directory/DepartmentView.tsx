@@ -15,7 +15,7 @@ export const ROW = 68;
 function DepartmentRow({ dept, onOpen }: { dept: DepartmentShort; onOpen(): void }) {
   const name = useDirectoryName()(dept);
   return (
-    <button type="button" className="directory-row" title={name} onClick={onOpen}>
+    <button type="button" className="row-button directory-row" title={name} onClick={onOpen}>
       <span className="directory-picture" aria-hidden>
         <DepartmentIcon width={24} height={24} color="--Ic04" isPointer={false} />
       </span>
@@ -42,7 +42,7 @@ export function DepartmentView() {
   return (
     <div className="directory-page">
       {path.length > 0 && (
-        <header>
+        <header className="page-head">
           <OrganizationPathList path={path} onOpen={open} />
         </header>
       )}

@@ -36,7 +36,7 @@ export function GroupChats() {
   };
   return (
     <div className="directory-page">
-      <header>{text('chatGroup')}</header>
+      <header className="page-head">{text('chatGroup')}</header>
       {groups.length ? (
         <Virtuoso
           className="directory-rows"
@@ -45,7 +45,7 @@ export function GroupChats() {
           initialItemCount={Math.min(groups.length, 12)}
           computeItemKey={(_, { id }) => id}
           itemContent={(_, group) => (
-            <button type="button" className="directory-row" onClick={() => open(group)}>
+            <button type="button" className="row-button directory-row" onClick={() => open(group)}>
               <span className="directory-picture" aria-hidden>
                 <GroupAvatar members={group.memberUsers} />
               </span>

@@ -12,7 +12,7 @@ export function TopContacts() {
   const people = useAppState(({ contacts }) => contacts.topContacts);
   return (
     <div className="directory-page">
-      <header>{text('top_contacts')}</header>
+      <header className="page-head">{text('top_contacts')}</header>
       <ListFaces
         state={people ? 'success' : 'start'}
         isEmpty={!people?.length}

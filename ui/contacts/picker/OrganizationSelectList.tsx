@@ -68,7 +68,7 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
   }, [place]);
 
   const drawRow = (row: Row) => {
-    if ('letter' in row) return <h4 className="choice-letter">{row.letter}</h4>;
+    if ('letter' in row) return <h4 className="rows-title choice-letter">{row.letter}</h4>;
     const mark = keyOf(row) === cursor ? 'choice-active' : '';
     const tick = { checked: isTicked(row), disabled: isFixed(row), tabIndex: -1, onChange: () => onToggle(row) };
     if ('person' in row)

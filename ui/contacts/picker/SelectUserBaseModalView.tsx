@@ -115,7 +115,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
           </small>
         )}
       </h3>
-      <button type="button" aria-label={text('cancel')} onClick={close}>
+      <button type="button" className="icon-button" aria-label={text('cancel')} onClick={close}>
         <CloseWindowIcon width={20} height={20} color="--Ic07" />
       </button>
     </header>

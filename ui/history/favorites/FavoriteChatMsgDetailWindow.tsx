@@ -32,11 +32,11 @@ export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindo
   const tools = (
     <>
       {canForward(favorite) && (
-        <button type="button" aria-label={text('forward')} onClick={() => void forward()}>
+        <button type="button" className="icon-button" aria-label={text('forward')} onClick={() => void forward()}>
           <FavoritesForwardIcon width={20} height={20} color="--Ic03" />
         </button>
       )}
-      <button type="button" aria-label={text('delete')} onClick={() => void remove()}>
+      <button type="button" className="icon-button" aria-label={text('delete')} onClick={() => void remove()}>
         <FavoritesDeleteIcon width={20} height={20} color="--Ic03" />
       </button>
     </>

@@ -93,6 +93,7 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
           {canForward(favorite) && (
             <button
               type="button"
+              className="icon-button icon-button-small"
               title={text('forward')}
               aria-label={text('forward')}
               onClick={() => forwardFavorite(favorite)}
@@ -100,7 +101,13 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
               <FavoritesForwardIcon width={16} height={16} color="--Ic03" />
             </button>
           )}
-          <button type="button" title={text('delete')} aria-label={text('delete')} onClick={() => void remove()}>
+          <button
+            type="button"
+            className="icon-button icon-button-small"
+            title={text('delete')}
+            aria-label={text('delete')}
+            onClick={() => void remove()}
+          >
             <FavoritesDeleteIcon width={16} height={16} color="--Ic03" />
           </button>
         </div>

@@ -31,7 +31,9 @@ export function FavoritesPage({ isShow }: { isShow: boolean }) {
 
   return (
     <div className="favorites-page">
-      <h2 data-title-strip>{text('favorites')}</h2>
+      <header className="page-head" data-title-strip>
+        <h2>{text('favorites')}</h2>
+      </header>
       <div className="favorites-rows">
         <ListFaces
           state={state}

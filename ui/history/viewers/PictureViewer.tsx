@@ -58,7 +58,7 @@ const KEY_PAUSE_MS = 500;
 
 function ToolButton({ Icon, name, run, isOff = false }: ToolProps) {
   return (
-    <button type="button" title={name} aria-label={name} disabled={isOff} onClick={run}>
+    <button type="button" className="icon-button" title={name} aria-label={name} disabled={isOff} onClick={run}>
       <Icon width={20} height={20} color={isOff ? '--Ic09' : '--Ic03'} isPointer={!isOff} />
     </button>
   );
@@ -153,7 +153,7 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
   const source = isLoaded && !loaded?.size ? null : picture?.source;
   return (
     <div className="picture-viewer">
-      <header data-title-strip>
+      <header className="tool-strip" data-title-strip>
         <ToolButton Icon={PreviousImageIcon} name={ownText('previous')} isOff={place <= 0} run={() => leaf(-1)} />
         <ToolButton Icon={NextImageIcon} name={ownText('next')} isOff={place >= count - 1} run={() => leaf(1)} />
         <hr />

@@ -8,7 +8,12 @@ import './DownloadButton.css';
 export function DownloadButton({ message }: { message: Message<'media/image' | 'file/regular-file'> }) {
   const text = useText();
   return (
-    <button type="button" className="download-button" title={text('download')} onClick={() => downloadFile(message)}>
+    <button
+      type="button"
+      className="icon-button icon-button-small download-button"
+      title={text('download')}
+      onClick={() => downloadFile(message)}
+    >
       <SaveToComputerIcon width={20} height={20} color="--Ic04" />
     </button>
   );

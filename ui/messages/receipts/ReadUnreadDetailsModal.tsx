@@ -39,7 +39,7 @@ function Member({ id }: { id: string }) {
 
 const Column = ({ title, ids }: { title: string; ids: readonly string[] }) => (
   <section aria-label={title}>
-    <h3>
+    <h3 className="rows-title">
       {ids.length} {title}
     </h3>
     <Virtuoso

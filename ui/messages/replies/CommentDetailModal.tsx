@@ -104,7 +104,7 @@ export function CommentDetailModal({ input: { message }, close }: DialogProps<'r
         <Entry message={message}>
           <Card message={message as never} place="quote" />
         </Entry>
-        <h3>
+        <h3 className="rows-title">
           {text('reply_msgs')}
           {replies.length > 0 && ` (${replies.length})`}
         </h3>

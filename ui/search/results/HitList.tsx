@@ -70,7 +70,7 @@ export function HitList({ rows, keyword, walk, current, onChoose, onFace, onEnte
   }));
 
   const draw = (row: Row) => {
-    if ('title' in row) return <h4>{row.title}</h4>;
+    if ('title' in row) return <h4 className="rows-title">{row.title}</h4>;
     if ('line' in row)
       return (
         <button type="button" tabIndex={-1} className="hit-line" disabled={!row.onPress} onClick={row.onPress}>

@@ -18,7 +18,13 @@ export function PageHead({ title, onBack, isBusy, children }: PageHeadProps) {
   return (
     <header className="login-head">
       {onBack && (
-        <button type="button" className="login-back" aria-label={text('navBack')} disabled={isBusy} onClick={onBack}>
+        <button
+          type="button"
+          className="icon-button login-back"
+          aria-label={text('navBack')}
+          disabled={isBusy}
+          onClick={onBack}
+        >
           <ArrowRightIcon width={20} height={20} color="--Ic04" />
         </button>
       )}

@@ -68,7 +68,7 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
     >
       <header>
         <h3>{text('group_announcement')}</h3>
-        <button type="button" aria-label={text('cancel')} onClick={() => void leave()}>
+        <button type="button" className="icon-button" aria-label={text('cancel')} onClick={() => void leave()}>
           <CloseWindowIcon width={20} height={20} color="--Ic07" />
         </button>
       </header>
