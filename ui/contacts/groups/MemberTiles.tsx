@@ -26,7 +26,7 @@ function MemberTile({ channel, member }: { channel: ActiveChannel; member: Membe
       <span className="member-face">
         <Avatar userId={member.id} username={name} onClick={showMember(channel, member.id)} />
       </span>
-      {channel.type === 'GROUP' && badge && <small>{text(badge)}</small>}
+      {channel.type === 'GROUP' && badge && <small title={text(badge)}>{text(badge)}</small>}
       <span title={name}>{name}</span>
     </li>
   );
