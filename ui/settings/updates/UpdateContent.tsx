@@ -63,6 +63,23 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close() }: U
   }
   const laterDeal = () => (isOptional && ignore ? ignore() : WindowManager.close());
 
+  const buttons: Partial<Record<string, { label: string; run(): void }[]>> = {
+    UPDATE_AVAILABLE: [
+      ...(isOptional ? [{ label: text('remindNextTime'), run: laterDeal }] : []),
+      { label: text('updateNow'), run: download },
+    ],
+    UPDATE_DOWNLOADED: [
+      { label: text('doLater'), run: laterDeal },
+      { label: text('installAndRestart'), run: UpgradeManager.quitAndInstall },
+    ],
+    UPDATE_NOT_AVAILABLE: [{ label: text('ok'), run: leave }],
+    // Whatever hinders an update, it keeps nobody from their work.
+    UPDATE_ERROR: [
+      { label: text('doLater'), run: isOptional && ignore ? ignore : leave },
+      { label: text('retry'), run: download },
+    ],
+  };
+
   const percentage = textstate.startsWith(DOWNLOADING) ? textstate.slice(DOWNLOADING.length) : undefined;
   const newVersion = version === '0.0.1' ? '' : version;
   const titles: Partial<Record<string, string>> = {
@@ -98,36 +115,11 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close() }: U
             <p>{text('upgradeProgressTip', { percentage })}</p>
           </>
         )}
-        {textstate === 'UPDATE_AVAILABLE' && (
-          <>
-            {isOptional && <Button onClick={laterDeal}>{text('remindNextTime')}</Button>}
-            <Button type="primary" onClick={download}>
-              {text('updateNow')}
-            </Button>
-          </>
-        )}
-        {textstate === 'UPDATE_DOWNLOADED' && (
-          <>
-            <Button onClick={laterDeal}>{text('doLater')}</Button>
-            <Button type="primary" onClick={UpgradeManager.quitAndInstall}>
-              {text('installAndRestart')}
-            </Button>
-          </>
-        )}
-        {textstate === 'UPDATE_NOT_AVAILABLE' && (
-          <Button type="primary" onClick={leave}>
-            {text('ok')}
+        {buttons[textstate]?.map(({ label, run }, index, all) => (
+          <Button key={label} type={index === all.length - 1 ? 'primary' : 'default'} onClick={run}>
+            {label}
           </Button>
-        )}
-        {textstate === 'UPDATE_ERROR' && (
-          <>
-            {/* Whatever hinders an update, it keeps nobody from their work. */}
-            <Button onClick={isOptional && ignore ? ignore : leave}>{text('doLater')}</Button>
-            <Button type="primary" onClick={download}>
-              {text('retry')}
-            </Button>
-          </>
-        )}
+        ))}
       </footer>
     </div>
   );
