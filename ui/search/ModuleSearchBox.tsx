@@ -88,9 +88,9 @@ export function ModuleSearchBox({ tab, hideGroupchatBtn }: ModuleSearchBoxProps)
   };
   const finish = (isDone: boolean) => isDone && clearSearch();
   const onBlur = () => {
-    // The whole window has lost the keyboard, or a dialog that was opened from here has it for a while.
-    if (document.activeElement === field.current?.input || openDialogs.get().length) return;
-    setOpen(false);
+    const isLent = openDialogs.get().some(({ name }) => name === 'visitCard' || name === 'confirm');
+    // Otherwise the whole window may have lost the keyboard.
+    if (!isLent && document.activeElement !== field.current?.input) setOpen(false);
   };
   const onSearchMore = (tab?: 'search_tab_key_message', channel?: string) => {
     clearSearch();
