@@ -22,8 +22,11 @@ const isOnDisplay = (...search: string[]) =>
 /** Whether the display shows the window: a page that is driven always takes itself for visible. */
 async function isShown(type: WindowType) {
   const page = await program.page(type);
-  await page.evaluate(title => void (document.title = title), type);
-  await waitFor('the title', () => isOnDisplay('--name', `^${type}$`));
+  // Some pages write their own again when they have loaded.
+  await waitFor('the title', async () => {
+    await page.evaluate(title => void (document.title = title), type);
+    return isOnDisplay('--name', `^${type}$`);
+  });
   return isOnDisplay('--onlyvisible', '--name', `^${type}$`);
 }
 const place = (page: Page) => page.evaluate(() => [screenX, screenY, innerWidth, innerHeight]);
