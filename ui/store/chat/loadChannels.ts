@@ -2,11 +2,13 @@ import type { ChannelListItem } from '../../../shared/records';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import { logger } from '../../services/logger';
 import { ChannelService, messageManager } from '../../services/messages';
+import { isNews, sendNotification } from '../../services/notifications';
 import { AouthorizationManager } from '../../services/session';
 import type { Work } from '..';
 import { sortChannels } from './channels';
 import type { ChannelListErrorCode } from './list';
 import { loadNewest } from './loadMessages';
+import { openChannel } from './openChannel';
 
 /** The conversations as they are stored. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
@@ -60,8 +62,10 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
   try {
     const found = await messageManager.getAllChannelUnreadMsgs();
     if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return true;
-    const channelList = merge(found, getState().chat.channelList);
+    const before = getState().chat.channelList;
+    const channelList = merge(found, before);
     dispatch({ type: 'INIT_CHANNELLIST_SUCCESS', state: 'success', channelList });
+    void dispatch(tellMissed(before, channelList)).catch(error => logger.error('tellMissed', error));
     await dispatch(loadMissed());
     return true;
   } catch (error) {
@@ -72,6 +76,19 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
     return false;
   }
 };
+
+/** One notice for all that was said while the link was down, unless somebody has read it elsewhere. */
+const tellMissed =
+  (before: readonly ChannelListItem[], now: readonly ChannelListItem[]): Work =>
+  async dispatch => {
+    if (!before.length || document.hasFocus()) return;
+    const known = new Map(before.map(({ id, unReadNums }) => [id, unReadNums]));
+    const [newest] = now
+      .filter(channel => channel.unReadNums > (known.get(channel.id) ?? 0))
+      .flatMap(channel => (channel.msg && isNews(channel.msg, channel) ? { channel, msg: channel.msg } : []))
+      .sort((a, b) => b.msg.creationDate - a.msg.creationDate);
+    if (newest && (await sendNotification(newest.msg, newest.channel))) await dispatch(openChannel(newest.channel));
+  };
 
 /** Shows what was missed: in the list, and in the open conversation where that doesn't take the reader away. */
 const loadMissed = (): Work => async (dispatch, getState) => {

@@ -252,6 +252,25 @@ test('one notice for all that came, none for muted conversations; a click opens 
   expect(RootStore.getState().chat.activeChannel?.id).toBe('c1');
 });
 
+test('one notice for all that was missed, of the newest that is still unread', async () => {
+  const heard = (id: string, msg: string, unReadNums: number, dnd = false) =>
+    channel(id, { unReadNums, dnd, msg: message(msg, { channel: id, from: { user: '8', userName: 'Ann' } }) });
+  memoryPage.answer('flashWindow', () => true);
+  memoryPage.answer('getAllChannelUnreadMsgs', () => [
+    heard('muted', 'm9', 4, true),
+    heard('read elsewhere', 'm8', 0),
+    heard('c1', 'm6', 3),
+    heard('c2', 'm7', 2),
+  ]);
+  const known = ['muted', 'read elsewhere', 'c1', 'c2'].map(id => channel(id));
+  for (const hasFocus of [true, false]) {
+    await take([], known, hasFocus);
+    await RootStore.dispatch(initChannelList());
+    await settle();
+  }
+  expect(told('show-notice')).toEqual([{ title: 'c2', text: 'Ann: m7', tag: 'text' }]);
+});
+
 test('the list is replaced by the server’s, but not what pushes have brought meanwhile', async () => {
   memoryPage.answer('getAllChannelUnreadMsgs', () => {
     RootStore.dispatch(takePushes([said('m9')]));
