@@ -31,8 +31,11 @@ async function showPicture(desktop: Desktop, window: DesktopWindow) {
 
 async function start() {
   let shell: Shell | undefined;
-  const isOnlyStart = await takeSingleStart(home, process.argv.slice(2), args => {
-    if (shell) startedAgain(shell.windows, args);
+  /** Of the newest start: another one may bring a link while this one is still on its way. */
+  let args = process.argv.slice(2);
+  const isOnlyStart = await takeSingleStart(home, args, later => {
+    args = later;
+    if (shell) startedAgain(shell.windows, later);
   });
   if (!isOnlyStart) process.exit();
 
@@ -82,7 +85,7 @@ async function start() {
   shell = managers.shell;
   outliveFailures(shell.windows);
   const main = shell.open();
-  handleOpenAppByURLScheme(shell.windows, process.argv.at(-1));
+  handleOpenAppByURLScheme(shell.windows, args.at(-1));
   if (!desktop.hasDisplay) main.on('ready-to-show', () => void showPicture(desktop, main));
 }
 
