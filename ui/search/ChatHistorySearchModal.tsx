@@ -13,7 +13,7 @@ import { Avatar } from '../widgets/Avatar';
 import { BaseModal } from '../widgets/BaseModal';
 import { ListFaces } from '../widgets/ListFaces';
 import { SearchInput } from '../widgets/SearchInput';
-import { keepFocus } from './keepFocus';
+import { focusAtFirst, keepFocus } from './keepFocus';
 import { HitList, type Walk } from './results/HitList';
 import { MessageText } from './results/HitRow';
 import { rowsOf } from './results/hits';
@@ -127,7 +127,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
           />
         </header>
         <SearchInput
-          setInputRef={field => field?.focus()}
+          setInputRef={focusAtFirst}
           defaultText={input.keyword}
           onChange={typed => {
             walk.current?.clearSelect();
@@ -158,8 +158,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
                     type="link"
                     size="small"
                     onClick={() => {
-                      if (channel) dispatch(enterChannel(channel.id));
-                      close();
+                      if (channel && dispatch(enterChannel(channel.id))) close();
                     }}
                   >
                     {text('enter_channel')}
@@ -177,8 +176,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
                     historyMsgs={messages}
                     keyword={keyword}
                     locate={message => {
-                      dispatch(locateToMessage(message));
-                      close();
+                      if (dispatch(locateToMessage(message))) close();
                     }}
                   />
                 </ListFaces>

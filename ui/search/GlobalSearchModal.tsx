@@ -7,7 +7,7 @@ import { useText } from '../texts';
 import { BaseModal } from '../widgets/BaseModal';
 import { ListFaces } from '../widgets/ListFaces';
 import { type SearchBox, SearchInput } from '../widgets/SearchInput';
-import { keepFocus } from './keepFocus';
+import { focusAtFirst, keepFocus } from './keepFocus';
 import { openHit, showVisitCard } from './openHit';
 import { HitList, type Walk } from './results/HitList';
 import { type Hit, rowsOf } from './results/hits';
@@ -110,7 +110,7 @@ export function GlobalSearchModal({ input, close }: DialogProps<'globalSearch'>)
         <header>
           <SearchInput
             setRef={box}
-            setInputRef={field => field?.focus()}
+            setInputRef={focusAtFirst}
             defaultText={input.keyword}
             onChange={typed => {
               walk.current?.clearSelect();

@@ -21,11 +21,10 @@ const talkTo =
   async (dispatch, getState) => {
     const { channelList } = getState().chat;
     const known = channelList.find(({ type, profile }) => type === 'DIRECT' && profile?.id === person.id);
-    if (!known) {
-      dispatch(changeTab('native://communicate'));
-      if (!(await dispatch(createChatChannel([person])))) return false;
-      dispatch(closeSettingPage());
-    } else dispatch(enterChannel(known.id));
+    if (known) return dispatch(enterChannel(known.id));
+    dispatch(changeTab('native://communicate'));
+    if (!(await dispatch(createChatChannel([person])))) return false;
+    dispatch(closeSettingPage());
     return true;
   };
 
@@ -50,13 +49,10 @@ export const openHit =
         return true;
       case 'message':
       case 'allFileMsgs':
-        dispatch(locateToMessage(hit.item));
-        return true;
+        return dispatch(locateToMessage(hit.item));
       case 'channelMsgs':
-        dispatch(enterChannel(hit.item.id, hit.item.msg?.id));
-        return true;
+        return dispatch(enterChannel(hit.item.id, hit.item.msg?.id));
       default:
-        dispatch(enterChannel(hit.item.id));
-        return true;
+        return dispatch(enterChannel(hit.item.id));
     }
   };

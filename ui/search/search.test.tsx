@@ -169,6 +169,15 @@ test('nobody begins a chat with themselves', async () => {
   expect([close.mock.calls, LocalStoreManager.getSearchHistoryKeywords()]).toEqual([[], []]);
 });
 
+test('without the conversations a person’s card opens, and no messages are searched', async () => {
+  RootStore.dispatch({ type: 'CHANGE_MAIN_TAB', navList: tabs.slice(1), activeTabId: 'native://contact' });
+  open(GlobalSearchModal, { keyword: 'plan' });
+  await screen.findByText('Ann');
+  expect(screen.getAllByRole('tab').map(({ textContent }) => textContent)).toEqual(['全部', '联系人', '应用', '功能']);
+  await click('Ann');
+  expect(openDialogs.get()).toMatchObject([{ name: 'visitCard', input: { id: 'Ann' } }]);
+});
+
 test('a conversation opens to its messages, the newest first, and each of them leads there', async () => {
   const close = open(GlobalSearchModal, { keyword: 'plan', tab: 'search_tab_key_message' });
   await screen.findByText('Tour');

@@ -21,7 +21,9 @@ interface HitListProps {
   onFace?(id: string, place: Place): void;
   onEnter?(hit: Hit): void;
   onSearchMore?(): void;
-  /** Of the row that is marked besides. */
+  /** The key of the row that is marked until another one is selected; the arrow keys begin at the top all the same. */
+  defaultSelected?: string;
+  /** The key of the row whose content is shown beside the list. */
   current?: string;
 }
 
@@ -45,7 +47,8 @@ function SearchMore({ isSelected, onPress }: { isSelected: boolean; onPress?: ()
 }
 
 /** Results of any kind, walked through with the arrow keys or the pointer; those in view alone are drawn. */
-export function HitList({ rows, keyword, walk, current, onChoose, onFace, onEnter, onSearchMore }: HitListProps) {
+export function HitList({ rows, keyword, walk, defaultSelected, current, ...on }: HitListProps) {
+  const { onChoose, onFace, onEnter, onSearchMore } = on;
   const [selected, select] = useState<string>();
   const list = useRef<VirtuosoHandle>(null);
   const take = (row: Choice) => ('hit' in row ? onChoose(row.hit) : onSearchMore?.());
@@ -77,7 +80,7 @@ export function HitList({ rows, keyword, walk, current, onChoose, onFace, onEnte
           {row.line}
         </button>
       );
-    const isSelected = row.key === selected;
+    const isSelected = row.key === (selected ?? defaultSelected);
     if ('searchMore' in row) return <SearchMore isSelected={isSelected} onPress={onSearchMore} />;
     const { hit, isExpanded } = row;
     const showFace = ({ clientX: x, clientY: y }: MouseEvent) => onFace?.(hit.item.id, { x, y });
@@ -85,7 +88,8 @@ export function HitList({ rows, keyword, walk, current, onChoose, onFace, onEnte
       <HitRow
         hit={hit}
         keyword={keyword}
-        isSelected={isSelected || row.key === current}
+        isSelected={isSelected}
+        isCurrent={row.key === current}
         isExpanded={isExpanded}
         onChoose={() => take(row)}
         onFace={onFace && showFace}

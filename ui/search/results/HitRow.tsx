@@ -152,6 +152,7 @@ interface HitRowProps {
   hit: Hit;
   keyword: string;
   isSelected: boolean;
+  isCurrent: boolean;
   /** Of a conversation whose messages can be shown below it. */
   isExpanded?: boolean;
   onChoose(): void;
@@ -162,12 +163,13 @@ interface HitRowProps {
 }
 
 /** One result, the same in every list. The keyboard stays in the search field, and walks from there. */
-export function HitRow({ hit, keyword, isSelected, isExpanded, onChoose, onFace, onEnter }: HitRowProps) {
+export function HitRow({ hit, keyword, isSelected, isCurrent, isExpanded, ...on }: HitRowProps) {
+  const { onChoose, onFace, onEnter } = on;
   const text = useText();
   const ownText = useSearchText();
   const Arrow = isExpanded ? DropdownCollapseIcon : DropdownExpandIcon;
   return (
-    <div className={`hit hit-${hit.kind} ${isSelected ? 'hit-selected' : ''}`}>
+    <div className={`hit hit-${hit.kind} ${isSelected ? 'hit-selected' : ''}`} aria-current={isCurrent}>
       {hit.kind === 'contacts' && onFace ? (
         <button
           type="button"

@@ -67,7 +67,7 @@ export function SearchMessageResults(props: SearchMessageResultsProps) {
       rows={rows}
       keyword={keyword}
       walk={walk}
-      current={defaultSelected && `channelMsgs_${defaultSelected}`}
+      defaultSelected={defaultSelected && `channelMsgs_${defaultSelected}`}
       onChoose={hit => (hit.kind === 'channelMsgs' ? toggle(hit.item.id) : onOpen(hit))}
       onEnter={onOpen}
     />

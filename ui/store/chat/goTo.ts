@@ -9,17 +9,21 @@ import { openChannel } from './openChannel';
 
 const GONE = { 'zh-CN': '频道不存在，请重试', 'en-US': 'This chat is no longer there' };
 
-/** Shows a conversation on its tab, whatever was shown before; at a message of it where one is named. */
+/** Shows a conversation on its tab, whatever was shown before; at a message of it where one is named. False where it is gone. */
 export const enterChannel =
-  (id: string, messageId?: string): Work<void> =>
+  (id: string, messageId?: string): Work<boolean> =>
   (dispatch, getState) => {
     const channel = getState().chat.channelList.find(channel => channel.id === id);
-    if (!channel) return Toast.show(GONE[storedLocale()]);
+    if (!channel) {
+      Toast.show(GONE[storedLocale()]);
+      return false;
+    }
     dispatch(changeTab('native://communicate'));
     dispatch(closeSettingPage());
     dispatch(focusOnChannel(channel));
     void dispatch(openChannel(channel, messageId));
     UsageStatistics.sendPv({ functionID: 'openChannel', functionType: 'native://communicate' });
+    return true;
   };
 
 /** Opens a message's conversation there, with those around it. */
