@@ -21,14 +21,6 @@ import { registerClient, type SocketConfig } from './registration';
 import { connectError, Requests } from './requests';
 
 const CHAT_EVENT = 'com.norvale.ravo.chat';
-/** What older servers call the types of messages. */
-const OLD_TYPES = new Map([
-  ['txt_rich', 'text/plain'],
-  ['txt_comment', 'comment/text-plain'],
-  ['res_image', 'media/image'],
-  ['res_file', 'file/regular-file'],
-  ['res_link', 'extended/links'],
-]);
 /** The automatic reconnection ends after so many attempts. */
 const Reconnect_Max_Times = 10;
 /** Then, and after a refusal, the link is set up anew: after so long, each client at another moment. */
@@ -211,7 +203,7 @@ export class Socket {
     const message = toMessage(
       {
         id: mid,
-        type: OLD_TYPES.get(type) ?? type,
+        type,
         channel: to,
         from: from && { user: from.uid, userName: from.title },
         creationDate: timestamp,

@@ -46,7 +46,7 @@ function Quote({ message }: { message: Message }) {
 export function CommentCard({ message, place, keyword }: CardProps<'comment/text-plain'>) {
   const text = useText();
   const quoted = useQuoted(message);
-  const { text: words, mentions } = message.content;
+  const { text: words = '', mentions } = message.content;
   const isForwarded = (message.type as string) === 'text/plain';
   const open = () => {
     if (getSelection()?.toString() || quoted === undefined) return;

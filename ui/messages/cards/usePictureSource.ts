@@ -12,7 +12,7 @@ export function usePictureSource(channel: string, media: string, path: string | 
       isShown = false;
     };
   }, [channel, media, isWanted]);
-  const found = path ?? (kept?.media === media ? kept.path : undefined);
+  const found = path ?? (media ? (kept?.media === media ? kept.path : undefined) : null);
   const source = found && !found.startsWith('data:') ? `file:///${found}` : found;
   return { source, findAgain: () => setKept(undefined) };
 }
