@@ -1,8 +1,10 @@
+import { Button, Spin } from 'antd';
 import { type RefObject, useCallback } from 'react';
 import type { ChatFooterView } from '../../composer';
 import { useAppDispatch, useAppState } from '../../store';
 import { loadMoreMsg, type Side, showMessage } from '../../store/chat/loadMessages';
 import { useText } from '../../texts';
+import { useOwnText } from '../../widgets/ownTexts';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { useMenus } from '../menu/useMenus';
 import { MessagePane } from './MessagePane';
@@ -25,6 +27,21 @@ function BottomNotice() {
     >
       {text('bottom_notice_num', { count })}
     </button>
+  );
+}
+
+/** Says above the oldest message that those before it are on their way, or that they couldn't be had. */
+function OlderState() {
+  const text = useText();
+  const ownText = useOwnText();
+  const dispatch = useAppDispatch();
+  const state = useAppState(({ chat }) => chat.moreMsgLoadState);
+  if (state === 'start') return <Spin size="small" />;
+  if (state !== 'error') return null;
+  return (
+    <Button type="link" size="small" onClick={() => void dispatch(loadMoreMsg())}>
+      {`${ownText('loadFailed')} · ${text('retry')}`}
+    </Button>
   );
 }
 
@@ -65,6 +82,7 @@ export function ChatContent({ id, title, composer }: ChatContentProps) {
           msgList={msgList}
           goTo={goTo}
           hasOlder={!isTheEnd}
+          olderState={<OlderState />}
           hasNewer={hasNewer}
           Row={MessageRow}
           load={load}

@@ -89,11 +89,8 @@ export interface ConversationActions {
   LOAD_MSG_TO_LOCATE: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'>;
   UPDATE_LOCATE_MSG_INFO: Required<Pick<State, 'goTo'>>;
   UPDATE_CARD_MSG: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'notSaveStates'>;
-  ADD_CARD_MSG: { msg: Message };
-  SEND_UPLOAD_MSG: { msg: Message };
   SEND_PREVIEW_MSG: Messages & Pick<State, 'goTo'>;
   SEND_MSG_PROGRESS: Messages & Pick<State, 'notSaveStates'>;
-  MSG_UPLOAD_ERROR: Messages;
   UPDATE_RECALLING_MESSAGEIDS: { list: readonly string[] };
   HIDE_BOTTOM_NOTICE: object;
   /** The reader has come to the end, or left it. */
@@ -102,7 +99,6 @@ export interface ConversationActions {
   TAKE_PUSHES: Pick<State, 'channelList' | 'activeChannel'> & ChangedMessages;
 
   INIT_CHAT_MEMBER: Required<Pick<State, 'membersDisplay'>>;
-  UPDATE_CHANNEL_INFO: Pick<State, 'activeChannel' | 'channelList' | 'membersDisplay'>;
   UPDATE_CHAT_INPUT: { draftMsg: Draft };
   CLEAR_DRAFT_MSG: { draftMsg: null } & Pick<State, 'activeChannel' | 'channelList'>;
   AT_USER: { user: { id: string; name: string } };
@@ -119,7 +115,6 @@ export interface ConversationActions {
   multipleSelection_Msg_Changes: Required<Pick<State, 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'>>;
 }
 
-const append = ({ msg }: { msg: Message }, { msgList }: State) => ({ msgList: [...msgList, msg] });
 const loadState = ({ loadState }: { loadState: RequestState }) => ({ moreMsgLoadState: loadState });
 
 export const conversationCases: Cases<State, ConversationActions> = {
@@ -154,18 +149,14 @@ export const conversationCases: Cases<State, ConversationActions> = {
   LOAD_MSG_TO_LOCATE: assign,
   UPDATE_LOCATE_MSG_INFO: assign,
   UPDATE_CARD_MSG: assign,
-  ADD_CARD_MSG: append,
-  SEND_UPLOAD_MSG: append,
   SEND_PREVIEW_MSG: assign,
   SEND_MSG_PROGRESS: assign,
-  MSG_UPLOAD_ERROR: assign,
   UPDATE_RECALLING_MESSAGEIDS: ({ list }) => ({ recallingMsgIds: list }),
   HIDE_BOTTOM_NOTICE: () => ({ bottomNoticeNum: 0, firstUnseenId: undefined }),
   REFRESH_CHAT_SCROLL: assign,
   TAKE_PUSHES: assign,
 
   INIT_CHAT_MEMBER: assign,
-  UPDATE_CHANNEL_INFO: assign,
   UPDATE_CHAT_INPUT: assign,
   CLEAR_DRAFT_MSG: assign,
   AT_USER: ({ user }) => ({ atUser: user }),

@@ -11,6 +11,7 @@ import { type MessageKey, storedText } from '../../texts';
 import type { Work } from '..';
 import { compareByCreationDate } from '../helpers';
 import { loadGroupNotice } from './groupNotice';
+import { updateChannel } from './oneChannel';
 
 const warn = (key: MessageKey) => alertManager.alert(storedText(key) ?? '', 'warning');
 
@@ -51,10 +52,12 @@ export const recallMsg =
 
 /** Takes a message that was never sent out of this machine. */
 export const deleteMsg =
-  ({ id }: Pick<Message, 'id'>): Work =>
+  ({ id, channel }: Pick<Message, 'id' | 'channel'>): Work =>
   async (dispatch, getState) => {
-    await messageManager.delMsg(id);
     dispatch({ type: 'UPDATE_CARD_MSG', msgList: getState().chat.msgList.filter(message => message.id !== id) });
+    await messageManager.delMsg(id);
+    const [msg] = await messageManager.findChannelMsgs(channel, 1);
+    dispatch(updateChannel(channel, { msg }));
   };
 
 /** From now on messages are ticked, `message` as the first; or no longer. */

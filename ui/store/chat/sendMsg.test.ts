@@ -56,8 +56,10 @@ beforeEach(() => {
   RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel });
   memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: { a: arrived.map(said) } }));
   memoryPage.answer('db_execute', request => {
-    const { method, data } = request as { method: string; data: { msg: Message } };
+    const { method, data } = request as { method: string; data: { msg: Message; msgId: string; state: never } };
     if (method === 'saveMessage') stored.set(data.msg.uploadId ?? data.msg.id, data.msg);
+    const known = stored.get(data.msgId);
+    if (method === 'changeMsgState' && known) stored.set(known.id, { ...known, sendState: data.state });
   });
   memoryPage.answer('db_query', request =>
     (request as { method: string }).method === 'findMsgsOnTheirWay'

@@ -8,22 +8,11 @@ import type { Work } from '..';
 import { reconnect } from '../link';
 import { loadNewest } from './loadMessages';
 import { updateChannel } from './oneChannel';
+import { changeMessage, changeSendState } from './oneMessage';
 import { deliver } from './outbox';
 import { takePushes } from './takePushes';
 
 const { SENDING, SUCCESSFUL, SEND_ERR } = messageSendState;
-
-/** Shows another state of a message of the user's wherever it stands, and keeps it. */
-const changeMessage =
-  (message: Message): Work =>
-  async (dispatch, getState) => {
-    const { channelList, msgList } = getState().chat;
-    if (channelList.some(({ msg }) => msg?.id === message.id))
-      dispatch(updateChannel(message.channel, { msg: message }));
-    if (msgList.some(({ id }) => id === message.id))
-      dispatch({ type: 'SEND_MSG_PROGRESS', msgList: msgList.map(one => (one.id === message.id ? message : one)) });
-    await messageManager.saveMsg(message);
-  };
 
 /** A new message stands there at once; whoever writes goes to the end, from wherever they were reading. */
 export const showPreview =
@@ -33,8 +22,8 @@ export const showPreview =
     dispatch(updateChannel(message.channel, { msg: message }));
     const isOpen = activeChannel?.id === message.channel;
     // A file has its place since it began to go up.
-    if (msgList.some(({ id }) => id === message.id)) return dispatch(changeMessage(message));
-    if (isOpen && !hasNewer) dispatch({ type: 'SEND_PREVIEW_MSG', msgList: [...msgList, message], goTo: {} });
+    if (msgList.some(({ id }) => id === message.id)) dispatch(changeMessage(message.id, message));
+    else if (isOpen && !hasNewer) dispatch({ type: 'SEND_PREVIEW_MSG', msgList: [...msgList, message], goTo: {} });
     await messageManager.saveMsg(message);
     if (isOpen && hasNewer) await dispatch(loadNewest(message.channel));
   };
@@ -47,25 +36,27 @@ const send =
   async dispatch => {
     const { id, channel } = message;
     const { currentEnterprise } = AouthorizationManager;
+    // Of the other enterprise's messages nothing is shown or kept: what is on its way goes out when the user comes back.
+    const isElsewhere = () => currentEnterprise !== AouthorizationManager.currentEnterprise;
     underWay.add(id);
     try {
       if (!navigator.onLine) throw new Error('未连接网络');
       const copy = await dispatch(deliver(message, isRepeat));
       const sent = { ...message, ...copy, localPath: message.localPath, sendState: SUCCESSFUL };
+      if (isElsewhere()) return sent;
       if (copy.id)
         dispatch(takePushes([{ kind: 'message', message: sent }])); // it may have come as a push already
-      else await dispatch(changeMessage(sent));
+      else dispatch(changeMessage(id, { sendState: SUCCESSFUL }));
       await messageManager.saveMsg(sent);
       return sent;
     } catch (error) {
-      const failed = { ...message, sendState: SEND_ERR };
-      // It goes out when the user comes back to its enterprise.
-      if (currentEnterprise !== AouthorizationManager.currentEnterprise) return failed;
       logger.error('a message was not sent', error);
-      ExceptionReporter.sendException({ errorUrl: 'chat/sendMsg_error', errorInfo: { error, channelId: channel } });
-      desktop.tell('check_network_status');
-      await dispatch(changeMessage(failed));
-      return failed;
+      if (!isElsewhere()) {
+        ExceptionReporter.sendException({ errorUrl: 'chat/sendMsg_error', errorInfo: { error, channelId: channel } });
+        desktop.tell('check_network_status');
+        await dispatch(changeSendState(id, SEND_ERR));
+      }
+      return { ...message, sendState: SEND_ERR };
     } finally {
       underWay.delete(id);
     }
@@ -101,9 +92,8 @@ export const sendMsg =
 export const resendMsg =
   (message: Message): Work =>
   async dispatch => {
-    const again = { ...message, sendState: SENDING };
-    await dispatch(changeMessage(again));
-    await dispatch(send(again, true));
+    await dispatch(changeSendState(message.id, SENDING));
+    await dispatch(send(message, true));
   };
 
 /** Sends what was on its way when the program ended. */

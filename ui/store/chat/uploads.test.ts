@@ -70,7 +70,7 @@ test('a failed upload can be tried again, one that is given up leaves no message
 
 test('a message learns where its file lies, and that it is gone', () => {
   const message = { id: 'm1', channel: 'a', type: 'file/regular-file', content: {}, from: { user: '8' } } as never;
-  RootStore.dispatch({ type: 'ADD_CARD_MSG', msg: message });
+  RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: [message] });
   const task = {
     ...UploadTask(file, transferApps.chat, { volume: 'a', msgId: 'm1', dir: '/got' }),
     type: 'download' as const,

@@ -6,7 +6,8 @@ import { Toast } from '../../services/toast';
 import { failureText, UploadTask, uploadDownloadManager } from '../../services/transfers';
 import { fileKindLabel, joinPath } from '../../services/utils/files';
 import type { Work } from '..';
-import { updateChannel } from './oneChannel';
+import { deleteMsg } from './messageActions';
+import { changeMessage, changeSendState } from './oneMessage';
 import { sendMsg, showPreview } from './sendMsg';
 
 const { UPLOADING, UPLOAD_ERR } = messageSendState;
@@ -23,25 +24,6 @@ function messageOf({ id, file, metadata, savedFileName, uploadInfo }: TransferTa
   return { type: 'media/video', ...content, duration, cover: coverFileName, thumbnail: { media, width, height } };
 }
 
-/** Changes a message of the open conversation; without a change it goes. */
-const changeMessage =
-  (id: string, change?: Partial<Message>): Work<void> =>
-  (dispatch, getState) => {
-    const { msgList } = getState().chat;
-    if (!msgList.some(message => message.id === id)) return;
-    const changed = msgList.flatMap(message =>
-      message.id === id ? (change ? { ...message, ...change } : []) : message,
-    );
-    dispatch({ type: 'SEND_MSG_PROGRESS', msgList: changed });
-  };
-
-const changeSendState =
-  (id: string, sendState: Message['sendState']): Work =>
-  async dispatch => {
-    dispatch(changeMessage(id, { sendState }));
-    await messageManager.changeMsgState(id, sendState);
-  };
-
 /** The message stands in its conversation while its file is still on its way. */
 function showUpload(task: TransferTask) {
   const { type, uploadId, ...content } = messageOf(task);
@@ -52,16 +34,6 @@ function showUpload(task: TransferTask) {
     sendState: UPLOADING,
   });
 }
-
-/** The user has ended it: nobody else has seen its message. */
-const dropUpload =
-  ({ id, metadata: { volume } }: TransferTask): Work =>
-  async dispatch => {
-    dispatch(changeMessage(id));
-    await messageManager.delMsg(id);
-    const [msg] = await messageManager.findChannelMsgs(volume, 1);
-    dispatch(updateChannel(volume, { msg }));
-  };
 
 /** Sends the file of a message again, from where its upload ended. */
 export const reuploadMsg =
@@ -101,7 +73,9 @@ export const followTransfers = (): Work<() => void> => (dispatch, getState) => {
       void dispatch(changeSendState(id, UPLOAD_ERR));
     }),
     on('task-aborted', task => {
-      if (task.type === 'upload' && task.app === transferApps.chat) void dispatch(dropUpload(task));
+      // Nobody else has seen its message.
+      if (task.type === 'upload' && task.app === transferApps.chat)
+        void dispatch(deleteMsg({ id: task.id, channel: task.metadata.volume }));
     }),
     on('chat-download-complete', ({ metadata: { msgId, dir, windowType }, savedFileName }) => {
       if (!msgId) return;
