@@ -2,6 +2,7 @@ import { Button, Checkbox } from 'antd';
 import { type MouseEvent, memo } from 'react';
 import { DownloadIcon, MoreActionsIcon } from '../icons';
 import { usePerson } from '../services/people';
+import { dateAndClock } from '../services/utils/dates';
 import { transferFileSize } from '../services/utils/files';
 import { useAppDispatch, useAppState } from '../store';
 import { type DriveItem, isInSharedDisk, isMarkedBy } from '../store/drive';
@@ -13,12 +14,6 @@ import { NameRow } from './NameBox';
 import { doRename, downloadFiles, openFolder } from './operations';
 import { useOwnText } from './ownTexts';
 import { pictureOf } from './pictureOf';
-
-const times = { dateStyle: 'short', timeStyle: 'short', hourCycle: 'h23' } as const;
-const timeFormats = {
-  'zh-CN': new Intl.DateTimeFormat('zh-CN', times),
-  'en-US': new Intl.DateTimeFormat('en-US', times),
-};
 
 function sizeOf(item: DriveItem) {
   if (item.type === 'directory') return '-';
@@ -91,7 +86,7 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
           <Owner id={item.owner} />
         </span>
       )}
-      <time className="drive-fact">{lastUpdate && timeFormats[locale].format(lastUpdate)}</time>
+      <time className="drive-fact">{lastUpdate && dateAndClock(lastUpdate, locale)}</time>
       <span className="drive-fact">{sizeOf(item)}</span>
       <span className="drive-actions">
         {isFile && canRead && (

@@ -29,6 +29,7 @@ describe.each(['light', 'green', 'dark'] as const)('the %s theme', theme => {
       ...named(/^--text(?!-on-)/).flatMap(text => grounds.map(ground => [text, ground] as const)),
       ...named(/^--(accent|danger|tip)-fill/).map(fill => ['--text-on-fill', fill] as const),
       ...named(/^--ground-bar/).map(ground => ['--Ic11', ground] as const),
+      ['--text-on-bar-selected', '--ground-bar-selected'] as const,
     ];
     const unreadable = pairs.filter(([text, ground]) => contrast(color[text], color[ground]) < 4.5);
     expect(pairs.length).toBeGreaterThan(60);

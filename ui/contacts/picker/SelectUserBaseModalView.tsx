@@ -150,7 +150,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
           />
           {path && <OrganizationPathList path={path} onOpen={openDept} />}
           {props.hasSelectAll && (
-            <Checkbox className="choice-all" tabIndex={-1} checked={areAllTicked} onChange={toggleAll}>
+            <Checkbox tabIndex={-1} checked={areAllTicked} onChange={toggleAll}>
               {text('selectAll')}
             </Checkbox>
           )}

@@ -6,7 +6,7 @@ import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { messageManager } from '../../services/messages';
 import { useSender } from '../../services/people';
-import { formatDate } from '../../services/utils/dates';
+import { dateAndClock } from '../../services/utils/dates';
 import { outgoingOf } from '../../services/utils/pieces';
 import { useAppDispatch, useAppState } from '../../store';
 import { sendMsg } from '../../store/chat/sendMsg';
@@ -30,9 +30,7 @@ function Entry({ message: { from, creationDate }, children }: PropsWithChildren<
         <Avatar userId={avatarUrl ? undefined : from.user} url={avatarUrl} username={name} onClick={null} />
       </span>
       <strong title={name}>{name}</strong>
-      <time>
-        {new Date(creationDate).toLocaleDateString(locale)} {formatDate(creationDate, 'HH:mm')}
-      </time>
+      <time>{dateAndClock(creationDate, locale)}</time>
       <div>{children}</div>
     </article>
   );

@@ -21,12 +21,12 @@ export function formatDate(time: Date | number | string, pattern: string) {
 
 export const isInOneDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
 
+export const dateAndClock = (time: Date | number | string, locale: string) =>
+  `${new Date(time).toLocaleDateString(locale)} ${formatDate(time, 'HH:mm')}`;
+
 /** The time of day, behind the date where that isn't today's. */
-export function dayAndClock(time: Date | number | string, locale: string) {
-  const date = new Date(time);
-  const clock = formatDate(date, 'HH:mm');
-  return isInOneDay(date, new Date()) ? clock : `${date.toLocaleDateString(locale)} ${clock}`;
-}
+export const dayAndClock = (time: Date | number | string, locale: string) =>
+  isInOneDay(new Date(time), new Date()) ? formatDate(time, 'HH:mm') : dateAndClock(time, locale);
 
 const DAY_MS = 86_400_000;
 
