@@ -26,7 +26,7 @@ export function EnterpriseIcon({ enterprise, isSelected, enableTip, didSelectedE
       </span>
     );
   return (
-    <Tooltip title={enableTip ? enterprise.name : ''} placement="top" styles={{ container: { fontSize: 12 } }}>
+    <Tooltip title={enableTip ? enterprise.name : ''} placement="topLeft" styles={{ container: { fontSize: 12 } }}>
       <button
         type="button"
         className={look}
