@@ -5,7 +5,8 @@ import { ChannelService, messageManager } from '../../services/messages';
 import { isNews, sendNotification } from '../../services/notifications';
 import { AouthorizationManager } from '../../services/session';
 import type { Work } from '..';
-import { sortChannels } from './channels';
+import { clearUnreadNum } from './channelActions';
+import { readerOf, sortChannels } from './channels';
 import type { ChannelListErrorCode } from './list';
 import { loadNewest } from './loadMessages';
 import { openChannel } from './openChannel';
@@ -100,7 +101,9 @@ const loadMissed = (): Work => async (dispatch, getState) => {
       type: 'UPDATE_CHANNELLIST',
       channelList: sortChannels(channelList.map(channel => changed.get(channel.id) ?? channel)),
     });
-  if (!activeChannel || !changed.has(activeChannel.id)) return;
-  if (contentScreenBottom) await dispatch(loadNewest(activeChannel.id));
-  else dispatch({ type: 'INIT_CARD_OFF_MSG', hasNewer: true });
+  if (activeChannel && changed.has(activeChannel.id)) {
+    if (contentScreenBottom) await dispatch(loadNewest(activeChannel.id));
+    else dispatch({ type: 'INIT_CARD_OFF_MSG', hasNewer: true });
+  }
+  if (readerOf(getState()).isLooking) dispatch(clearUnreadNum());
 };

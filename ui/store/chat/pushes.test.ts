@@ -271,18 +271,26 @@ test('one notice for all that was missed, of the newest that is still unread', a
   expect(told('show-notice')).toEqual([{ title: 'c2', text: 'Ann: m7', tag: 'text' }]);
 });
 
-test('the list is replaced by the server’s, but not what pushes have brought meanwhile', async () => {
+test('the list is replaced by the server’s, but not what pushes have brought meanwhile; what is looked at is read', async () => {
   memoryPage.answer('getAllChannelUnreadMsgs', () => {
     RootStore.dispatch(takePushes([said('m9')]));
-    return [channel('c1', { title: 'new', unReadNums: 4 }), channel('c2', { msg: message('m5'), unReadNums: 1 })];
+    return [
+      channel('c1', { title: 'new', unReadNums: 4 }),
+      channel('c2', { msg: message('m5'), unReadNums: 1 }),
+      channel('open', { unReadNums: 3 }),
+    ];
   });
-  memoryPage.answer('saveOfflineMsgs', () => [channel('open'), channel('c2', { hasAtMe: true, unReadNums: 5 })]);
+  memoryPage.answer('saveOfflineMsgs', () => [
+    channel('open', { unReadNums: 3 }),
+    channel('c2', { hasAtMe: true, unReadNums: 5 }),
+  ]);
   memoryPage.answer('db_query', () => [message('m4', { channel: 'open' })]);
   await take([], [channel('c1'), channel('open')]);
   await RootStore.dispatch(initChannelList());
   expect(list()).toMatchObject([
     { id: 'c1', title: 'new', unReadNums: 1, msg: { id: 'm9' } },
     { id: 'c2', unReadNums: 5, hasAtMe: true },
+    { id: 'open', unReadNums: 0 },
   ]);
   expect(RootStore.getState().chat.msgList).toMatchObject([{ id: 'm4' }]);
 });
