@@ -1,4 +1,5 @@
 import type { Message, MessageSendState } from '../../../shared/records';
+import { logger } from '../../services/logger';
 import { messageManager } from '../../services/messages';
 import type { Work } from '..';
 import { updateChannel } from './oneChannel';
@@ -20,5 +21,6 @@ export const changeSendState =
   (id: string, sendState: MessageSendState): Work =>
   async dispatch => {
     dispatch(changeMessage(id, { sendState }));
-    await messageManager.changeMsgState(id, sendState);
+    // A full disk holds up nothing that comes after this.
+    await messageManager.changeMsgState(id, sendState).catch(error => logger.error('a state is not kept here', error));
   };

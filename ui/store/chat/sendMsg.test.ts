@@ -109,6 +109,12 @@ test.each([
   },
 );
 
+test('a message goes out though the disk is full', async () => {
+  memoryPage.answer('db_execute', () => ({ errCode: -1, error: 'database or disk is full' }));
+  expect(await write('hi')).toBe('msg_successful');
+  expect(shown()).toEqual([[arrived[0].id, 'msg_successful']]);
+});
+
 test('what the server refuses has failed at once, and a second try first looks whether it arrived after all', async () => {
   answer(() => ({ action: { status: 400 }, body: { errorCode: 'SensitiveWordsMatchedError' } }));
   expect(await write('hi')).toBe('msg_error');

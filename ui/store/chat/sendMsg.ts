@@ -14,6 +14,10 @@ import { takePushes } from './takePushes';
 
 const { SENDING, SUCCESSFUL, SEND_ERR } = messageSendState;
 
+/** A full disk keeps no message from being sent, and makes none fail that was sent. */
+const keep = (message: Message) =>
+  messageManager.saveMsg(message).catch(error => logger.error('a message is not kept here', error));
+
 /** A new message stands there at once; whoever writes goes to the end, from wherever they were reading. */
 export const showPreview =
   (message: Message): Work =>
@@ -24,7 +28,7 @@ export const showPreview =
     // A file has its place since it began to go up.
     if (msgList.some(({ id }) => id === message.id)) dispatch(changeMessage(message.id, message));
     else if (isOpen && !hasNewer) dispatch({ type: 'SEND_PREVIEW_MSG', msgList: [...msgList, message], goTo: {} });
-    await messageManager.saveMsg(message);
+    await keep(message);
     if (isOpen && hasNewer) await dispatch(loadNewest(message.channel));
   };
 
@@ -47,7 +51,7 @@ const send =
       if (copy.id)
         dispatch(takePushes([{ kind: 'message', message: sent }])); // it may have come as a push already
       else dispatch(changeMessage(id, { sendState: SUCCESSFUL }));
-      await messageManager.saveMsg(sent);
+      await keep(sent);
       return sent;
     } catch (error) {
       logger.error('a message was not sent', error);
