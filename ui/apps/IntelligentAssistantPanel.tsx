@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import type { Message } from '../../shared/records';
-import { CloseWindowIcon } from '../icons';
 import { logger } from '../services/logger';
 import { ChannelService, nameMentions } from '../services/messages';
 import { ContactsService } from '../services/people';
@@ -11,6 +10,7 @@ import type { WindowView } from '../services/windowManager';
 import { useAppDispatch, useAppState } from '../store';
 import { closeAiAgent } from '../store/chat/aiAgent';
 import { type TextLookup, useText } from '../texts';
+import { CloseButton } from '../widgets/CloseButton';
 import { useAppsText } from './texts';
 import { WebNavigationView } from './view/WebNavigationView';
 import './IntelligentAssistantPanel.css';
@@ -66,14 +66,7 @@ export const IntelligentAssistantPanel: WindowView<'intelligentAssistant'> = ({ 
     <aside className="assistant" aria-label={title}>
       <header className="page-head">
         <h2>{title}</h2>
-        <button
-          type="button"
-          className="icon-button"
-          title={ownText('close')}
-          onClick={() => void dispatch(closeAiAgent())}
-        >
-          <CloseWindowIcon width={20} height={20} color="--Ic04" />
-        </button>
+        <CloseButton onClick={() => void dispatch(closeAiAgent())} />
       </header>
       <WebNavigationView isAssistant mayRecord key={address} src={address} title={title} from="app" />
     </aside>

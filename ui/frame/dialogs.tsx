@@ -6,7 +6,7 @@ import Confirm from './dialogs/confirm';
 
 type View<Name extends DialogName> = ComponentType<OpenDialog<Name>>;
 
-/** Who draws each dialog. One that isn't built yet says so; whoever builds it changes its file alone. */
+/** Who draws each dialog. */
 const views: { readonly [Name in DialogName]: View<Name> } = {
   confirm: Confirm,
 

@@ -2,7 +2,6 @@ import { Button } from 'antd';
 import { useEffect, useRef, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { Message } from '../../shared/records';
-import { CloseWindowIcon } from '../icons';
 import type { DialogProps } from '../services/dialogs';
 import { logger } from '../services/logger';
 import { useSender } from '../services/people';
@@ -11,6 +10,7 @@ import { enterChannel, locateToMessage } from '../store/chat/goTo';
 import { useLocale, useText } from '../texts';
 import { Avatar } from '../widgets/Avatar';
 import { BaseModal } from '../widgets/BaseModal';
+import { CloseButton } from '../widgets/CloseButton';
 import { ListFaces } from '../widgets/ListFaces';
 import { SearchInput } from '../widgets/SearchInput';
 import { focusAtFirst, keepFocus } from './keepFocus';
@@ -119,12 +119,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
       <div className="history-search" onMouseDown={keepFocus}>
         <header>
           <h3>{text('searchChatHistory')}</h3>
-          <Button
-            type="text"
-            aria-label={text('exit_search')}
-            icon={<CloseWindowIcon width={20} height={20} color="--Ic05" />}
-            onClick={() => close()}
-          />
+          <CloseButton onClick={() => close()} />
         </header>
         <SearchInput
           setInputRef={focusAtFirst}

@@ -1,10 +1,10 @@
-import { Button, Tabs } from 'antd';
+import { Tabs } from 'antd';
 import { useRef, useState } from 'react';
-import { CloseWindowIcon } from '../icons';
 import type { DialogProps, SearchTabKey } from '../services/dialogs';
 import { useAppDispatch } from '../store';
 import { useText } from '../texts';
 import { BaseModal } from '../widgets/BaseModal';
+import { CloseButton } from '../widgets/CloseButton';
 import { ListFaces } from '../widgets/ListFaces';
 import { type SearchBox, SearchInput } from '../widgets/SearchInput';
 import { focusAtFirst, keepFocus } from './keepFocus';
@@ -117,12 +117,7 @@ export function GlobalSearchModal({ input, close }: DialogProps<'globalSearch'>)
               search(typed, !typed);
             }}
           />
-          <Button
-            type="text"
-            aria-label={text('exit_search')}
-            icon={<CloseWindowIcon width={20} height={20} color="--Ic05" />}
-            onClick={() => close()}
-          />
+          <CloseButton onClick={() => close()} />
         </header>
         <Tabs
           activeKey={section?.tab ?? ALL}

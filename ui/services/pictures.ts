@@ -161,15 +161,6 @@ export function useAvatarPicture(userId?: string, url?: string, lastUpdate?: str
   return source ? picture : null;
 }
 
-/** The picture of a message: null where it can't be had, undefined until that is known. */
-export function useChatPicture(messageId: string, channel: string, path: string) {
-  const key = [messageId, channel, path].join('|');
-  useEffect(() => {
-    if (!shown.get(key)) void ImageCache.get(key, 'chat_img').then(entry => shown.set(key, entry));
-  }, [key]);
-  return useLive(shown, key);
-}
-
 export const ImageCache = {
   /** Where somebody's picture lies on this machine, for those outside the page; it is fetched where it must be. */
   findAvatar: async (userId: string) => (await findNewest(headOf(userId), userId))?.local,

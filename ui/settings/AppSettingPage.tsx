@@ -2,7 +2,6 @@ import { type ComponentType, useEffect, useState } from 'react';
 import {
   AboutIcon,
   AccountSecurityIcon,
-  CloseWindowIcon,
   GeneralIcon,
   NewMessageNoticeIcon,
   ShortcutKeysIcon,
@@ -13,8 +12,8 @@ import type { UpgradeCheckResult } from '../services/session';
 import { UpgradeManager } from '../services/upgradeManager';
 import { closeSettingPage, useAppDispatch } from '../store';
 import { type MessageKey, useLocale, useText } from '../texts';
+import { CloseButton } from '../widgets/CloseButton';
 import { ChangeAccountPwdPage } from './ChangeAccountPwdPage';
-import { useOwnText } from './ownTexts';
 import { AboutAppSection } from './sections/AboutAppSection';
 import { AccountSecuritySection } from './sections/AccountSecuritySection';
 import { GeneralSettingSection } from './sections/GeneralSettingSection';
@@ -77,14 +76,7 @@ export function AppSettingPage() {
     <div className="settings">
       <header className="page-head settings-head">
         <h1>{text('settings')}</h1>
-        <button
-          type="button"
-          className="icon-button"
-          aria-label={useOwnText()('close')}
-          onClick={() => dispatch(closeSettingPage())}
-        >
-          <CloseWindowIcon width={20} height={20} color="--Ic04" />
-        </button>
+        <CloseButton onClick={() => dispatch(closeSettingPage())} />
       </header>
       {isChangingPassword && <ChangeAccountPwdPage onPageBack={() => setChangingPassword(false)} />}
       <div className="settings-columns" inert={isChangingPassword}>

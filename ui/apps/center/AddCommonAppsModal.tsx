@@ -1,12 +1,12 @@
 import { Button, Spin } from 'antd';
 import { useRef, useState } from 'react';
-import { CloseWindowIcon } from '../../icons';
 import { Toast } from '../../services/toast';
 import { type LightApp, useAppDispatch, useAppState } from '../../store';
 import { addCommonApp, MAX_COMMON_APPS } from '../../store/appCenter';
 import { useText } from '../../texts';
 import { AppPicture } from '../../widgets/AppPicture';
 import { BaseModal } from '../../widgets/BaseModal';
+import { CloseButton } from '../../widgets/CloseButton';
 import { HighlightText } from '../../widgets/HighlightText';
 import { SearchInput } from '../../widgets/SearchInput';
 import { useAppsText } from '../texts';
@@ -81,9 +81,7 @@ export function AddCommonAppsModal({ onClose, onEdit }: { onClose(): void; onEdi
       <Spin spinning={addCommonAppState === 'start'}>
         <header className="apps-dialog-head">
           <h2>{text('addCommonApps')}</h2>
-          <button type="button" className="icon-button" title={ownText('close')} onClick={onClose}>
-            <CloseWindowIcon width={20} height={20} color="--Ic04" />
-          </button>
+          <CloseButton onClick={onClose} />
         </header>
         <div className="add-apps-top">
           <SearchInput onChange={setKeyword} />

@@ -1,9 +1,9 @@
 import { Button, Checkbox, type InputRef } from 'antd';
 import { type KeyboardEvent, type MouseEvent, useMemo, useState } from 'react';
 import { desktop } from '../../../desktop/page';
-import { CloseWindowIcon } from '../../icons';
 import { useText } from '../../texts';
 import { BaseModal } from '../../widgets/BaseModal';
+import { CloseButton } from '../../widgets/CloseButton';
 import { ListFaces } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
 import { type Choice, type Choices, keyOf, type Row, toRows } from './choices';
@@ -115,9 +115,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
           </small>
         )}
       </h3>
-      <button type="button" className="icon-button" aria-label={text('cancel')} onClick={close}>
-        <CloseWindowIcon width={20} height={20} color="--Ic07" />
-      </button>
+      <CloseButton onClick={close} />
     </header>
   );
   const buttons = (

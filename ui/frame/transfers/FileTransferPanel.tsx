@@ -6,6 +6,7 @@ import { failureText, isUnderWay, uploadDownloadManager } from '../../services/t
 import { getFileCategory, getFileShowName, joinPath, transferFileSize } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
 import { useLocale, useText } from '../../texts';
+import { CloseButton } from '../../widgets/CloseButton';
 import { FilePicture } from '../../widgets/FilePicture';
 import { FaceText } from '../../widgets/ListFaces';
 import { useOwnText } from './ownTexts';
@@ -93,9 +94,7 @@ export function FileTransferPanel({ close }: { close(): void }) {
         <Button type="link" size="small" onClick={() => uploadDownloadManager.removeAll()}>
           {text('clearAll')}
         </Button>
-        <Button type="text" size="small" aria-label={ownText('close')} onClick={close}>
-          ×
-        </Button>
+        <CloseButton onClick={close} />
       </header>
       {tasks.length ? (
         <ul>

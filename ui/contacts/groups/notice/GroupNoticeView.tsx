@@ -1,10 +1,10 @@
 import { type KeyboardEvent, useEffect, useState } from 'react';
-import { CloseWindowIcon } from '../../../icons';
 import { openDialog } from '../../../services/dialogs';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../../../store';
 import { publishGroupNotice } from '../../../store/chat/groupActions';
 import { closeGroupNoticePage, setGroupNoticeRead } from '../../../store/chat/groupNotice';
 import { useText } from '../../../texts';
+import { CloseButton } from '../../../widgets/CloseButton';
 import { roleOf } from '../roles';
 import { GroupNoticeDetailView } from './GroupNoticeDetailView';
 import { GroupNoticeEditorWraper } from './GroupNoticeEditorWraper';
@@ -68,9 +68,7 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
     >
       <header>
         <h3>{text('group_announcement')}</h3>
-        <button type="button" className="icon-button" aria-label={text('cancel')} onClick={() => void leave()}>
-          <CloseWindowIcon width={20} height={20} color="--Ic07" />
-        </button>
+        <CloseButton onClick={() => void leave()} />
       </header>
       {draft === undefined ? (
         <GroupNoticeDetailView
