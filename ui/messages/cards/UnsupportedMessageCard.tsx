@@ -1,7 +1,9 @@
+import type { Message } from '../../../shared/records';
 import { useText } from '../../texts';
 
-/** Stands for a message of a type that this version doesn't know, or that only phones can show. */
-export const UnsupportedMessageCard = ({ isForPhones }: { isForPhones?: boolean }) => {
+/** Stands for a message of a type that this version doesn't know, of none at all, or that only phones can show. */
+export function UnsupportedMessageCard({ message, isForPhones }: { message?: Message; isForPhones?: boolean }) {
   const text = useText();
-  return <div className="message-text">{isForPhones ? text('not_support_yet') : '未知类型消息'}</div>;
-};
+  const kind = message && !message.type ? '新消息' : '未知类型消息';
+  return <div className="message-text">{isForPhones ? text('not_support_yet') : kind}</div>;
+}
