@@ -17,21 +17,17 @@ import { focusAtFirst, keepFocus } from './keepFocus';
 import { HitList, type Walk } from './results/HitList';
 import { MessageText } from './results/HitRow';
 import { rowsOf } from './results/hits';
-import { findHits } from './results/SearchMessageResults';
+import { findHits, mayHaveMore } from './results/SearchMessageResults';
 import { useSearch } from './useSearch';
 import './ChatHistorySearchModal.css';
 
-interface HistoryMsgResultListProps {
-  historyMsgs: readonly Message[];
+interface HistoryMsgProps {
+  message: Message;
   keyword: string;
   locate(message: Message): void;
 }
 
-function HistoryMsg({
-  message,
-  keyword,
-  locate,
-}: { message: Message } & Omit<HistoryMsgResultListProps, 'historyMsgs'>) {
+function HistoryMsg({ message, keyword, locate }: HistoryMsgProps) {
   const text = useText();
   const locale = useLocale();
   const { from, display, creationDate } = message;
@@ -58,9 +54,16 @@ function HistoryMsg({
   );
 }
 
-const HistoryMsgResultList = ({ historyMsgs, ...others }: HistoryMsgResultListProps) => (
+interface HistoryMsgResultListProps extends Omit<HistoryMsgProps, 'message'> {
+  historyMsgs: readonly Message[];
+  /** The last one is in view. */
+  onEnd(): void;
+}
+
+const HistoryMsgResultList = ({ historyMsgs, onEnd, ...others }: HistoryMsgResultListProps) => (
   <Virtuoso
     data={historyMsgs}
+    endReached={onEnd}
     defaultItemHeight={64}
     initialItemCount={Math.min(historyMsgs.length, 12)}
     computeItemKey={(_, { id }) => id}
@@ -93,7 +96,18 @@ function useHits(keyword: string, channel?: string) {
       isWanted = false;
     };
   }, [keyword, channel, attempt]);
-  return { ...hits, retry: () => setAttempt(attempt + 1) };
+
+  const { messages } = hits;
+  const loadMore = async () => {
+    if (!channel || !mayHaveMore(messages)) return;
+    const more = await findHits(keyword, channel, messages);
+    setHits(now => (now.messages === messages ? { state: 'success', messages: more } : now));
+  };
+  return {
+    ...hits,
+    retry: () => setAttempt(attempt + 1),
+    loadMore: () => void loadMore().catch(error => logger.error('searchMsgsInChannel', error)),
+  };
 }
 
 /** All stored messages with a word: on the left their conversations, on the right those of the chosen one. */
@@ -106,7 +120,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
   const channels = found?.channelMsgs ?? [];
   const channel = channels.find(({ id }) => id === chosen) ?? channels[0];
   const keyword = found?.keyword ?? '';
-  const { state, messages, retry } = useHits(keyword, channel?.id);
+  const { state, messages, retry, loadMore } = useHits(keyword, channel?.id);
 
   return (
     <BaseModal
@@ -170,6 +184,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
                     key={`${keyword} ${channel?.id}`}
                     historyMsgs={messages}
                     keyword={keyword}
+                    onEnd={loadMore}
                     locate={message => {
                       if (dispatch(locateToMessage(message))) close();
                     }}

@@ -7,9 +7,15 @@ import { useSearchText } from '../texts';
 import { HitList, type Walk } from './HitList';
 import type { Hit, Row } from './hits';
 
-/** A conversation's messages with the keyword, the newest first. */
-export const findHits = async (keyword: string, channel: string) =>
-  ((await messageManager.findMsgsByChannelAndKeyword(keyword, channel)) ?? []).reverse();
+/** So many come at a time. */
+const PAGE = 1000;
+export const mayHaveMore = ({ length }: readonly Message[]) => length > 0 && length % PAGE === 0;
+
+/** A conversation's messages with the keyword, the newest first: `before` with those that come after them. */
+export async function findHits(keyword: string, channel: string, before: readonly Message[] = []) {
+  const page = await messageManager.findMsgsByChannelAndKeyword(keyword, channel, before.at(-1)?.id);
+  return [...before, ...(page ?? []).reverse()];
+}
 
 interface SearchMessageResultsProps {
   channelMsgs: readonly ChannelMsgCount[];
@@ -28,11 +34,11 @@ export function SearchMessageResults(props: SearchMessageResultsProps) {
   const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
   const [messages, setMessages] = useState<Readonly<Record<string, readonly Message[] | 'failed' | undefined>>>({});
 
-  const load = async (id: string) => {
+  const load = async (id: string, before?: readonly Message[]) => {
     const show = (found?: readonly Message[] | 'failed') => setMessages(before => ({ ...before, [id]: found }));
-    show();
+    if (!before) show();
     try {
-      show(await findHits(keyword, id));
+      show(await findHits(keyword, id, before));
     } catch (error) {
       logger.error('全局搜索-消息展开收起报错-------', error);
       show('failed');
@@ -55,7 +61,10 @@ export function SearchMessageResults(props: SearchMessageResultsProps) {
     const found = messages[id];
     if (!found) return [{ key: `${id}-loading`, line: ownText('loading') }];
     if (found === 'failed') return [{ key: `${id}-failed`, line: ownText('loadFailed'), onPress: () => void load(id) }];
-    return found.map(item => ({ key: `message_${item.id}`, hit: { kind: 'message', item } }));
+    const rows: Row[] = found.map(item => ({ key: `message_${item.id}`, hit: { kind: 'message', item } }));
+    if (mayHaveMore(found))
+      rows.push({ key: `${id}-more`, line: ownText('earlier'), onPress: () => void load(id, found) });
+    return rows;
   };
   const rows = channelMsgs.flatMap((item): Row[] => {
     const isExpanded = expanded.has(item.id);
