@@ -47,6 +47,8 @@ export const forTests = {
   xrandr: 'x11-xserver-utils',
   'dbus-daemon': 'dbus',
   ping: 'iputils-ping',
+  xz: 'xz-utils',
+  strip: 'binutils',
 };
 
 export function setUp(programs) {
