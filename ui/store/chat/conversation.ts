@@ -80,7 +80,7 @@ export interface ConversationActions {
   /** The first messages of the conversation that was opened. */
   INIT_CARD_MSG: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'> & Partial<Pick<State, 'channelList'>>;
   /** Missed messages of the open conversation are stored now, beyond those that are held. */
-  INIT_CARD_OFF_MSG: { hasNewer: true };
+  INIT_CARD_OFF_MSG: { hasNewer: true } & Partial<Pick<State, 'bottomNoticeNum' | 'firstUnseenId'>>;
   /** What the list held further on may have been dropped for them. */
   LOAD_MORE_MSG_START: { loadState: 'start' };
   LOAD_MORE_MSG: Messages & { loadState: 'success' } & Pick<State, 'isTheEnd' | 'hasNewer'>;

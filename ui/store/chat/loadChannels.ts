@@ -67,7 +67,7 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
     const channelList = merge(found, before);
     dispatch({ type: 'INIT_CHANNELLIST_SUCCESS', state: 'success', channelList });
     void dispatch(tellMissed(before, channelList)).catch(error => logger.error('tellMissed', error));
-    await dispatch(loadMissed());
+    await dispatch(loadMissed(before));
     return true;
   } catch (error) {
     if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return true;
@@ -92,18 +92,36 @@ const tellMissed =
   };
 
 /** Shows what was missed: in the list, and in the open conversation where that doesn't take the reader away. */
-const loadMissed = (): Work => async (dispatch, getState) => {
-  const found = await messageManager.saveOfflineMsgs();
-  const { channelList, activeChannel, contentScreenBottom } = getState().chat;
-  const changed = new Map(merge(found, channelList).map(channel => [channel.id, channel]));
-  if (changed.size)
+const loadMissed =
+  (before: readonly ChannelListItem[]): Work =>
+  async (dispatch, getState) => {
+    const found = await messageManager.saveOfflineMsgs();
+    const { channelList, activeChannel, contentScreenBottom } = getState().chat;
+    const changed = new Map(merge(found, channelList).map(channel => [channel.id, channel]));
+    if (changed.size)
+      dispatch({
+        type: 'UPDATE_CHANNELLIST',
+        channelList: sortChannels(channelList.map(channel => changed.get(channel.id) ?? channel)),
+      });
+    const open = activeChannel && changed.get(activeChannel.id);
+    if (open) {
+      const known = before.find(({ id }) => id === open.id)?.unReadNums ?? 0;
+      await dispatch(contentScreenBottom ? loadNewest(open.id) : countBelow(open.id, open.unReadNums - known));
+    }
+    if (readerOf(getState()).isLooking) dispatch(clearUnreadNum());
+  };
+
+/** Tells a reader who is further up how many more have come. */
+const countBelow =
+  (id: string, count: number): Work =>
+  async (dispatch, getState) => {
+    const last = getState().chat.msgList.at(-1);
+    const [next] = last ? await messageManager.findNextChannelMsgs(id, last.id, 1) : [];
+    const { activeChannel, bottomNoticeNum = 0, firstUnseenId = next?.id } = getState().chat;
+    if (activeChannel?.id !== id) return;
     dispatch({
-      type: 'UPDATE_CHANNELLIST',
-      channelList: sortChannels(channelList.map(channel => changed.get(channel.id) ?? channel)),
+      type: 'INIT_CARD_OFF_MSG',
+      hasNewer: true,
+      ...(count > 0 && { bottomNoticeNum: bottomNoticeNum + count, firstUnseenId }),
     });
-  if (activeChannel && changed.has(activeChannel.id)) {
-    if (contentScreenBottom) await dispatch(loadNewest(activeChannel.id));
-    else dispatch({ type: 'INIT_CARD_OFF_MSG', hasNewer: true });
-  }
-  if (readerOf(getState()).isLooking) dispatch(clearUnreadNum());
-};
+  };

@@ -295,6 +295,17 @@ test('the list is replaced by the server’s, but not what pushes have brought m
   expect(RootStore.getState().chat.msgList).toMatchObject([{ id: 'm4' }]);
 });
 
+test('a reader further up is told how much was missed below', async () => {
+  const missed = channel('open', { unReadNums: 5 });
+  memoryPage.answer('getAllChannelUnreadMsgs', () => [missed]);
+  memoryPage.answer('saveOfflineMsgs', () => [missed]);
+  memoryPage.answer('db_query', () => [message('m2', { channel: 'open' })]);
+  await take([said('m1', { channel: 'open' })], [channel('open')]);
+  RootStore.dispatch({ type: 'REFRESH_CHAT_SCROLL', contentScreenBottom: false });
+  await RootStore.dispatch(initChannelList());
+  expect(RootStore.getState().chat).toMatchObject({ hasNewer: true, bottomNoticeNum: 5, firstUnseenId: 'm2' });
+});
+
 test.each([
   ['Failed to fetch', 'client_network_instability'],
   ['sorry, too many clients already', 'chat_service_busy'],
