@@ -51,9 +51,11 @@ export function UrlSchemeChatOpener() {
   async function confirm() {
     setOpen(false);
     if (!alertData?.open) return;
-    closeCovers(covers);
-    dispatch(closeSettingPage());
-    dispatch(changeTab('native://communicate'));
+    if (alertData.isShownAtOnce) {
+      closeCovers(covers);
+      dispatch(closeSettingPage());
+      dispatch(changeTab('native://communicate'));
+    }
     await dispatch(alertData.open);
   }
 

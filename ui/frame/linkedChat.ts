@@ -28,6 +28,8 @@ export interface Reply {
   confirmTitle: MessageKey;
   /** Where the user agrees. */
   open?: Work<Promise<unknown>>;
+  /** The conversation takes the place of whatever is shown; a group opens behind it. */
+  isShownAtOnce?: boolean;
 }
 
 const refuse = (message: MessageKey, confirmTitle: MessageKey): Reply => ({
@@ -87,5 +89,6 @@ export const answerLink =
       message: text('url_cheme_initiate_private_chat_tips', { userName: person.name }),
       confirmTitle: 'sure',
       open: talkTo(person),
+      isShownAtOnce: true,
     };
   };
