@@ -53,7 +53,7 @@ test.each([
   expect(await screen.findByText(message)).toBeTruthy();
 });
 
-test('the newest link counts, and opens its group over whatever the user was at', async () => {
+test('the newest link counts, and opens its group behind whatever the user is at', async () => {
   RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true });
   click(own);
   click({ ...own, channelType: 'group', groupId: 'g1' });
@@ -63,7 +63,7 @@ test('the newest link counts, and opens its group over whatever the user was at'
   click(own, 'call');
   fireEvent.click(screen.getByRole('button', { name: '确定' }));
   await waitFor(() => expect(RootStore.getState().chat.activeChannel?.id).toBe('g1'));
-  expect(RootStore.getState().appPageManager.settingPageDisplay).toBe(false);
+  expect(RootStore.getState().appPageManager.settingPageDisplay).toBe(true);
 });
 
 test('a link that has started the program waits for the directory', async () => {
