@@ -59,11 +59,13 @@ describe('the tray', () => {
     expect(counts('linux', 'showCount')).toEqual([7, 0, 150, 150]);
   });
 
-  test('where the desktop has none, closing the main window ends the program', () => {
+  test('where the desktop has none, closing the main window ends the program, and hiding it leaves it on the taskbar', () => {
     const app = openMemoryShell();
     const tray = { isShown: false, setIcon() {}, setMenu() {}, setTitle() {} } satisfies Tray;
     app.desktop.services.tray = () => tray as never;
     app.shell.menuMgr.init();
+    app.main.page.tell('hidew');
+    expect([app.main.isVisible, app.main.isMinimized, app.ends]).toEqual([true, true, []]);
     app.main.close();
     expect(app.ends).toEqual(['quit']);
   });

@@ -116,7 +116,7 @@ test('a push about one of many conversations and one of many messages draws one 
 test('the search opens by its key, and Escape hides the window only when nothing else is there to close', async () => {
   AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' }, currentEnterprise: '3' });
   render(<MainWindowRoot />, { wrapper });
-  const told = () => memoryPage.sent.filter(({ name }) => name === 'close').length;
+  const told = () => memoryPage.sent.filter(({ name }) => name === 'hidew').length;
   const press = (key: string, init = {}) => fireEvent.keyDown(document.body, { key, ...init });
   press('f', { code: 'KeyF', ctrlKey: true });
   expect(openDialogs.get().map(({ name }) => name)).toEqual(['globalSearch']);

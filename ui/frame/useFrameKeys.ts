@@ -22,7 +22,8 @@ export function useFrameKeys() {
       if (event.defaultPrevented || event.isComposing || openDialogs.get().length) return;
       const { value } = shortcutOf(event);
       if (value && value === ShortcutKeyManager.getGlobalSearchShortcutKey().value) void openDialog('globalSearch', {});
-      else if ((event.key === 'Escape' && !isCovered()) || (isMac && value === 'Meta+w')) WindowManager.close();
+      else if (event.key === 'Escape' && !isCovered()) WindowManager.hidewindow();
+      else if (isMac && value === 'Meta+w') WindowManager.close();
       else if (isMac && event.metaKey && event.key === ',')
         dispatch({ type: 'Change_Setting_Page_Display', display: true });
       else return;
