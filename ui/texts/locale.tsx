@@ -10,6 +10,9 @@ export const LocaleContext = createContext<AppLocale>('zh-CN');
 export function LocaleProvider({ children }: { children: ReactNode }) {
   const [locale, setLocale] = useState(() => localeOf(localStorage.getItem('lang') || desktop.facts.locale));
   useEffect(() => desktop.on('changeLocale', ({ lang }) => setLocale(localeOf(lang))), []);
+  useEffect(() => {
+    document.documentElement.lang = locale; // fonts and screen readers go by it
+  }, [locale]);
   return <LocaleContext value={locale}>{children}</LocaleContext>;
 }
 

@@ -49,6 +49,7 @@ it.each([
 
   act(() => memoryPage.emit('changeLocale', { lang: 'en-US' }));
   expect(container.textContent).toBe('OK');
+  expect(document.documentElement.lang).toBe('en-US');
   act(() => memoryPage.emit('changeLocale', { lang: 'zh-CN' }));
   expect(container.textContent).toBe('确定');
 });
