@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { type KeyboardEvent, useEffect, useMemo, useRef } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { eventBus } from '../services/eventBus';
 import { useAppDispatch, useAppState } from '../store';
@@ -11,6 +11,8 @@ import { useHeldOrder } from './useHeldOrder';
 import './ChannelList.css';
 
 const ROW_HEIGHT = 68;
+
+const STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
 
 /** The conversations that aren't hidden, pinned ones and the newest first. */
 export function ChannelList() {
@@ -38,8 +40,18 @@ export function ChannelList() {
     });
   }, []);
 
+  const moveFocus = (event: KeyboardEvent<HTMLElement>) => {
+    const step = STEPS[event.key];
+    if (!step) return;
+    event.preventDefault();
+    holdOrder.onPointerMove(); // nor does a row move away from who walks to it by keys
+    const rows = [...event.currentTarget.querySelectorAll<HTMLElement>('.channel-row')];
+    rows[rows.indexOf(document.activeElement as HTMLElement) + step]?.focus();
+  };
+
   return (
-    <div className="channel-list" {...holdOrder}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the rows are buttons; arrows lead from one to the next
+    <div className="channel-list" onKeyDown={moveFocus} {...holdOrder}>
       <ListFaces
         state={state}
         isEmpty={!items.length}

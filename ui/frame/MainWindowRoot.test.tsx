@@ -5,7 +5,6 @@ import { VirtuosoMockContext } from 'react-virtuoso';
 import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory';
 import type { ChannelListItem, Message } from '../../shared/records';
-import '../messages'; // ready when its tab is shown, however busy the machine is
 import { openDialogs } from '../services/dialogs';
 import { eventBus } from '../services/eventBus';
 import { AouthorizationManager } from '../services/session';
@@ -111,6 +110,11 @@ test('a push about one of many conversations and one of many messages draws one 
   const numbers = memoryPage.sent.filter(({ name }) => name === 'update-unread-number').map(({ data }) => data);
   expect(numbers.slice(-3)).toEqual([0, 1, 3]);
   expect(await push('updateViewAfterSend', { msgId: 'm7', channelId: 'c5', states: { read: ['8'] } })).toEqual(['m7']);
+
+  const row = document.getElementById('channellist_c5') as HTMLElement;
+  row.focus();
+  fireEvent.keyDown(row, { key: 'ArrowDown' });
+  expect(document.activeElement?.id).toBe('channellist_c6');
 });
 
 test('the search opens by its key, and Escape hides the window only when nothing else is there to close', async () => {
