@@ -115,6 +115,22 @@ export function listChannels(
 
 export const findAllChannels = (db: Connection, userId: string) => listChannels(db, userId);
 
+/** As many as a window shows, and some more. */
+const FIRST = 50;
+
+/** Those that stand at the top of the list: a window has them while all the others are still put together. */
+export const findFirstChannels = (db: Connection, userId: string) =>
+  listChannels(
+    db,
+    userId,
+    `id IN (
+      SELECT id FROM channel WHERE hide IS NOT 1 ORDER BY stick IS 1 DESC, ifnull(
+        (SELECT max(creation_date) FROM message WHERE message.channel = channel.id),
+        1000 * strftime('%s', creation_date)
+      ) DESC LIMIT ${FIRST}
+    )`,
+  );
+
 export const findChannels = (db: Connection, userId: string, ids: string[]) =>
   listChannels(db, userId, 'id IN (SELECT value FROM json_each(?))', [ids]);
 

@@ -101,6 +101,25 @@ test('a group with unread messages shows the newest that mentions the user, othe
   ]);
 });
 
+test('the first of many conversations are the pinned and the newest ones that are not hidden', () => {
+  const names = Array.from({ length: 60 }, (_, index) => `${index}`);
+  const special: Record<string, object> = {
+    3: { stick: true },
+    58: { hide: true },
+    4: { creationDate: '1970-01-01T00:01:00Z' },
+  };
+  saveAllChannels(
+    db,
+    names.map(id => ({ ...group, id, stick: false, ...special[id] })),
+  );
+  for (const id of names)
+    if (id !== '4') saveMessage(db, makeMessage(`m${id}`, { channel: id, creationDate: Number(id) * 1000 }));
+  const ids = list.findFirstChannels(db, '3').map(({ id }) => Number(id));
+  expect(ids.sort((a, b) => a - b)).toEqual(
+    [3, ...names.map(Number).filter(id => id > 10 && id !== 58), 4].sort((a, b) => a - b),
+  );
+});
+
 test('a new list replaces the stored one, except by nothing; an entry that comes twice counts once', () => {
   saveAllChannels(db, [{ id: 'gone' }, group]);
   saveAllChannels(db, [group, { ...group, name: 'twice' }, { id: 'n' }]);

@@ -5,7 +5,7 @@
  * A new query: write its function, name it in one of these tables, and call it from `requests.ts` when pages ask for it.
  * The back end's own code calls it as `DBManager.store.NAME(…)`.
  */
-import { countMembers, findAllChannels, findChannels, getChannel } from './channelList';
+import { countMembers, findAllChannels, findChannels, findFirstChannels, getChannel } from './channelList';
 import { findGroupChannel, findNotGroupChannel, findUtilityChannelByKeyword } from './channelSearches';
 import { saveChannelList, saveRecentMessages } from './channelSync';
 import {
@@ -108,6 +108,7 @@ export const reading = {
   findContextMsgs,
   findDeptById,
   findDeptsByParentId,
+  findFirstChannels,
   findGroupAnnouncement,
   findGroupChannel,
   findLightAppCenterData,

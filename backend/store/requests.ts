@@ -35,6 +35,7 @@ export const queries: Requests<DbQueries> = {
   getSysConfig: store => store.getSysConfig(),
 
   findAllChannels: (store, _, userId) => store.findAllChannels(userId),
+  findFirstChannels: (store, _, userId) => store.findFirstChannels(userId),
   countMembers: store => store.countMembers(),
   findGroupChannel: (store, { keyword }) => store.findGroupChannel(keyword),
   findUtilityChannel: (store, { keyword }, userId) => store.findUtilityChannelByKeyword(keyword, userId),

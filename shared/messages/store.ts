@@ -56,6 +56,8 @@ export type DbQueries = {
 
   // Conversations.
   findAllChannels: { answer: ChannelListItem[] };
+  /** Those at the top of the list. */
+  findFirstChannels: { answer: ChannelListItem[] };
   /** By the conversation's id. */
   countMembers: { answer: Record<string, number> };
   /** Answered only while no newer one has been asked. */

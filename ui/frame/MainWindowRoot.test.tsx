@@ -87,7 +87,11 @@ test('a push about one of many conversations and one of many messages draws one 
   const messages = Array.from({ length: 300 }, (_, index) =>
     watched(drawn, 'content', messageOf(`m${index}`, 'c5', index)),
   );
-  const answers: Record<string, unknown> = { findAllChannels: channels, findChannelMsgs: messages };
+  const answers: Record<string, unknown> = {
+    findFirstChannels: [],
+    findAllChannels: channels,
+    findChannelMsgs: messages,
+  };
   memoryPage.answer('db_query', query => answers[(query as { method: string }).method]);
   AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' } });
   render(<MainWindowRoot />, { wrapper });

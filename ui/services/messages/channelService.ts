@@ -10,6 +10,7 @@ const MEMBER_LIMIT = 1000;
 /** The stored conversations, and what keeps them like the server's. */
 export const ChannelService = {
   getAllLocalChannels: () => database.query('findAllChannels'),
+  getFirstLocalChannels: () => database.query('findFirstChannels'),
   countMembers: () => database.query('countMembers'),
   /** With its people. */
   getChannelById: (id: string) => desktop.call('dbManager.getChannel', id),

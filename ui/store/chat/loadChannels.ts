@@ -11,12 +11,16 @@ import type { ChannelListErrorCode } from './list';
 import { loadNewest } from './loadMessages';
 import { openChannel } from './openChannel';
 
-/** The conversations as they are stored. */
+/** The conversations as they are stored: the first ones at once, since thousands take their time. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
   const enterprise = AouthorizationManager.getCurrentEnterprise();
-  const stored = await ChannelService.getAllLocalChannels();
-  if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return;
-  dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: merge(stored, getState().chat.channelList) });
+  for (const find of [ChannelService.getFirstLocalChannels, ChannelService.getAllLocalChannels]) {
+    const stored = await find();
+    const { channelList, channelListState } = getState().chat;
+    // The server's list may be there before the stored one.
+    if (enterprise !== AouthorizationManager.getCurrentEnterprise() || channelListState === 'success') return;
+    dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: merge(stored, channelList) });
+  }
 };
 
 /** The directory knows names and pictures that the list was without; all else the list knows better. */
