@@ -281,3 +281,38 @@ export const measureSearch = (): Promise<Measure[]> =>
       ];
     }),
   );
+
+/** From end to end in ten seconds: so fast every frame shows rows that the one before didn't. */
+export const measureScrolling = (): Promise<Measure[]> =>
+  onDisplay(async () => {
+    const { desktop, stop } = await startPages(makeConversations(10_000));
+    await once(desktop.openWindow({ path: '/index.html', width: 1240, height: 800 }), 'ready-to-show');
+    await shows(desktop, '群 ');
+    const { result } = await (desktop.windows[0].page as NonNullable<(typeof desktop.windows)[0]['page']>).session.send(
+      'Runtime.evaluate',
+      {
+        expression: `(async () => {
+          const FRAME_MS = 1000 / 60, FRAMES = 600;
+          const list = document.querySelector('[data-virtuoso-scroller]');
+          const shares = [];
+          for (let round = 0; round < 3; round++) {
+            let dropped = 0;
+            let last = await new Promise(requestAnimationFrame);
+            for (let frame = 1; frame <= FRAMES; frame++) {
+              list.scrollTop = (list.scrollHeight - list.clientHeight) * frame / FRAMES;
+              const now = await new Promise(requestAnimationFrame);
+              dropped += Math.max(0, Math.round((now - last) / FRAME_MS) - 1);
+              last = now;
+            }
+            if (!document.querySelector('.channel-row')) throw new Error('no rows are drawn');
+            shares.push(dropped / (FRAMES + dropped));
+          }
+          return Math.min(...shares);
+        })()`,
+        awaitPromise: true,
+        returnByValue: true,
+      },
+    );
+    await stop();
+    return [{ name: 'dropped frames while 10,000 rows pass', value: result.value as number, bound: 1 / 20 }];
+  });

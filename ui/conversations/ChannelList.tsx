@@ -1,5 +1,10 @@
 import { type KeyboardEvent, useEffect, useMemo, useRef } from 'react';
-import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
+import {
+  type ScrollSeekConfiguration,
+  type ScrollSeekPlaceholderProps,
+  Virtuoso,
+  type VirtuosoHandle,
+} from 'react-virtuoso';
 import { eventBus } from '../services/eventBus';
 import { useAppDispatch, useAppState } from '../store';
 import { initChannelList } from '../store/chat/loadChannels';
@@ -11,6 +16,17 @@ import { useHeldOrder } from './useHeldOrder';
 import './ChannelList.css';
 
 const ROW_HEIGHT = 68;
+
+/** Pixels in a tenth of a second at which nobody reads: rows that fly past are outlines until the list slows down. */
+const flight: ScrollSeekConfiguration = {
+  enter: speed => Math.abs(speed) > 2000,
+  exit: speed => Math.abs(speed) < 200,
+};
+const parts = {
+  ScrollSeekPlaceholder: ({ height }: ScrollSeekPlaceholderProps) => (
+    <div className="channel-row-outline" style={{ height }} />
+  ),
+};
 
 const STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
 
@@ -64,6 +80,8 @@ export function ChannelList() {
           data={items}
           fixedItemHeight={ROW_HEIGHT}
           increaseViewportBy={10 * ROW_HEIGHT}
+          scrollSeekConfiguration={flight}
+          components={parts}
           computeItemKey={(_, { id }) => id}
           itemContent={(_, channel) => <ChannelRow channel={channel} />}
         />

@@ -1,0 +1,130 @@
+import type { Page } from 'playwright-core';
+import { controlAt, type PlatformFacts } from '../testing/platform';
+import { startScript } from '../testing/script';
+import { signIn, signInPage } from '../testing/signIn';
+import { startProgram } from '../tests/program';
+import type { Measure } from './store';
+
+const CONVERSATIONS = 10_000;
+const WAITING = 5000;
+const ROUNDS = 3;
+
+async function startPlatform() {
+  const { script, firstLine } = await startScript('testing/platform/main.ts', { args: ['--people', '300', '--quiet'] });
+  const facts: PlatformFacts = JSON.parse(firstLine);
+  return { facts, control: controlAt(facts.addresses.control), stop: () => script.kill() };
+}
+
+/** How long a page takes that is loaded anew until an element is on the screen. */
+async function timeUntil(page: Page, selector: string) {
+  await page.reload();
+  return page.evaluate(
+    selector =>
+      new Promise<number>(resolve => {
+        const look = () =>
+          document.querySelector(selector) ? requestAnimationFrame(done) : requestAnimationFrame(look);
+        const done = () => resolve(performance.now()); // the next frame begins when the first is on the screen
+        look();
+      }),
+    selector,
+  );
+}
+
+/** The list is drawn from the database: the server's answers come later. */
+export async function storedList(): Promise<Measure[]> {
+  const { facts, control, stop } = await startPlatform();
+  await control.addConversations(facts.accounts[0].id, CONVERSATIONS, { messages: 1 });
+  const times: number[][] = [];
+  for (const [account, selector] of ['.channel-row', '.conversations'].entries()) {
+    const program = await startProgram({ settings: facts.settings });
+    const page = await program.page('main');
+    await signInPage(page, await signIn(facts, { account }));
+    await page.locator('.channel-row').first().waitFor({ timeout: 60_000 });
+    await page.waitForTimeout(5000); // all is stored, and nothing else is at work
+    const taken: number[] = [];
+    while (taken.length < ROUNDS) taken.push(await timeUntil(page, selector));
+    times.push(taken);
+    await program.stop();
+  }
+  stop();
+  const [full, empty] = times.map(taken => Math.min(...taken));
+  return [
+    {
+      name: `first rows of ${CONVERSATIONS} stored conversations / the window without any`,
+      value: full / empty,
+      bound: 2,
+    },
+  ];
+}
+
+/** From the session's beginning until the newest message stands in the list and, after a click, in its conversation. */
+export async function waitingMessages(): Promise<Measure[]> {
+  const { facts, control, stop } = await startPlatform();
+  const [{ id: me }, { id: other }] = facts.accounts;
+  const group = await control.createGroup(other, [me], 'start');
+  const program = await startProgram({ settings: facts.settings });
+  let { child, ended } = program;
+  const times: Record<number, number[]> = { 0: [], [WAITING]: [] };
+  await signInPage(await program.page('main'), await signIn(facts));
+  await (await program.page('main')).locator(`#channellist_${group}`).waitFor();
+  for (let round = 0; round < ROUNDS; round++)
+    for (const count of [0, WAITING]) {
+      child.kill();
+      await ended;
+      if (count) await control.floodPerson(me, count);
+      const newest = `newest ${round} ${count}`;
+      await control.write(other, group, newest);
+      ({ child, ended } = program.start());
+      const page = await program.page('main');
+      const session = await signIn(facts);
+      const start = performance.now();
+      await signInPage(page, session);
+      await page.locator(`#channellist_${group}`).getByText(newest).click();
+      await page.locator('[id^=message_card_]').getByText(newest).waitFor();
+      times[count].push(performance.now() - start);
+    }
+  child.kill();
+  await ended;
+  await program.stop();
+  stop();
+  const value = Math.min(...times[WAITING]) / Math.min(...times[0]);
+  return [{ name: `a usable list with ${WAITING} messages waiting / with none`, value, bound: 1.2 }];
+}
+
+/** From the moment somebody writes until the text is on the reader's screen, the slowest of each second. */
+export async function pushedMessages(): Promise<Measure[]> {
+  const { facts, control, stop } = await startPlatform();
+  const [{ id: me }, { id: other }] = facts.accounts;
+  const groups = await Promise.all(
+    Array.from({ length: 10 }, (_, index) => control.createGroup(other, [me], `${index}`)),
+  );
+  const program = await startProgram({ settings: facts.settings });
+  const page = await program.page('main');
+  await signInPage(page, await signIn(facts));
+  await page.locator(`#channellist_${groups[0]}`).waitFor();
+  const slowest: number[] = [];
+  for (let round = 0; round < 2 * ROUNDS; round++) {
+    const watching = page.evaluate(async () => {
+      const seen = new Set<string>();
+      let slowest = 0;
+      for (const end = Date.now() + 1500; Date.now() < end; ) {
+        await new Promise(requestAnimationFrame);
+        for (const [text] of document.querySelector('.channel-list')?.textContent?.matchAll(/(?<=#)\d{13}/g) ?? []) {
+          if (!seen.has(text) && seen.add(text) && seen.size > 10)
+            slowest = Math.max(slowest, Date.now() - Number(text));
+        }
+      }
+      return seen.size > 50 ? slowest : Number.NaN;
+    });
+    for (let index = 0; index < 100; index++) {
+      void control.write(other, groups[index % groups.length], `#${Date.now()}#`);
+      await new Promise(resolve => setTimeout(resolve, 10));
+    }
+    slowest.push(await watching);
+  }
+  await program.stop();
+  stop();
+  return [
+    { name: 'ms until a message stands on its row, 100 arriving a second', value: Math.min(...slowest), bound: 100 },
+  ];
+}
