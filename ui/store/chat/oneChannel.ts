@@ -1,4 +1,4 @@
-import type { ChannelListItem, Message } from '../../../shared/records';
+import type { ChannelListItem } from '../../../shared/records';
 import { ChannelService, messageManager, type Push } from '../../services/messages';
 import type { Work } from '..';
 import { changeChannel, compareChannels, eventOf, isMention, readerOf } from './channels';
@@ -48,12 +48,8 @@ export const requestChannelInfo =
     return findListed();
   };
 
-/** So far back the newest message and a mention are looked for. */
-const SEARCHED = { least: 20, most: 300 };
-
-/** Somebody else has read it: the conversation goes on as if it had never been. */
-const isBurnt = ({ content, from, recall }: Message) =>
-  content.messageType === 'text/burn' && recall !== undefined && recall.from.id !== from.user;
+/** So far back a mention is looked for. */
+const MOST_SEARCHED = 300;
 
 /**
  * Messages were recalled, or a mention was read: only the database knows which message is the newest now, and whether a
@@ -64,19 +60,17 @@ export const recount =
   async (dispatch, getState) => {
     const find = () => getState().chat.channelList.find(channel => channel.id === id);
     const unread = find()?.unReadNums ?? 0;
-    const limit = Math.min(Math.max(unread, SEARCHED.least), SEARCHED.most);
-    const stored = await messageManager.findChannelMsgs(id, limit);
+    const stored = await messageManager.findChannelMsgs(id, Math.min(Math.max(unread, 1), MOST_SEARCHED));
     const now = find();
     if (!now) return;
     const me = readerOf(getState()).id;
-    const notRead = unread ? stored.slice(-unread) : [];
-    const gone = notRead.filter(message => recalled.includes(message.id) && message.recall?.from.id !== me).length;
+    const gone = stored.filter(message => recalled.includes(message.id) && message.recall?.from.id !== me).length;
     const unReadNums = Math.max(0, now.unReadNums - gone);
-    const mention = unReadNums ? notRead.findLast(message => isMention(message, me)) : undefined;
-    const newest = stored.findLast(message => !isBurnt(message)) ?? now.msg;
-    // What was said while the database was asked is newer than its answer.
-    const isOvertaken = (now.msg?.creationDate ?? 0) > (stored.at(-1)?.creationDate ?? 0);
-    const shown = isOvertaken ? {} : { msg: mention ?? newest, hasAtMe: mention !== undefined };
+    const mention = unReadNums ? stored.findLast(message => isMention(message, me)) : undefined;
+    const newest = stored.at(-1);
+    // What was said while the database was asked is newer than its answer; what was burnt isn't in it.
+    const isOvertaken = now.msg && !recalled.includes(now.msg.id) && now.msg.creationDate > (newest?.creationDate ?? 0);
+    const shown = isOvertaken ? {} : { msg: mention ?? newest ?? now.msg, hasAtMe: mention !== undefined };
     dispatch(updateChannel(id, { ...shown, unReadNums }));
   };
 
