@@ -103,7 +103,7 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
       onClick={open}
       onContextMenu={event => openMenu(event.nativeEvent, makeMenu())}
     >
-      <span className="channel-row-face">
+      <span className="row-picture channel-row-face">
         <ChannelAvatar channel={channel} />
       </span>
       <span className="channel-row-name">{title}</span>

@@ -156,7 +156,7 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
                           style={{ visibility: id === myId ? 'hidden' : undefined }} // nobody removes themselves
                         />
                       )}
-                      <span className="volume-member-face">
+                      <span className="row-picture volume-member-face">
                         <Avatar userId={id} username={name ?? ''} onClick={null} />
                       </span>
                       {name}

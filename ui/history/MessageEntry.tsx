@@ -52,7 +52,7 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
     <li className={`history-entry ${isCompact ? 'history-entry-compact' : ''}`}>
       {!isCompact && (
         <>
-          <div className="history-face">
+          <div className="row-picture history-face">
             <Avatar
               userId={sender?.avatarUrl ? undefined : from.user}
               url={sender?.avatarUrl}

@@ -12,7 +12,7 @@ interface WindowFrameProps {
 export const WindowFrame = ({ title, picture, tools, children }: PropsWithChildren<WindowFrameProps>) => (
   <div className="history-window">
     <header className="page-head" data-title-strip>
-      {picture && <span>{picture}</span>}
+      {picture && <span className="row-picture">{picture}</span>}
       <h1 title={title}>{title}</h1>
       {tools}
     </header>

@@ -35,7 +35,7 @@ function HistoryMsg({ message, keyword, locate }: HistoryMsgProps) {
   const name = from.userName ?? sender?.name ?? text('unknown_user');
   return (
     <article className="history-hit">
-      <span className="hit-picture" aria-hidden>
+      <span className="row-picture hit-picture" aria-hidden>
         <Avatar userId={from.user} username={name} url={sender?.avatarUrl} onClick={null} />
       </span>
       <header>

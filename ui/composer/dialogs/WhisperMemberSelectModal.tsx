@@ -53,7 +53,7 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
             checked={selected.some(user => user.id === member.id)}
             onChange={() => toggle(member)}
           >
-            <span className="whisper-picture" aria-hidden>
+            <span className="row-picture whisper-picture" aria-hidden>
               <Avatar userId={member.id} username={member.display} onClick={null} />
             </span>
             <span className="whisper-name" title={member.display}>

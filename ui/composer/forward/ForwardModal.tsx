@@ -68,7 +68,7 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
         <ul>
           {chosen.map(target => (
             <li key={target.key}>
-              <span className="target-picture" aria-hidden>
+              <span className="row-picture" aria-hidden>
                 {target.picture}
               </span>
               <span className="target-name" title={target.name}>

@@ -65,7 +65,7 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
         checked={chosen.some(target => target.key === key)}
         onChange={() => take(row)}
       >
-        <span className="target-picture" aria-hidden>
+        <span className="row-picture" aria-hidden>
           {picture}
         </span>
         <span className="target-name" title={name}>

@@ -40,7 +40,7 @@ export function ServiceNumberListItem({
 }
 
 export const ServicePicture = ({ id }: { id: string }) => (
-  <span className="service-picture">
+  <span className="row-picture service-picture">
     <ChannelAvatar channel={{ type: 'CAST', serviceId: id, name: '', title: '' }} />
   </span>
 );

@@ -16,7 +16,7 @@ function DepartmentRow({ dept, onOpen }: { dept: DepartmentShort; onOpen(): void
   const name = useDirectoryName()(dept);
   return (
     <button type="button" className="row-button directory-row" title={name} onClick={onOpen}>
-      <span className="directory-picture" aria-hidden>
+      <span className="row-picture directory-picture" aria-hidden>
         <DepartmentIcon width={24} height={24} color="--Ic04" isPointer={false} />
       </span>
       <span className="directory-text">{name}</span>

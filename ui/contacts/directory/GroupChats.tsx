@@ -46,7 +46,7 @@ export function GroupChats() {
           computeItemKey={(_, { id }) => id}
           itemContent={(_, group) => (
             <button type="button" className="row-button directory-row" onClick={() => open(group)}>
-              <span className="directory-picture" aria-hidden>
+              <span className="row-picture directory-picture" aria-hidden>
                 <GroupAvatar members={group.memberUsers} />
               </span>
               <span className="directory-text" title={titleOf(group)}>

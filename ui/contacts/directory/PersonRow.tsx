@@ -13,7 +13,7 @@ export function PersonRow({ person: { id, name, name_global, office } }: { perso
   const showCard = ({ clientX: x, clientY: y }: MouseEvent) => void openDialog('visitCard', { id, x, y });
   return (
     <button type="button" className="row-button directory-row" onClick={showCard}>
-      <span className="directory-picture" aria-hidden>
+      <span className="row-picture directory-picture" aria-hidden>
         <Avatar userId={id} username={name ?? ''} onClick={null} />
       </span>
       <span className="directory-text">

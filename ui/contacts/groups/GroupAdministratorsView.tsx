@@ -23,7 +23,7 @@ function Administrator({ id, isWorking, isLeaving, onRemove }: AdministratorProp
   const name = useDirectoryName()(usePerson(id));
   return (
     <li className="member-row">
-      <span className="member-face">
+      <span className="row-picture member-face">
         <Avatar userId={id} username={name} onClick={null} />
       </span>
       <span title={name}>{name}</span>

@@ -23,7 +23,7 @@ function Member({ channel, member }: { channel: ActiveChannel; member: MemberDis
   const isOwner = id === channel.owner;
   return (
     <div className="member-row">
-      <span className="member-face">
+      <span className="row-picture member-face">
         <Avatar userId={id} username={name} onClick={showMember(channel, id)} />
       </span>
       <span title={name}>{name}</span>

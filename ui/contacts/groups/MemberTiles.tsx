@@ -23,7 +23,7 @@ function MemberTile({ channel, member }: { channel: ActiveChannel; member: Membe
     member.id === channel.owner ? 'Groupleader' : channel.administrators?.includes(member.id) && 'administrators2';
   return (
     <li className="member-tile">
-      <span className="member-face">
+      <span className="row-picture member-face">
         <Avatar userId={member.id} username={name} onClick={showMember(channel, member.id)} />
       </span>
       {channel.type === 'GROUP' && badge && <small title={text(badge)}>{text(badge)}</small>}
@@ -35,7 +35,7 @@ function MemberTile({ channel, member }: { channel: ActiveChannel; member: Membe
 function SignTile({ title, sign, onClick }: { title: string; sign: string; onClick(): void }) {
   return (
     <li className="member-tile">
-      <button type="button" className="member-face member-sign" aria-label={title} onClick={onClick}>
+      <button type="button" className="row-picture member-face member-sign" aria-label={title} onClick={onClick}>
         <svg viewBox="0 0 40 40" aria-hidden="true">
           <path d={sign} />
         </svg>

@@ -24,7 +24,7 @@ interface OrganizationSelectListProps {
 
 /** A person, or a department without one, as pickers show them. */
 export const ChoicePicture = ({ person }: { person?: Person }) => (
-  <span className="choice-picture" aria-hidden>
+  <span className="row-picture choice-picture" aria-hidden>
     {person ? (
       <Avatar userId={person.id} username={person.name ?? ''} onClick={null} />
     ) : (

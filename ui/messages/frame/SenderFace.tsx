@@ -13,7 +13,7 @@ export function SenderFace({ message, sender, isOwn }: { message: Message; sende
     if (kind === 'GROUP' || kind === 'DIRECT') void openDialog('visitCard', { id, x, y });
   };
   return (
-    <div className="message-face" data-menu={(kind === 'GROUP' && !isOwn) || undefined}>
+    <div className="row-picture message-face" data-menu={(kind === 'GROUP' && !isOwn) || undefined}>
       <Avatar
         userId={sender?.avatarUrl ? undefined : id}
         url={sender?.avatarUrl}

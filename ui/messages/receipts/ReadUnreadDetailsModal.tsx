@@ -29,7 +29,7 @@ function Member({ id }: { id: string }) {
   const person = usePerson(id);
   return (
     <div className="reader">
-      <span className="reader-face">
+      <span className="row-picture reader-face">
         <Avatar userId={id} username={person?.name ?? ''} onClick={null} />
       </span>
       <span title={person?.name ?? ''}>{person?.name}</span>

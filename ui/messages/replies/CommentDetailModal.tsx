@@ -26,7 +26,7 @@ function Entry({ message: { from, creationDate }, children }: PropsWithChildren<
   const { avatarUrl } = sender ?? {};
   return (
     <article className="reply-entry">
-      <span className="reply-face">
+      <span className="row-picture reply-face">
         <Avatar userId={avatarUrl ? undefined : from.user} url={avatarUrl} username={name} onClick={null} />
       </span>
       <strong title={name}>{name}</strong>

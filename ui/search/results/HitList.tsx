@@ -33,7 +33,7 @@ function SearchMore({ isSelected, onPress }: { isSelected: boolean; onPress?: ()
   const text = useText();
   return (
     <div className={`hit ${isSelected ? 'hit-selected' : ''}`}>
-      <span className="hit-picture hit-more" aria-hidden>
+      <span className="row-picture hit-picture hit-more" aria-hidden>
         <SearchIcon width={20} height={20} color="--Ic08" />
       </span>
       <button type="button" tabIndex={-1} className="hit-choice" onClick={onPress}>

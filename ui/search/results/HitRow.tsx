@@ -174,7 +174,7 @@ export function HitRow({ hit, keyword, isSelected, isCurrent, isExpanded, ...on 
         <button
           type="button"
           tabIndex={-1}
-          className="hit-picture hit-face"
+          className="row-picture hit-picture hit-face"
           aria-label={ownText('visitCard', { name: hit.item.name })}
           onClick={onFace}
         >
@@ -182,7 +182,7 @@ export function HitRow({ hit, keyword, isSelected, isCurrent, isExpanded, ...on 
         </button>
       ) : (
         hit.kind !== 'message' && (
-          <span className="hit-picture" aria-hidden>
+          <span className="row-picture hit-picture" aria-hidden>
             {pictureOf(hit)}
           </span>
         )
