@@ -7,6 +7,9 @@ import type { MessageKey } from '../../texts';
 import type { Work } from '..';
 import { recount, refreshChannel, updateChannel } from './oneChannel';
 
+/** The conversations that were read, as they were before. */
+const read = new Map<string, ChannelListItem>();
+
 /** Marks the conversation read where it has unread messages; the open one when none is named. */
 export const clearUnreadNum =
   (id?: string): Work<void> =>
@@ -14,11 +17,20 @@ export const clearUnreadNum =
     const { channelList, activeChannel } = getState().chat;
     const channel = channelList.find(one => one.id === (id ?? activeChannel?.id));
     if (!channel?.unReadNums) return;
+    read.set(channel.id, channel);
     SocketRequestApi.wsMarkChannelRead(channel.id);
     dispatch(updateChannel(channel.id, { unReadNums: 0, hasAtMe: false }));
     // The list went on showing the mention, whatever came after it.
     if (channel.hasAtMe) void dispatch(recount(channel.id)).catch(error => logger.error('clearUnreadNum', error));
   };
+
+/** Says again what was read while there was no link, where nothing has come since. */
+export const repeatRead = (): Work<void> => (dispatch, getState) => {
+  for (const { id, unReadNums, msg } of getState().chat.channelList) {
+    const before = read.get(id);
+    if (before?.unReadNums === unReadNums && before.msg?.id === msg?.id) dispatch(clearUnreadNum(id));
+  }
+};
 
 /** The list scrolls there and marks it. */
 export const focusOnChannel =

@@ -5,7 +5,7 @@ import { ChannelService, messageManager } from '../../services/messages';
 import { isNews, sendNotification } from '../../services/notifications';
 import { AouthorizationManager } from '../../services/session';
 import type { Work } from '..';
-import { clearUnreadNum } from './channelActions';
+import { clearUnreadNum, repeatRead } from './channelActions';
 import { readerOf, sortChannels } from './channels';
 import type { ChannelListErrorCode } from './list';
 import { loadNewest } from './loadMessages';
@@ -68,9 +68,9 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
     const found = await messageManager.getAllChannelUnreadMsgs();
     if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return true;
     const before = getState().chat.channelList;
-    const channelList = merge(found, before);
-    dispatch({ type: 'INIT_CHANNELLIST_SUCCESS', state: 'success', channelList });
-    void dispatch(tellMissed(before, channelList)).catch(error => logger.error('tellMissed', error));
+    dispatch({ type: 'INIT_CHANNELLIST_SUCCESS', state: 'success', channelList: merge(found, before) });
+    dispatch(repeatRead());
+    void dispatch(tellMissed(before, getState().chat.channelList)).catch(error => logger.error('tellMissed', error));
     await dispatch(loadMissed(before));
     return true;
   } catch (error) {

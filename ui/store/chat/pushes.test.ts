@@ -4,6 +4,7 @@ import type { ChannelListItem, Message } from '../../../shared/records';
 import { onPushes, type Push } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import { RootStore } from '..';
+import { clearUnreadNum } from './channelActions';
 import { initChannelList, synContactsChange } from './loadChannels';
 import { changeMessages } from './messages';
 import { openChannel } from './openChannel';
@@ -266,6 +267,18 @@ test('one notice for all that was missed, of the newest that is still unread', a
     await settle();
   }
   expect(told('show-notice')).toEqual([{ title: 'c2', text: 'Ann: m7', tag: 'text' }]);
+});
+
+test('what was read while there was no link stays read, unless more has come', async () => {
+  const unread = ['c1', 'c2'].map(id => channel(id, { unReadNums: 2, msg: message('m2', { channel: id }) }));
+  await take([], unread);
+  for (const { id } of unread) RootStore.dispatch(clearUnreadNum(id));
+  memoryPage.sent.length = 0;
+  memoryPage.answer('getAllChannelUnreadMsgs', () => [unread[0], { ...unread[1], unReadNums: 3 }]);
+  memoryPage.answer('saveOfflineMsgs', () => []);
+  await RootStore.dispatch(initChannelList());
+  expect(list()).toMatchObject([{ unReadNums: 0 }, { unReadNums: 3 }]);
+  expect(told('ws_send')).toMatchObject([{ action: { path: '/channel/c1/message/state/unread' } }]);
 });
 
 test('the list is replaced by the server’s, but not what pushes have brought meanwhile; what is looked at is read', async () => {
