@@ -111,7 +111,8 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
         <ListTime time={channel.msg?.creationDate ?? channel.creationDate} locale={locale} />
       </span>
       <span className="channel-row-line">
-        <LastLine channel={channel} />
+        {/* What is being written there is in the editor; the record knows an older state of it. */}
+        <LastLine channel={isOpen ? { ...channel, draftMsg: undefined } : channel} />
       </span>
       <span className="channel-row-marks">
         {channel.dnd && <MutedMark label={ownText('muted')} />}

@@ -119,6 +119,13 @@ test('a push about one of many conversations and one of many messages draws one 
   row.focus();
   fireEvent.keyDown(row, { key: 'ArrowDown' });
   expect(document.activeElement?.id).toBe('channellist_c6');
+
+  const draftMsg = { pieces: [{ type: 'text', text: 'stored' } as const] };
+  const withDrafts = RootStore.getState().chat.channelList.map(channel =>
+    ['c5', 'c6'].includes(channel.id) ? { ...channel, draftMsg } : channel,
+  );
+  act(() => void RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: withDrafts }));
+  expect(screen.getAllByText('stored')).toHaveLength(1); // the open conversation's is in the editor
 });
 
 test('the search opens by its key, and Escape hides the window only when nothing else is there to close', async () => {
