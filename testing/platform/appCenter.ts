@@ -26,7 +26,7 @@ const CATEGORIES = (): Record<string, App[]> => ({
     ['后退和前进', 'Hooks', '自己处理按钮', { page: 'hooks' }],
     ['新窗口', 'Windows', '打开各种窗口', { page: 'windows' }],
     ['媒体', 'Media', '图片、视频和声音', { page: 'media' }],
-    ['云盘', 'Drive', '团队文件', { page: 'tilo://volume' }],
+    ['网盘', 'Drive', '团队文件', { page: 'tilo://volume' }],
   ],
   '人事/People': [
     ['单点登录', 'Passport', '从通行证得知你是谁', { page: 'passport' }],
@@ -74,7 +74,7 @@ export function appCenterOf({ id: enterpriseId }: Enterprise, apps: string, isEn
   const ads = [
     ['新年活动', `${site}/apps/news`],
     ['新版笔记', `${site}/apps/notes`],
-    ['团队云盘', 'tilo://volume'],
+    ['团队网盘', 'tilo://volume'],
   ].map(([ads_name, uri]) => ({ ads_name, uri, ads_type: 'ads_web', legend: `${apps}/pictures/${ads_name}.png` }));
   return { categories, ads };
 }

@@ -8,7 +8,7 @@ const TABS = [
   ['communicate', 'Chat', '沟通', '溝通'],
   ['contact', 'Contacts', '通讯录', '通訊錄'],
   ['application', 'Apps', '应用', '應用'],
-  ['drive', 'Drive', '云盘', '雲盤'],
+  ['drive', 'Drive', '网盘', '網盤'],
   ['favorites', 'Favorites', '收藏', '收藏'],
 ];
 /** What an enterprise's set-up says of hosted pages: their addresses are known once the servers run. */

@@ -9,6 +9,6 @@ export const useOwnText = ownTexts({
   },
   noGroups: {
     zh: '还没有群组。点击上方的加号，发起一个群聊吧。',
-    en: 'No groups yet. Begin one with the plus sign above.',
+    en: 'No groups yet. Start one with the plus sign above.',
   },
 });

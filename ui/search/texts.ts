@@ -4,6 +4,5 @@ export const useSearchText = ownTexts({
   sentAt: { zh: '发送于：{time}', en: 'Sent {time}' },
   earlier: { zh: '更早的消息', en: 'Earlier messages' },
   loading: { zh: '加载中…', en: 'Loading…' },
-  loadFailed: { zh: '加载失败，点击重试', en: 'Couldn’t be loaded. Try again' },
   visitCard: { zh: '{name}的名片', en: '{name}’s card' },
 });

@@ -3,6 +3,7 @@ import type { Message } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { messageManager } from '../../services/messages';
 import type { ChannelMsgCount } from '../../store/chat/search';
+import { useText } from '../../texts';
 import { useSearchText } from '../texts';
 import { HitList, type Walk } from './HitList';
 import type { Hit, Row } from './hits';
@@ -30,6 +31,7 @@ interface SearchMessageResultsProps {
 /** Conversations, each with its messages below it once it is expanded. */
 export function SearchMessageResults(props: SearchMessageResultsProps) {
   const { channelMsgs, keyword, defaultSelected, walk, onOpen } = props;
+  const text = useText();
   const ownText = useSearchText();
   const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
   const [messages, setMessages] = useState<Readonly<Record<string, readonly Message[] | 'failed' | undefined>>>({});
@@ -60,7 +62,8 @@ export function SearchMessageResults(props: SearchMessageResultsProps) {
   const rowsBelow = (id: string): Row[] => {
     const found = messages[id];
     if (!found) return [{ key: `${id}-loading`, line: ownText('loading') }];
-    if (found === 'failed') return [{ key: `${id}-failed`, line: ownText('loadFailed'), onPress: () => void load(id) }];
+    if (found === 'failed')
+      return [{ key: `${id}-failed`, line: text('loadingFailedTip'), onPress: () => void load(id) }];
     const rows: Row[] = found.map(item => ({ key: `message_${item.id}`, hit: { kind: 'message', item } }));
     if (mayHaveMore(found))
       rows.push({ key: `${id}-more`, line: ownText('earlier'), onPress: () => void load(id, found) });
