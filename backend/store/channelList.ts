@@ -102,7 +102,8 @@ export function listChannels(
       dnd: isSet(row.dnd),
       silent: isSet(row.silent),
       admin_invite_only: isSet(row.admin_invite_only),
-      input: isSet(row.input),
+      // A conversation that came by itself doesn't say: only accounts that tell everybody something may take no answers.
+      input: row.input === null ? !['SERVICE', 'CAST'].includes(row.type) : isSet(row.input),
       creationDate: timeOf(row.creation_date),
       lastUpdate: timeOf(row.last_update) || undefined,
       msg: mention ? getMsgById(db, mention) : messages[row.id],
