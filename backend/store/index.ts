@@ -90,7 +90,7 @@ export class DBManager {
       if (replaced) void this.#tellReplaced(replaced);
     } catch (error) {
       log.error('the local database is not open', error);
-      await this.#tell(error, NOT_OPEN);
+      void this.#tell(error, NOT_OPEN); // who is in goes on without it, also before the box is closed
     }
   }
 

@@ -238,6 +238,10 @@ export class Transfers {
     clearTimeout(this.#saving);
     this.#saving = undefined;
     const left = [...this.#entries.values()].filter(entry => !isOver(entry));
-    if (this.#folder) writePrivateFile(this.#file, JSON.stringify(left));
+    try {
+      if (this.#folder) writePrivateFile(this.#file, JSON.stringify(left));
+    } catch (error) {
+      log.error('A restart will not know what is on its way:', error); // a full disk keeps nobody from sending or leaving
+    }
   }
 }
