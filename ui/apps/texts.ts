@@ -19,7 +19,6 @@ export const useAppsText = ownTexts({
   assistant: { zh: '智能助理', en: 'AI Agent' },
   closeTab: { zh: '关闭标签', en: 'Close tab' },
   loading: { zh: '正在打开', en: 'Opening' },
-  page: { zh: '网页', en: 'Web page' },
   uncategorised: { zh: '应用分类', en: 'Apps' },
   unnamed: { zh: '应用名称', en: 'App' },
 });
