@@ -74,7 +74,6 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
   return (
     <li
       className="favorite-row"
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: Enter opens it
       tabIndex={hasWindow ? 0 : undefined}
       onClick={open}
       onKeyDown={event => event.key === 'Enter' && event.target === event.currentTarget && open(event)}
