@@ -48,7 +48,7 @@ afterEach(() => {
   toasts.hideAll();
 });
 
-const rows = () => screen.getAllByRole('button').filter(({ className }) => className === 'service-row');
+const rows = () => screen.getAllByRole('button').filter(({ classList }) => classList.contains('service-row'));
 const said = () => toasts.shown.get().map(({ text }) => text);
 const services = () =>
   RootStore.getState()
