@@ -359,10 +359,11 @@ test('a link can be refused for a while, or stay open and dead', async () => {
   const link = await connect(0);
   const group = await groupOf(hero);
   await control.freezeLink(hero);
+  const came = link.pushes.length; // what waited since an earlier test
   await control.write(friend, group, 'to nobody');
   const answer = link.ask(`get /channel/${group}/message`, { limit: 1 }).then(() => 'answered');
   expect(await Promise.race([answer, wait(300, 'silent')])).toBe('silent');
-  expect([link.socket.connected, link.pushes]).toEqual([true, []]);
+  expect([link.socket.connected, link.pushes.length]).toEqual([true, came]);
 
   await control.refuseLink(null, 60_000, '401 - Invalid identity credential');
   await expect(connect(0)).rejects.toThrow('Invalid identity');
