@@ -60,7 +60,7 @@ export class FileManager {
         try {
           return `file:///${await storePicture(url, folder)}`;
         } catch (error) {
-          log.warn('A picture could not be kept:', error);
+          log.info('A picture could not be kept:', error); // many people have none
           return null;
         }
       },
