@@ -175,7 +175,11 @@ export class DBManager {
     const file = this.#file;
     if (!file) throw new Error('No database is open.');
     try {
-      return await file.ask(name, data);
+      return await file.ask(name, data).catch(async error => {
+        if (!/^no such table/.test(error.message)) throw error;
+        await file.ask('upgradeSchema', []); // there was no room for it when the file was opened
+        return file.ask(name, data);
+      });
     } catch (error) {
       if (isDamage(error)) this.#replace(file).catch(failed => log.error('no new database', failed));
       else void this.#tell(error);

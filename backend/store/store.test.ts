@@ -265,6 +265,15 @@ test('who comes in where nothing can be written is told so, and need not answer 
   expect(told).toHaveBeenCalledOnce();
 });
 
+test('a table that found no room at the start is there once somebody needs it', async () => {
+  await signIn('E1');
+  const file = new Connection(fileOf('E1'), KEY);
+  file.run('DROP TABLE channel');
+  file.close();
+  await manager.store.saveChannel({ id: '1', type: 'DIRECT', name: 'Li' });
+  expect(await manager.store.findAllChannels('7')).toHaveLength(1);
+});
+
 test('without a setting the key is made once, for the user alone', async () => {
   const own = new DBManager({ ...noDirectory, home, threadScript, showError: async () => {} });
   for (const count of [1, 2]) {
