@@ -177,14 +177,24 @@ export class DBManager {
     try {
       return await file.ask(name, data).catch(async error => {
         if (!/^no such table/.test(error.message)) throw error;
-        await file.ask('upgradeSchema', []); // there was no room for it when the file was opened
-        return file.ask(name, data);
+        return (await this.#openAgain(file)).ask(name, data);
       });
     } catch (error) {
       if (isDamage(error)) this.#replace(file).catch(failed => log.error('no new database', failed));
       else void this.#tell(error);
       throw error;
     }
+  }
+
+  /** There was no room for all tables when the file was opened. */
+  async #openAgain(file: DatabaseFile) {
+    if (this.#file === file && this.#openFile) {
+      this.#leaveFile();
+      this.#file = this.#openFile();
+    }
+    const current = this.#file ?? file;
+    await current.opened;
+    return current;
   }
 
   /** Damage that shows at work: a new file takes the place, and everything comes anew. */
