@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { eventBus } from '../services/eventBus';
 import { AouthorizationManager } from '../services/session';
 import { closeSettingPage, type NavTab, useAppDispatch, useAppState } from '../store';
@@ -10,7 +10,7 @@ import { CountBadge } from '../widgets/CountBadge';
 import { NavTabPicture } from '../widgets/NavTabPicture';
 import './NavTabs.css';
 
-/** A second click within this time makes one double click of both. */
+/** A second click on the same tab within this time makes one double click of both. */
 const DOUBLE_CLICK_MS = 300;
 
 /** The server's own picture, where it gives an address. */
@@ -20,21 +20,21 @@ const pictureOf = ({ ico, icoSelected }: NavTab, isShown: boolean) =>
 /** What each tab does beside showing its page when it is clicked. */
 function useTabClick() {
   const dispatch = useAppDispatch();
-  const clicks = useRef(0);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
+  const last = useRef({ uri: '', time: 0 });
 
   return ({ uri }: NavTab) => {
-    clicks.current += 1;
-    if (clicks.current === 1) {
-      dispatch(changeTab(uri)); // at once: waiting for a second click would be felt
-      dispatch(closeSettingPage());
-      if (uri === 'native://communicate') dispatch(clearUnreadNum());
-      if (uri === 'native://application') eventBus.emit('appTabClicked', {});
-      if (uri === 'native://application' || uri.includes('http')) AouthorizationManager.checkSetQuickAuthFilter();
-    } else if (clicks.current === 2 && uri === 'native://communicate') eventBus.emit('scrollToNextUnread', {});
-    clearTimeout(timer.current);
-    timer.current = setTimeout(() => (clicks.current = 0), DOUBLE_CLICK_MS);
+    const time = performance.now();
+    const isDouble = last.current.uri === uri && time - last.current.time < DOUBLE_CLICK_MS;
+    last.current = { uri: isDouble ? '' : uri, time };
+    if (isDouble) {
+      if (uri === 'native://communicate') eventBus.emit('scrollToNextUnread', {});
+      return;
+    }
+    dispatch(changeTab(uri)); // at once: waiting for a second click would be felt
+    dispatch(closeSettingPage());
+    if (uri === 'native://communicate') dispatch(clearUnreadNum());
+    if (uri === 'native://application') eventBus.emit('appTabClicked', {});
+    if (uri === 'native://application' || uri.includes('http')) AouthorizationManager.checkSetQuickAuthFilter();
   };
 }
 
