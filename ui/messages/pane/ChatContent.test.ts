@@ -16,7 +16,7 @@ beforeAll(async () => {
   await server.listen();
   browser = await chromium.launch({ executablePath: findChromium() });
   page = await browser.newPage({ viewport: { width: 800, height: 600 } });
-  await page.goto(`${server.resolvedUrls?.local[0]}messages/pane/ChatContent.test.html`);
+  await page.goto(`${server.resolvedUrls?.local[0]}messages/pane/ChatContent.test.html`, { timeout: 55_000 }); // what it needs is built now
   await page.locator('#message_card_m449').waitFor();
 });
 afterAll(async () => {
