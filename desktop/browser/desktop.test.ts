@@ -208,6 +208,7 @@ test('nobody loses the keyboard to a window that they did not ask for', async ()
   connection.x.MapWindow(other);
   const hasKept = () => expect(x('getactivewindow')).toBe(`${other}`);
   await soon(hasKept);
+  await soon(() => expect(window.isFocused).toBe(false)); // what the display says is believed a little later
 
   hidden.reload();
   window.reload();
