@@ -123,7 +123,15 @@ export function bulkSaveMessage(db: Connection, said: ChatMessage[], ownId: stri
   }
 }
 
+/** Counts an unread message no more: one after which fewer have come than are unread. */
+const UNCOUNT = `UPDATE channel SET unread_count = unread_count - 1
+  WHERE id = (SELECT channel FROM message WHERE id = ? AND NOT is_recalled) AND unread_count > (
+    SELECT count(*) FROM message AS newer
+    WHERE newer.channel = channel.id AND newer.type <> 'text/system'
+      AND newer.creation_date > (SELECT creation_date FROM message WHERE id = ?))`;
+
 export function recallMessage(db: Connection, id: string, userId?: string | number, userName = '') {
+  db.run(UNCOUNT, [id, id]);
   db.run('UPDATE message SET is_recalled = 1, recalled_user = ?, display = ? WHERE id = ?', [
     userId,
     `${userName}撤回了一条消息`,
