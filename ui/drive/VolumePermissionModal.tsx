@@ -98,7 +98,15 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
   };
 
   return (
-    <Modal open centered width={640} footer={null} title={text('permissionSetting')} onCancel={() => close()}>
+    <Modal
+      open
+      centered
+      width={640}
+      footer={null}
+      title={text('permissionSetting')}
+      transitionName="ant-fade" // the list measures itself, and would be too short while the dialog grows
+      onCancel={() => close()}
+    >
       <div className="volume-permissions">
         <ListFaces
           state={state}
