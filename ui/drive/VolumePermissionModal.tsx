@@ -70,7 +70,7 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
     setWorking(false);
   };
   const add = async ({ id, members }: Group) => {
-    const people = await openDialog('choosePeople', { title: text('addMembers'), fixed: [...members] });
+    const people = await openDialog('choosePeople', { title: text('contacts'), fixed: [...members], hasStrip: true });
     if (!people) return;
     const ids = people.map(person => person.id);
     const work = async () => {

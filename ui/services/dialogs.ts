@@ -34,8 +34,14 @@ export interface Dialogs {
   // People and groups.
   /** Somebody's directory entry beside the pointer; true when a chat with them was begun from it. */
   visitCard: { input: Place & { id: string; align?: 'right' }; answer: true };
-  /** `fixed` people are ticked and stay so; they are not in the answer. */
-  choosePeople: { input: { title: string; fixed?: string[]; limit?: number }; answer: ContactRow[] };
+  /**
+   * `fixed` people are ticked and stay so; they are not in the answer. `hasStrip`: people alone, not whole departments;
+   * the chosen stand in a strip below, the company's departments at the left, and faces lead to cards.
+   */
+  choosePeople: {
+    input: { title: string; fixed?: string[]; limit?: number; hasStrip?: boolean };
+    answer: ContactRow[];
+  };
   choosePerson: { input: { fixed?: string[] }; answer: ContactRow };
   createChat: { input: object; answer: undefined };
   /** A direct conversation becomes a new group. */

@@ -22,13 +22,14 @@ interface ContactsSelectModalProps {
   fixed?: readonly string[];
   /** So many may be there in the end, with those who are there already. */
   limit?: number;
+  hasStrip?: boolean;
   /** The dialog is busy until this has ended. */
   onChoose(people: ContactRow[]): unknown;
   onClose(): void;
 }
 
 /** Chooses people from the whole directory; departments stand for everybody in and below them. */
-function ContactsSelectModal({ title, fixed = [], limit, onChoose, onClose }: ContactsSelectModalProps) {
+function ContactsSelectModal({ title, fixed = [], limit, hasStrip, onChoose, onClose }: ContactsSelectModalProps) {
   const text = useText();
   const ownText = useOwnText();
   const choices = useDirectoryChoices();
@@ -66,6 +67,7 @@ function ContactsSelectModal({ title, fixed = [], limit, onChoose, onClose }: Co
       title={title}
       fixed={fixed}
       hasSelectAll
+      hasStrip={hasStrip}
       isWorking={isWorking}
       onConfirm={chosen => void confirm(chosen)}
       onClose={onClose}

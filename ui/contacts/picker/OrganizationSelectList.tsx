@@ -1,5 +1,5 @@
 import { Checkbox } from 'antd';
-import { useEffect, useMemo, useRef } from 'react';
+import { type MouseEvent, useEffect, useMemo, useRef } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import type { DepartmentShort } from '../../../shared/records';
 import { ArrowRightIcon, DepartmentIcon } from '../../icons';
@@ -20,13 +20,15 @@ interface OrganizationSelectListProps {
   hasPeopleOnly?: boolean;
   onToggle(row: Choice): void;
   onOpen?(dept: DepartmentShort): void;
+  /** Without it a click on a face ticks, like one beside it. */
+  onFace?(person: Person, event: MouseEvent): void;
 }
 
 /** A person, or a department without one, as pickers show them. */
-export const ChoicePicture = ({ person }: { person?: Person }) => (
-  <span className="row-picture choice-picture" aria-hidden>
+export const ChoicePicture = ({ person, onClick }: { person?: Person; onClick?(event: MouseEvent): void }) => (
+  <span className="row-picture choice-picture" aria-hidden={!onClick}>
     {person ? (
-      <Avatar userId={person.id} username={person.name ?? ''} onClick={null} />
+      <Avatar userId={person.id} username={person.name ?? ''} onClick={onClick ?? null} />
     ) : (
       <DepartmentIcon width={20} height={20} color="--Ic04" isPointer={false} />
     )}
@@ -58,7 +60,7 @@ export function PersonText({ person, keyword, isNamesake }: PersonTextProps) {
 
 /** A department's people and sub-departments, a group's members, or hits: those in view alone are drawn. */
 export function OrganizationSelectList(props: OrganizationSelectListProps) {
-  const { rows, keyword, cursor, isTicked, isFixed, hasPeopleOnly, onToggle, onOpen } = props;
+  const { rows, keyword, cursor, isTicked, isFixed, hasPeopleOnly, onToggle, onOpen, onFace } = props;
   const nameOf = useDirectoryName();
   const list = useRef<VirtuosoHandle>(null);
   const namesakes = useMemo(() => findNamesakes(rows), [rows]);
@@ -74,7 +76,7 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
     if ('person' in row)
       return (
         <Checkbox className={`choice-row ${mark}`} {...tick}>
-          <ChoicePicture person={row.person} />
+          <ChoicePicture person={row.person} onClick={onFace && (event => onFace(row.person, event))} />
           <PersonText person={row.person} keyword={keyword} isNamesake={namesakes.has(row.person.name)} />
         </Checkbox>
       );

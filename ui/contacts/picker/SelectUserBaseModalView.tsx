@@ -1,15 +1,18 @@
 import { Button, Checkbox, type InputRef } from 'antd';
-import { type KeyboardEvent, type MouseEvent, useMemo, useState } from 'react';
+import { type KeyboardEvent, type MouseEvent, useMemo, useRef, useState } from 'react';
 import { desktop } from '../../../desktop/page';
+import { openDialog, openDialogs } from '../../services/dialogs';
 import { useText } from '../../texts';
 import { BaseModal } from '../../widgets/BaseModal';
 import { CloseButton } from '../../widgets/CloseButton';
 import { ListFaces } from '../../widgets/ListFaces';
-import { SearchInput } from '../../widgets/SearchInput';
-import { type Choice, type Choices, keyOf, type Row, toRows } from './choices';
+import { type SearchBox, SearchInput } from '../../widgets/SearchInput';
+import { type Choice, type Choices, keyOf, type Person, type Row, toRows } from './choices';
 import { OrganizationPathList } from './OrganizationPathList';
 import { OrganizationSelectList } from './OrganizationSelectList';
+import { SelectedContactsCarousel } from './SelectedContactsCarousel';
 import { SelectedMembersView } from './SelectedMembersView';
+import { TopDepartments } from './TopDepartments';
 import './picker.css';
 
 const isMac = desktop.facts.platform === 'darwin';
@@ -23,6 +26,8 @@ interface SelectUserBaseModalViewProps {
   fixed?: readonly string[];
   /** One person and no department; there is no column for the chosen. */
   isSingle?: boolean;
+  /** People and no departments; the chosen stand in a strip below, and the top departments at the left. */
+  hasStrip?: boolean;
   /** People stand under the first letters of their names. */
   isLetterSort?: boolean;
   hasSelectAll?: boolean;
@@ -36,17 +41,25 @@ interface SelectUserBaseModalViewProps {
 const focus = (field: InputRef | null) => field?.focus();
 const isChoice = (row: Row): row is Choice => !('letter' in row);
 
+async function showCard({ id }: Person, { clientX: x, clientY: y }: MouseEvent) {
+  const hasBegunChat = await openDialog('visitCard', { id, x, y });
+  // Nothing may lie over the conversation, neither the picker nor what has opened it.
+  if (hasBegunChat) for (const dialog of openDialogs.get()) dialog.close();
+}
+
 /**
  * Chooses people, and departments where they stand for their people. The search field keeps the keyboard: arrows walk
  * through the list, Enter ticks.
  */
 export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
-  const { choices, title, selectedTitle, fixed = [], isSingle, isLetterSort, isWorking, onConfirm } = props;
+  const { choices, title, selectedTitle, fixed = [], isSingle, hasStrip, isLetterSort, isWorking, onConfirm } = props;
   const close = () => props.onClose(); // without the event
   const { path, open, keyword, state } = choices;
   const text = useText();
   const [chosen, setChosen] = useState<readonly Choice[]>([]);
   const [cursor, setCursor] = useState<string>();
+  const searchBox = useRef<SearchBox>(null);
+  const hasPeopleOnly = isSingle || hasStrip;
 
   const { depts, people } = choices;
   const rows = useMemo(() => toRows({ depts, people }, isLetterSort), [depts, people, isLetterSort]);
@@ -67,8 +80,9 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
   };
 
   const shown = rows.filter(isChoice);
-  const free = shown.filter(row => !isFixed(row));
-  const areAllTicked = (keyword ? free : shown).length > 0 && free.every(isTicked);
+  const choosable = hasPeopleOnly ? shown.filter(row => 'person' in row) : shown;
+  const free = choosable.filter(row => !isFixed(row));
+  const areAllTicked = (keyword ? free : choosable).length > 0 && free.every(isTicked);
   const toggleAll = () => setChosen(areAllTicked ? without(free) : [...without(free), ...free]);
 
   const openDept: typeof open = dept => {
@@ -84,7 +98,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
   const take = () => {
     const row = cursor === undefined ? shown[0] : shown.find(row => keyOf(row) === cursor);
     if (!row || choices.isSearching) return;
-    if (isSingle && 'dept' in row) openDept(row.dept);
+    if (hasPeopleOnly && 'dept' in row) openDept(row.dept);
     // Whoever is looked for in the directory isn't lost by pressing Enter twice.
     else if (!(isSingle && open && isTicked(row))) toggle(row);
   };
@@ -118,13 +132,16 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
       <CloseButton onClick={close} />
     </header>
   );
+  const confirmButton = (
+    <Button type="primary" disabled={!chosen.length} loading={isWorking} onClick={confirm}>
+      {text('sure')}
+      {!isSingle && `(${isMac ? '⌘' : 'Ctrl'}+Enter)`}
+    </Button>
+  );
   const buttons = (
     <footer className="picker-foot">
       <Button onClick={close}>{text('cancel')}</Button>
-      <Button type="primary" disabled={!chosen.length} loading={isWorking} onClick={confirm}>
-        {text('sure')}
-        {!isSingle && `(${isMac ? '⌘' : 'Ctrl'}+Enter)`}
-      </Button>
+      {confirmButton}
     </footer>
   );
 
@@ -132,14 +149,26 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
     <BaseModal isOpen className="picker" contentLabel={title} onEscape={close} onKeyDown={onKeyDown}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing */}
       <div
-        className={isSingle ? 'picker-single' : 'picker-double'}
+        className={isSingle ? 'picker-single' : hasStrip ? 'picker-strip' : 'picker-double'}
         onMouseDown={(event: MouseEvent<HTMLElement>) => {
           if (!(event.target as HTMLElement).closest('.search-input-box')) event.preventDefault();
         }}
       >
+        {hasStrip && heading}
+        {hasStrip && (
+          <TopDepartments
+            root={choices.root}
+            current={path?.[1]?.id}
+            onOpen={dept => {
+              searchBox.current?.clearInput(); // else its hits would hide the department
+              openDept(dept);
+            }}
+          />
+        )}
         <section>
           {isSingle && heading}
           <SearchInput
+            setRef={searchBox}
             setInputRef={focus}
             onChange={typed => {
               setCursor(undefined);
@@ -167,15 +196,22 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
                 cursor={cursor}
                 isTicked={isTicked}
                 isFixed={isFixed}
-                hasPeopleOnly={isSingle}
+                hasPeopleOnly={hasPeopleOnly}
                 onToggle={toggle}
                 onOpen={openDept}
+                onFace={hasStrip ? showCard : undefined}
               />
             </ListFaces>
           </div>
           {isSingle && buttons}
         </section>
-        {!isSingle && (
+        {hasStrip && chosen.length > 0 && (
+          <footer>
+            <SelectedContactsCarousel chosen={chosen} onRemove={toggle} />
+            {confirmButton}
+          </footer>
+        )}
+        {!hasPeopleOnly && (
           <section>
             {heading}
             <SelectedMembersView chosen={chosen} onRemove={toggle} />

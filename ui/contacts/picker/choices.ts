@@ -31,7 +31,8 @@ export interface Choices {
   search(keyword: string): void;
   /** From the company down to the department shown, while one is. */
   path?: readonly DepartmentShort[];
-  /** Of the directory alone. */
+  /** Both of the directory alone: its top, and the way to any department. */
+  root?: DepartmentShort;
   open?(dept: DepartmentShort): void;
 }
 

@@ -1,8 +1,9 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 
+import { openDialog, openDialogs } from '../../services/dialogs';
 import { ContactsService } from '../../services/people';
 import { AouthorizationManager } from '../../services/session';
 import { RootStore } from '../../store';
@@ -10,11 +11,13 @@ import { Surroundings } from '../../widgets/Surroundings';
 import { ChoosePeopleModal } from './ContactsSelectModal';
 import { SelectSingleUserModal } from './SelectSingleUserModal';
 
-/** Each department with the one above it and its people; the last two have the same name. */
+const team = ['P1', 'P2', 'P3', 'P4', 'P5', 'P6', 'P7', 'P8'];
+/** Each department with the one above it and its people; two have the same name. */
 const tree: Record<string, [above: string, ...people: string[]]> = {
   Company: ['', 'Ann'],
   Sales: ['Company', 'Ben', 'Cat'],
   Tests: ['Company', 'Dan', 'Eve', 'Eve '],
+  Team: ['Sales', ...team],
 };
 const dept = (id: string) => ({ id, name: id, parent_id: tree[id]?.[0], org_type: id === 'Company' ? 0 : 1 });
 const person = (id: string) => ({ id, name: id.trim(), code: `${id.trim()}${id.length}`, org_id: 'Company' });
@@ -96,6 +99,33 @@ test('“select all” means what is shown, and keeps what was chosen elsewhere'
   fireEvent.click(screen.getByRole('button', { name: '移除 Sales' }));
   press('Enter', { ctrlKey: true });
   await expect.poll(() => idsOf(close)).toEqual(['Ann', 'Eve', 'Eve ']);
+});
+
+test('with a strip people alone are chosen, and a face leads to the card', async () => {
+  const close = await open(ChoosePeopleModal, { title: 'Disk', fixed: ['P1'], hasStrip: true });
+  fireEvent.click(box('全选')); // Ann, and none of the departments beside her
+  const top = within(await screen.findByRole('group'));
+  await act(async () => fireEvent.click(await top.findByRole('button', { name: 'Sales' })));
+  await goTo('Team');
+  fireEvent.click(box('全选'));
+  const arrow = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
+  const arrows = () => ['上一位', '下一位'].map(name => !arrow(name).disabled);
+  expect(arrows()).toEqual([true, false]);
+  fireEvent.click(arrow('上一位'));
+  fireEvent.click(arrow('上一位'));
+  expect(arrows()).toEqual([false, true]);
+  for (const name of ['移除 P2', '移除 P3']) fireEvent.click(arrow(name));
+  expect(arrows()).toEqual([false, false]);
+
+  const disk = openDialog('volumePermissions', { volume: '1' });
+  fireEvent.click(arrow('P1'));
+  const card = openDialogs.get().at(-1);
+  expect(card).toMatchObject({ name: 'visitCard', input: { id: 'P1' } });
+  card?.close(true as never); // a conversation has begun, and nothing stays above it
+  await disk;
+
+  press('Enter', { ctrlKey: true });
+  await expect.poll(() => idsOf(close)).toEqual(['Ann', 'P4', 'P5', 'P6', 'P7', 'P8']);
 });
 
 test('a search begins after a pause, and Enter takes nobody who was found before', async () => {

@@ -53,7 +53,7 @@ export function useDirectoryChoices(): Choices {
     };
   }, [wanted]);
 
-  const common = { search, open, isSearching: wanted !== (hits?.keyword ?? '') };
+  const common = { search, open, root: level.rootDept, isSearching: wanted !== (hits?.keyword ?? '') };
   if (wanted && hits) return { ...common, ...hits, depts: [], state: 'success' };
   const { state, depts = [], contacts = [], openedDepts: path } = level;
   const retry = () => setAttempt(attempt + 1);

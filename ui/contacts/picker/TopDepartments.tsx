@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react';
+import type { DepartmentShort } from '../../../shared/records';
+import { DepartmentIcon, DropdownExpandIcon } from '../../icons';
+import { logger } from '../../services/logger';
+import { ContactsService } from '../../services/people';
+import { useDirectoryName } from '../useDirectoryName';
+
+interface TopDepartmentsProps {
+  /** Undefined until it is known. */
+  root?: DepartmentShort;
+  /** The one that what is shown belongs to. */
+  current?: string;
+  onOpen(dept: DepartmentShort): void;
+}
+
+/** The company's name, and below it the departments that it is divided into. */
+export function TopDepartments({ root, current, onOpen }: TopDepartmentsProps) {
+  const nameOf = useDirectoryName();
+  const [depts, setDepts] = useState<readonly DepartmentShort[]>([]);
+  const id = root?.id;
+  useEffect(() => {
+    if (!id) return;
+    ContactsService.findDeptsByParentId(id)
+      .then(setDepts)
+      .catch(error => logger.error('the top departments could not be read', error));
+  }, [id]);
+  return (
+    <details className="top-departments" open>
+      <summary className="row-button" tabIndex={-1} title={nameOf(root)}>
+        <DepartmentIcon width={20} height={20} color="--Ic04" />
+        <span>{nameOf(root)}</span>
+        <DropdownExpandIcon width={12} height={12} color="--Ic07" />
+      </summary>
+      {depts.map(dept => (
+        <button
+          key={dept.id}
+          type="button"
+          tabIndex={-1}
+          className="row-button top-department"
+          title={nameOf(dept)}
+          aria-current={dept.id === current}
+          onClick={() => onOpen(dept)}
+        >
+          <span>{nameOf(dept)}</span>
+        </button>
+      ))}
+    </details>
+  );
+}
