@@ -205,7 +205,7 @@ async function withLargeStore<Answer>(work: (manager: DBManager, bare: Connectio
   } finally {
     db.close();
     await manager.close();
-    rmSync(home, { recursive: true });
+    rmSync(home, { recursive: true, maxRetries: 5 });
   }
 }
 

@@ -6,6 +6,7 @@ import { DBManager } from '../backend/store';
 import { Connection } from '../backend/store/connection';
 import { findContacts } from '../backend/store/contacts';
 import { indexMessages } from '../backend/store/messageIndex';
+import { MOST } from '../backend/store/messageQueries';
 import { upgradeSchema } from '../backend/store/schema';
 import { MemoryDesktop, type MemoryWindow } from '../desktop/memory';
 import type { JsonText } from '../shared/messages';
@@ -49,7 +50,7 @@ async function withStore<Answer>(
     return await work({ manager, window, file });
   } finally {
     await manager.close();
-    rmSync(home, { recursive: true });
+    rmSync(home, { recursive: true, maxRetries: 5 });
   }
 }
 
@@ -187,8 +188,7 @@ function makeSentences() {
 }
 
 /**
- * Searches through a million messages, with the index and by LIKE alone. All hits are answered: the more frequent the
- * word, the more of the time goes into rows that both have to read.
+ * Searches through a million messages, with the index and by LIKE alone.
  */
 export const measureMessageSearch = () =>
   withStore({ currentEnterprise: 'E1', userProfile: { id: 7 } }, async ({ manager, file }): Promise<Measure[]> => {
@@ -214,7 +214,7 @@ export const measureMessageSearch = () =>
       const searchBare = () =>
         db.all<{ id: string }>(
           `SELECT * FROM message WHERE display LIKE ? OR content_name LIKE ? OR content_title LIKE ? OR content_subtitle LIKE ?
-           ORDER BY creation_date DESC`,
+           ORDER BY creation_date DESC LIMIT ${MOST}`,
           Array(4).fill(`%${keyword}%`),
         );
       const ids = (found: unknown) => (found as { id: string }[]).map(({ id }) => id).join();

@@ -26,7 +26,7 @@ function insertBare(rows: Record<string, unknown>[]) {
   });
   const ms = performance.now() - start;
   file.close();
-  rmSync(folder, { recursive: true });
+  rmSync(folder, { recursive: true, maxRetries: 5 });
   return ms;
 }
 

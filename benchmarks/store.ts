@@ -48,7 +48,7 @@ async function withStore<Answer>(work: (manager: DBManager, home: string) => Pro
     return await work(manager, home);
   } finally {
     await manager.close();
-    rmSync(home, { recursive: true });
+    rmSync(home, { recursive: true, maxRetries: 5 });
   }
 }
 

@@ -104,7 +104,7 @@ export async function largeFiles(): Promise<Measure[]> {
       { name: `latest turn of the loop with ${kind}, in ms`, value: Math.min(...rounds.late), bound: 50 },
     );
   }
-  rmSync(folder, { recursive: true });
+  rmSync(folder, { recursive: true, maxRetries: 5 });
   script.kill();
   return measures;
 }
