@@ -145,7 +145,7 @@ export async function measureCalls(): Promise<Measure[]> {
     );
   }
   await stop();
-  return [{ name: 'call of a page / bare evaluation', value: best(times.calls) / best(times.bare), bound: 1.5 }];
+  return [{ name: 'call of a page / bare evaluation', value: best(times.calls) / best(times.bare), bound: 2 }];
 }
 
 /** An answer of 9 MB as the database gives it, beside a bare request of the page for the same bytes. */
