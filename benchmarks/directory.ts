@@ -1,58 +1,17 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { monitorEventLoopDelay } from 'node:perf_hooks';
-import { DBManager } from '../backend/store';
 import { Connection } from '../backend/store/connection';
 import { findContacts } from '../backend/store/contacts';
 import { indexMessages } from '../backend/store/messageIndex';
 import { MOST } from '../backend/store/messageQueries';
 import { upgradeSchema } from '../backend/store/schema';
-import { MemoryDesktop, type MemoryWindow } from '../desktop/memory';
 import type { JsonText } from '../shared/messages';
-import type { ContactRow, SignInPayload } from '../shared/records';
+import type { ContactRow } from '../shared/records';
 import { controlAt, type PlatformFacts } from '../testing/platform';
 import { makeRandom } from '../testing/platform/random';
 import { startScript } from '../testing/script';
 import { signIn } from '../testing/signIn';
+import { KEY, type Place, withStore } from '../testing/store';
 import type { Measure } from './store';
-
-const KEY = 'benchmark-key-16';
-
-interface Place {
-  manager: DBManager;
-  window: MemoryWindow;
-  /** The file that the manager has open. */
-  file: string;
-}
-
-/** A database manager with a main window, for as long as `work` takes. */
-async function withStore<Answer>(
-  payload: Pick<SignInPayload, 'currentEnterprise' | 'userProfile'>,
-  work: (place: Place) => Promise<Answer>,
-) {
-  const home = mkdtempSync(join(tmpdir(), 'tessaly-'));
-  const desktop = new MemoryDesktop();
-  const window = desktop.openWindow({ path: '/' });
-  const manager = new DBManager({
-    home,
-    threadScript: 'dist/database.js',
-    databaseKey: KEY,
-    showError: desktop.services.showError,
-    mainWindow: () => window,
-    mainLoggerManager: { pingNet() {} },
-  });
-  desktop.answer(manager.handlers);
-  try {
-    await manager.init(payload);
-    await manager.store.findAllChannels('7'); // the reading thread has started
-    const file = join(home, 'data', `${payload.currentEnterprise}_${payload.userProfile.id}_v2.db`);
-    return await work({ manager, window, file });
-  } finally {
-    await manager.close();
-    rmSync(home, { recursive: true, maxRetries: 5 });
-  }
-}
 
 /** The best of several runs, in ms: whatever else the machine does only adds. */
 async function timeOf(run: () => unknown, rounds = 10) {

@@ -1,10 +1,8 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { monitorEventLoopDelay } from 'node:perf_hooks';
 import { openHttp } from '../backend/http';
 import { proxyFor } from '../backend/proxies';
-import { DBManager } from '../backend/store';
 import { Connection } from '../backend/store/connection';
 import { dropMessageIndex } from '../backend/store/messageIndex';
 import { upgradeSchema } from '../backend/store/schema';
@@ -12,6 +10,7 @@ import { startDesktop } from '../desktop';
 import { JsonText } from '../shared/messages';
 import type { Message } from '../shared/records';
 import { startDisplay } from '../testing/display';
+import { KEY, withStore } from '../testing/store';
 
 /** A measured proportion, or time, and the most that it may be. */
 export interface Measure {
@@ -20,8 +19,8 @@ export interface Measure {
   bound: number;
 }
 
-const KEY = 'benchmark-key-16';
 const ENTERPRISE = 'E1';
+const ME = { currentEnterprise: ENTERPRISE, userProfile: { id: 7 } };
 
 /** The best counts: whatever else the machine does only adds. */
 const ratioOf = (times: number[], bare: number[]) => Math.min(...times) / Math.min(...bare);
@@ -31,25 +30,6 @@ async function timeOf(run: () => unknown) {
   const start = performance.now();
   for (let count = 0; count < 20; count++) await run();
   return performance.now() - start;
-}
-
-async function withStore<Answer>(work: (manager: DBManager, home: string) => Promise<Answer>) {
-  const home = mkdtempSync(join(tmpdir(), 'tessaly-'));
-  const manager = new DBManager({
-    home,
-    threadScript: 'dist/database.js',
-    databaseKey: KEY,
-    showError: async () => {},
-    mainWindow: () => undefined,
-    mainLoggerManager: { pingNet() {} },
-  });
-  try {
-    await manager.init({ currentEnterprise: ENTERPRISE, userProfile: { id: 7 } });
-    return await work(manager, home);
-  } finally {
-    await manager.close();
-    rmSync(home, { recursive: true, maxRetries: 5 });
-  }
 }
 
 const makeMessage = (index: number): Message => ({
@@ -79,7 +59,7 @@ function insertBare(db: Connection, messages: Iterable<Message>) {
 
 /** From the first push to the last committed row. */
 export const measurePushes = () =>
-  withStore(async (manager, home): Promise<Measure[]> => {
+  withStore(ME, async ({ manager, home }): Promise<Measure[]> => {
     const messages = Array.from({ length: 10_000 }, (_, index) => makeMessage(index));
     const bare = new Connection(join(home, 'bare.db'), KEY);
     upgradeSchema(bare);
@@ -108,8 +88,7 @@ export const measurePushes = () =>
 
 /** A conversation opened among a million messages. */
 export const measureNewestMessages = () =>
-  withStore(async (manager, home): Promise<Measure[]> => {
-    const file = join(home, 'data', `${ENTERPRISE}_7_v2.db`);
+  withStore(ME, async ({ manager, file }): Promise<Measure[]> => {
     const bare = new Connection(file, KEY);
     insertBare(
       bare,
@@ -140,7 +119,7 @@ export const measureNewestMessages = () =>
 
 /** From a page in the real browser to the database and back. */
 export const measurePageRequests = () =>
-  withStore(async (manager, home): Promise<Measure[]> => {
+  withStore(ME, async ({ manager, home }): Promise<Measure[]> => {
     await manager.store.saveGroupAnnouncement({ channel: 'c', announcement: 'x'.repeat(900), readState: '1' });
     writeFileSync(
       join(home, 'index.html'),

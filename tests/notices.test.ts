@@ -1,21 +1,12 @@
 import { createClient, defineInterface } from 'dbus-native';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
-import { type Platform, startPlatform } from '../testing/platform';
-import { startProgram, waitFor } from './program';
+import { startWithPlatform, waitFor } from './program';
 
 declare const tessaly: PageDesktop;
 
-let platform: Platform;
-let program: Awaited<ReturnType<typeof startProgram>>;
-beforeAll(async () => {
-  platform = await startPlatform({ people: 10 });
-  program = await startProgram({ settings: platform.settings });
-});
-afterAll(async () => {
-  await program.stop();
-  await platform.close();
-});
+const { platform, program, stop } = await startWithPlatform();
+afterAll(stop);
 
 /** What the desktop shows of the program's notices. */
 async function openNoticeService() {

@@ -9,6 +9,7 @@ import type { PageDesktop } from '../desktop/page';
 import type { DeploymentSettings, WindowProps, WindowType } from '../shared/records';
 import { browserProcesses } from '../testing/desktop';
 import { startBus, startDisplay } from '../testing/display';
+import { startPlatform } from '../testing/platform';
 
 export const newHome = () => mkdtempSync(join(tmpdir(), 'tessaly-'));
 
@@ -128,4 +129,15 @@ export async function startProgram({
       rmSync(home, { recursive: true, force: true, maxRetries: 5 });
     },
   };
+}
+
+/** The program beside a practice platform of its own. */
+export async function startWithPlatform() {
+  const platform = await startPlatform({ people: 10 });
+  const program = await startProgram({ settings: platform.settings });
+  const stop = async () => {
+    await program.stop();
+    await platform.close();
+  };
+  return { platform, program, stop };
 }
