@@ -2,10 +2,9 @@ import { useEffect, useState } from 'react';
 import type { AppLocale } from '../../shared/records';
 import { dateInterval, formatDate } from '../services/utils/dates';
 
-const DAY_MS = 86_400_000;
-
 /** Today as a time, yesterday in a word, older as a date. */
-export function listTime(time: number, locale: AppLocale, now = new Date()) {
+function listTime(time: number, locale: AppLocale) {
+  const now = new Date();
   const date = new Date(time);
   const age = dateInterval(now, date);
   if (age === 'Today') return formatDate(date, 'HH:mm');
@@ -15,17 +14,13 @@ export function listTime(time: number, locale: AppLocale, now = new Date()) {
 
 /** The day begins anew for all rows at once. */
 function useToday() {
-  const [today, setToday] = useState(() => new Date().toDateString());
+  const [, setToday] = useState(() => new Date().toDateString());
   useEffect(() => {
     const now = new Date();
     const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1).getTime();
-    const timer = setTimeout(
-      () => setToday(new Date().toDateString()),
-      Math.min(midnight - now.getTime() + 500, DAY_MS),
-    );
+    const timer = setTimeout(() => setToday(new Date().toDateString()), midnight - now.getTime() + 500);
     return () => clearTimeout(timer);
   });
-  return today;
 }
 
 /** Nothing for the entry of the service accounts while they have said nothing. */

@@ -2,7 +2,7 @@ import { type ComponentType, lazy } from 'react';
 import type { NavTab } from '../store';
 
 /** What the page of a tab is given; it stays where it is while another one is shown. */
-export interface TabPageProps {
+interface TabPageProps {
   tab: NavTab;
   isShow: boolean;
 }

@@ -9,7 +9,7 @@ import { AouthorizationManager } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
 import { uploadDownloadManager } from '../services/transfers';
-import { useAppDispatch } from '../store';
+import { closeSettingPage, useAppDispatch } from '../store';
 import { closeAiAgent } from '../store/chat/aiAgent';
 import { type MessageKey, storedText } from '../texts';
 
@@ -60,7 +60,7 @@ export function useEnterpriseSwitch() {
       LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprise.id);
       for (const service of [ContactsService, uploadDownloadManager, ImageCache]) service.reInitData();
       dispatch({ type: 'RESET' });
-      dispatch({ type: 'Change_Setting_Page_Display', display: false });
+      dispatch(closeSettingPage());
     } catch (error) {
       logger.error('切换租户失败:selectedEnterprise', error);
       Toast.showTextWithKey('changeEnterpriseError');

@@ -5,6 +5,7 @@ import { getUid } from '../services/session/identity';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
 import { closeSettingPage, type Work } from '../store';
+import { findPrivateChannel } from '../store/chat/channels';
 import { createChatChannel } from '../store/chat/createChatChannel';
 import { enterChannel, locateToMessage } from '../store/chat/goTo';
 import { changeTab } from '../store/tabs';
@@ -20,7 +21,7 @@ const talkTo =
   (person: ContactHit): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
     const { channelList } = getState().chat;
-    const known = channelList.find(({ type, profile }) => type === 'DIRECT' && profile?.id === person.id);
+    const known = findPrivateChannel(channelList, person.id);
     if (known) return dispatch(enterChannel(known.id));
     dispatch(changeTab('native://communicate'));
     if (!(await dispatch(createChatChannel([person])))) return false;

@@ -16,7 +16,7 @@ export interface WebNavigation {
   copyCurrentUrl(): void;
 }
 
-export interface WebNavigationViewProps {
+interface WebNavigationViewProps {
   src: string;
   title: string;
   /** Where it stands: an app's tab, a portal's first or a further one, a small window. */

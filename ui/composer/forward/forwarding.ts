@@ -4,6 +4,7 @@ import { ChannelApi } from '../../services/servers';
 import { AouthorizationManager } from '../../services/session';
 import { stripMarkdown } from '../../services/utils/text';
 import type { Work } from '../../store';
+import { findPrivateChannel } from '../../store/chat/channels';
 import { sendMsg } from '../../store/chat/sendMsg';
 
 /** Answers the conversation with somebody, which is made where there is none yet. */
@@ -11,7 +12,7 @@ export const findOrCreateChannel =
   (person: Pick<ContactHit, 'id'>): Work<Promise<string>> =>
   async (_dispatch, getState) => {
     const { channelList } = getState().chat;
-    const known = channelList.find(({ type, profile }) => type === 'DIRECT' && profile?.id === person.id);
+    const known = findPrivateChannel(channelList, person.id);
     if (known?.hide) await ChannelService.hideChannel(known.id, false);
     return known?.id ?? String((await ChannelApi.createChannelV1({ mate: person.id })).id);
   };

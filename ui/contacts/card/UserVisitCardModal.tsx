@@ -3,7 +3,7 @@ import { type ComponentType, type MouseEvent, useEffect, useEffectEvent, useStat
 import { type IconProps, JobInfoIcon, LandlineIcon, MailIcon, PhoneIcon } from '../../icons';
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
-import { ContactsService, describePerson, usePresence, type VisitCardUser } from '../../services/people';
+import { ContactsService, describePerson, type VisitCardUser } from '../../services/people';
 import { getUid } from '../../services/session/identity';
 import { Toast } from '../../services/toast';
 import { useAppDispatch, useAppState } from '../../store';
@@ -11,8 +11,8 @@ import { openPrivateChannelByUser } from '../../store/chat/openPrivateChannel';
 import { changeTab } from '../../store/tabs';
 import { useLocale, useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
-import { DeviceOnlineStatus } from '../../widgets/DeviceOnlineStatus';
 import { UserWatermark } from '../../widgets/UserWatermark';
+import { PersonPresence } from '../PersonPresence';
 import { useDirectoryName } from '../useDirectoryName';
 import { CARD, placeCard } from './placeCard';
 import './UserVisitCardModal.css';
@@ -56,8 +56,6 @@ function Line({ icon: Icon, label, value }: { icon: ComponentType<IconProps>; la
 
 function Head({ user }: { user: VisitCardUser }) {
   const nameOf = useDirectoryName();
-  const hasStatus = useAppState(({ chat }) => chat.configInfo?.EnableUserDeviceStatus);
-  const presence = usePresence(hasStatus ? user.id : undefined);
   const position = user.office || nameOf(user.depts.at(-1));
   return (
     <header>
@@ -67,7 +65,7 @@ function Head({ user }: { user: VisitCardUser }) {
       <div>
         <h2 title={nameOf(user)}>
           <span>{nameOf(user)}</span>
-          <DeviceOnlineStatus {...presence} />
+          <PersonPresence id={user.id} />
         </h2>
         {position && (
           <Popover content={<p className="visit-card-position">{position}</p>} trigger="click" placement="bottomLeft">

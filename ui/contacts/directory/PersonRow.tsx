@@ -1,15 +1,11 @@
 import type { MouseEvent } from 'react';
 import type { ContactRow } from '../../../shared/records';
 import { openDialog } from '../../services/dialogs';
-import { usePresence } from '../../services/people';
-import { useAppState } from '../../store';
 import { Avatar } from '../../widgets/Avatar';
-import { DeviceOnlineStatus } from '../../widgets/DeviceOnlineStatus';
+import { PersonPresence } from '../PersonPresence';
 
 /** Somebody in a list of the contacts; leads to their card. */
 export function PersonRow({ person: { id, name, name_global, office } }: { person: ContactRow }) {
-  const hasStatus = useAppState(({ chat }) => chat.configInfo?.EnableUserDeviceStatus);
-  const presence = usePresence(hasStatus ? id : undefined);
   const showCard = ({ clientX: x, clientY: y }: MouseEvent) => void openDialog('visitCard', { id, x, y });
   return (
     <button type="button" className="row-button directory-row" onClick={showCard}>
@@ -20,7 +16,7 @@ export function PersonRow({ person: { id, name, name_global, office } }: { perso
         <span>
           {name}
           {name_global && <small>{name_global}</small>}
-          <DeviceOnlineStatus {...presence} />
+          <PersonPresence id={id} />
         </span>
         {office && <small>{office}</small>}
       </span>

@@ -1,14 +1,13 @@
 import { Tag } from 'antd';
 import { useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
-import { usePresence } from '../../services/people';
 import { getSearchGroupMembers } from '../../services/utils/members';
 import { type ActiveChannel, type MemberDisplayItem, useAppState } from '../../store';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
-import { DeviceOnlineStatus } from '../../widgets/DeviceOnlineStatus';
 import { FaceText } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
+import { PersonPresence } from '../PersonPresence';
 import { useDirectoryName } from '../useDirectoryName';
 import { showMember } from './MemberTiles';
 import { membersOf } from './members';
@@ -16,10 +15,8 @@ import { SubPage } from './pages';
 
 function Member({ channel, member }: { channel: ActiveChannel; member: MemberDisplayItem }) {
   const text = useText();
-  const hasStatus = useAppState(({ chat }) => chat.configInfo?.EnableUserDeviceStatus);
   const { id } = member;
   const name = useDirectoryName()(member);
-  const presence = usePresence(hasStatus ? id : undefined);
   const isOwner = id === channel.owner;
   return (
     <div className="member-row">
@@ -27,7 +24,7 @@ function Member({ channel, member }: { channel: ActiveChannel; member: MemberDis
         <Avatar userId={id} username={name} onClick={showMember(channel, id)} />
       </span>
       <span title={name}>{name}</span>
-      <DeviceOnlineStatus {...presence} />
+      <PersonPresence id={id} />
       {isOwner && <Tag color="gold">{text('Groupleader')}</Tag>}
       {!isOwner && channel.administrators?.includes(id) && <Tag color="blue">{text('administrators2')}</Tag>}
     </div>

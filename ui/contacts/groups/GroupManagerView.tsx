@@ -15,14 +15,12 @@ interface GroupManagerViewProps {
 export function GroupManagerView({ channel, onBack, onShow }: GroupManagerViewProps) {
   const text = useText();
   const dispatch = useAppDispatch();
-  const transfer = async () => {
-    await openDialog('transferGroup', { channel: { members: [], administrators: [], ...channel } });
-  };
+  const transfer = () => void openDialog('transferGroup', { channel: { members: [], administrators: [], ...channel } });
   return (
     <SubPage title={text('group_management')} onBack={onBack}>
       {roleOf(channel).isOwner && (
         <>
-          <LinkRow title={text('groupTransfer')} onClick={() => void transfer()} />
+          <LinkRow title={text('groupTransfer')} onClick={transfer} />
           <LinkRow title={text('administrators')} onClick={() => onShow('administrators')} />
         </>
       )}

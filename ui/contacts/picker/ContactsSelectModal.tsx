@@ -104,7 +104,6 @@ export function AddMembersModal({ input: { channel }, close }: DialogProps<'addM
   const text = useText();
   const dispatch = useAppDispatch();
   const add = async (people: ContactRow[]) => {
-    const all = async () => [...people, ...(await ContactsService.findByids(...channel.members))];
     if (channel.type === 'GROUP')
       await dispatch(
         addGroupMember(
@@ -112,7 +111,7 @@ export function AddMembersModal({ input: { channel }, close }: DialogProps<'addM
           people.map(({ id }) => id),
         ),
       );
-    else await dispatch(createChatChannel(await all()));
+    else await dispatch(createChatChannel([...people, ...(await ContactsService.findByids(...channel.members))]));
     close();
   };
   return (

@@ -31,7 +31,7 @@ import { useOwnText } from '../ownTexts';
 import { fitScale, fitted, type PictureView, pictureRotate, pictureScaleBig, pictureScaleSmall, turned } from './zoom';
 import './PictureViewer.css';
 
-export interface ShownPicture {
+interface ShownPicture {
   /** Another picture begins fitted and upright. */
   id: string;
   /** Its address; null where it can't be had, undefined until that is known. */

@@ -12,7 +12,10 @@ import './VideoCard.css';
 const LARGEST = { width: 300, height: 300 };
 const UNKNOWN = { width: 130, height: 175 };
 
-const minutes = (seconds: number) => `${Math.floor(seconds / 60)}:${String(Math.round(seconds) % 60).padStart(2, '0')}`;
+function minutes(duration: number) {
+  const seconds = Math.round(duration);
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+}
 
 export function VideoCard({ message, place }: CardProps<'media/video'>) {
   const text = useText();

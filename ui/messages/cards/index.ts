@@ -19,7 +19,7 @@ export type { CardProps } from './card';
 export { readCardDetail } from './cardDetail';
 export { FileReceiveConfirmModal } from './FileReceiveConfirmModal';
 export { MessageText } from './MessageText';
-export { downloadFile, type FileMessage, fileOf, openItem } from './messageFile';
+export { fileOf } from './messageFile';
 export { usePictureSource } from './usePictureSource';
 export { InNoticeChannel } from './WebLink';
 

@@ -13,11 +13,8 @@ const [LEAST, MOST] = [200, 360];
 const heightOf = (ids: readonly string[]) => Math.min(Math.max(ROW * ids.length, LEAST), MOST);
 
 /** Beside the click, with its middle at it; near an edge of the window it moves by half its own height. */
-export function placeBeside(
-  { x, y }: { x: number; y: number },
-  height: number,
-  { clientWidth, clientHeight } = document.body,
-) {
+function placeBeside({ x, y }: { x: number; y: number }, height: number) {
+  const { clientWidth, clientHeight } = document.body;
   const half = height / 2;
   let middle = y;
   if (y - half <= 0) middle = y + half;

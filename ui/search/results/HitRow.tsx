@@ -2,7 +2,7 @@ import type { MouseEvent, ReactNode } from 'react';
 import type { Message } from '../../../shared/records';
 import { ChatMessageIcon, DropdownCollapseIcon, DropdownExpandIcon } from '../../icons';
 import { nameMentions, useNames } from '../../services/messages';
-import { formatDate } from '../../services/utils/dates';
+import { dateAndClock } from '../../services/utils/dates';
 import { getFileCategory } from '../../services/utils/files';
 import type { Findings } from '../../store/chat/search';
 import { useLocale, useText } from '../../texts';
@@ -81,8 +81,7 @@ function CountText({ item, keyword }: TextProps<Findings['channelMsgs']>) {
 
 function FileText({ item: { content, from, creationDate }, keyword }: TextProps<Message>) {
   const text = useSearchText();
-  const date = new Date(creationDate).toLocaleDateString(useLocale());
-  const time = text('sentAt', { time: `${date} ${formatDate(creationDate, 'HH:mm')}` });
+  const time = text('sentAt', { time: dateAndClock(creationDate, useLocale()) });
   const name = content.name as string;
   return (
     <Lines

@@ -21,6 +21,10 @@ export function sortChannels(channels: ChannelListItem[]) {
   return channels.sort(compareChannels);
 }
 
+/** The conversation with somebody, where there is one. */
+export const findPrivateChannel = (channels: readonly ChannelListItem[], person: string) =>
+  channels.find(({ type, profile }) => type === 'DIRECT' && profile?.id === person);
+
 /** Who reads, and whether what comes into the open conversation is seen at once. */
 export interface Reader {
   id: string;

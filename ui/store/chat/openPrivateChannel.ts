@@ -1,6 +1,7 @@
 import type { ChannelUser } from '../../../shared/records';
 import type { Work } from '..';
 import { focusOnChannel } from './channelActions';
+import { findPrivateChannel } from './channels';
 import { createChatChannel } from './createChatChannel';
 import { openChannel } from './openChannel';
 
@@ -9,7 +10,7 @@ export const openPrivateChannelByUser =
   (person: Pick<ChannelUser, 'id' | 'name'>): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
     const { channelList } = getState().chat;
-    const known = channelList.find(({ type, profile }) => type === 'DIRECT' && profile?.id === person.id);
+    const known = findPrivateChannel(channelList, person.id);
     if (!known) return dispatch(createChatChannel([person]));
     dispatch(focusOnChannel(known));
     await dispatch(openChannel(known));

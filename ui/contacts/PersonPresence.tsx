@@ -1,0 +1,9 @@
+import { usePresence } from '../services/people';
+import { useAppState } from '../store';
+import { DeviceOnlineStatus } from '../widgets/DeviceOnlineStatus';
+
+/** On which devices somebody is online, where the enterprise shows that. */
+export function PersonPresence({ id }: { id: string }) {
+  const isAllowed = useAppState(({ chat }) => chat.configInfo?.EnableUserDeviceStatus);
+  return <DeviceOnlineStatus {...usePresence(isAllowed ? id : undefined)} />;
+}
