@@ -6,9 +6,8 @@ import { MOST } from '../backend/store/messageQueries';
 import { upgradeSchema } from '../backend/store/schema';
 import type { JsonText } from '../shared/messages';
 import type { ContactRow } from '../shared/records';
-import { controlAt, type PlatformFacts } from '../testing/platform';
 import { makeRandom } from '../testing/platform/random';
-import { startScript } from '../testing/script';
+import { startPlatformScript } from '../testing/script';
 import { signIn } from '../testing/signIn';
 import { KEY, type Place, withStore } from '../testing/store';
 import type { Measure } from './store';
@@ -83,11 +82,8 @@ async function measurePastedPage({ manager, window }: Place) {
 
 /** A first synchronisation of a large enterprise while a page goes on reading, and searches in it afterwards. */
 export async function measureDirectory(): Promise<Measure[]> {
-  const args = ['--people', '100000', '--quiet'];
-  const { script, firstLine } = await startScript('testing/platform/main.ts', { args });
+  const { facts, control, stop } = await startPlatformScript(100_000);
   try {
-    const facts: PlatformFacts = JSON.parse(firstLine);
-    const control = controlAt(facts.addresses.control);
     const payload = await signIn(facts);
     const rounds: Record<'sync' | 'bare' | 'latest' | 'read' | 'write' | 'search' | 'page', number>[] = [];
     while (rounds.length < 3)
@@ -132,7 +128,7 @@ export async function measureDirectory(): Promise<Measure[]> {
       { name: 'a search by name / its statement and an empty request', value: Math.min(...all('search')), bound: 2 },
     ];
   } finally {
-    script.kill();
+    stop();
   }
 }
 

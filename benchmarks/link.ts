@@ -4,8 +4,7 @@ import { join } from 'node:path';
 import { monitorEventLoopDelay } from 'node:perf_hooks';
 import { Connection } from '../backend/store/connection';
 import { upgradeSchema } from '../backend/store/schema';
-import { controlAt, type PlatformFacts } from '../testing/platform';
-import { startScript } from '../testing/script';
+import { startPlatformScript } from '../testing/script';
 import { type BackEnd, openBackEnd } from '../tests/backEnd';
 import type { Measure } from './store';
 
@@ -54,9 +53,7 @@ async function receive({ page, stored }: BackEnd, flood: () => Promise<unknown>)
 
 /** The platform runs in a process of its own, as it does for users. */
 export async function messagesOverTheLink(): Promise<Measure[]> {
-  const { script, firstLine } = await startScript('testing/platform/main.ts', { args: ['--people', '10', '--quiet'] });
-  const facts: PlatformFacts = JSON.parse(firstLine);
-  const control = controlAt(facts.addresses.control);
+  const { facts, control, stop } = await startPlatformScript(10);
   const backEnd = openBackEnd(facts);
   await backEnd.signIn();
   while (!backEnd.appMgr.socket?.isOpen) await new Promise(resolve => setTimeout(resolve, 10));
@@ -75,7 +72,7 @@ export async function messagesOverTheLink(): Promise<Measure[]> {
     latenesses.push(lateMs);
   }
   await backEnd.close();
-  script.kill();
+  stop();
   return [
     { name: `${COUNT} messages, first push to last row, against bare inserts`, value: Math.min(...ratios), bound: 6 },
     { name: 'latest turn of the loop meanwhile, in ms', value: Math.min(...latenesses), bound: 50 },

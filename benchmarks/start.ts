@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core';
-import { controlAt, type PlatformFacts } from '../testing/platform';
-import { startScript } from '../testing/script';
+import { startPlatformScript } from '../testing/script';
 import { signIn, signInPage } from '../testing/signIn';
 import { startProgram } from '../tests/program';
 import type { Measure } from './store';
@@ -8,12 +7,6 @@ import type { Measure } from './store';
 const CONVERSATIONS = 10_000;
 const WAITING = 5000;
 const ROUNDS = 3;
-
-async function startPlatform() {
-  const { script, firstLine } = await startScript('testing/platform/main.ts', { args: ['--people', '300', '--quiet'] });
-  const facts: PlatformFacts = JSON.parse(firstLine);
-  return { facts, control: controlAt(facts.addresses.control), stop: () => script.kill() };
-}
 
 /** How long a page takes that is loaded anew until an element is on the screen. */
 async function timeUntil(page: Page, selector: string) {
@@ -32,7 +25,7 @@ async function timeUntil(page: Page, selector: string) {
 
 /** The list is drawn from the database: the server's answers come later. */
 export async function storedList(): Promise<Measure[]> {
-  const { facts, control, stop } = await startPlatform();
+  const { facts, control, stop } = await startPlatformScript(300);
   await control.addConversations(facts.accounts[0].id, CONVERSATIONS, { messages: 1 });
   const times: number[][] = [];
   for (const [account, selector] of ['.channel-row', '.conversations'].entries()) {
@@ -59,7 +52,7 @@ export async function storedList(): Promise<Measure[]> {
 
 /** From the session's beginning until the newest message stands in the list and, after a click, in its conversation. */
 export async function waitingMessages(): Promise<Measure[]> {
-  const { facts, control, stop } = await startPlatform();
+  const { facts, control, stop } = await startPlatformScript(300);
   const [{ id: me }, { id: other }] = facts.accounts;
   const group = await control.createGroup(other, [me], 'start');
   const program = await startProgram({ settings: facts.settings });
@@ -93,7 +86,7 @@ export async function waitingMessages(): Promise<Measure[]> {
 
 /** From the moment somebody writes until the text is on the reader's screen, the slowest of each second. */
 export async function pushedMessages(): Promise<Measure[]> {
-  const { facts, control, stop } = await startPlatform();
+  const { facts, control, stop } = await startPlatformScript(300);
   const [{ id: me }, { id: other }] = facts.accounts;
   const groups = await Promise.all(
     Array.from({ length: 10 }, (_, index) => control.createGroup(other, [me], `${index}`)),

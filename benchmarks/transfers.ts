@@ -12,8 +12,7 @@ import { grantUpload } from '../backend/link/transfers/servers';
 import type { Grant } from '../backend/link/transfers/signatures';
 import { fetchFile, sendFile } from '../backend/link/transfers/work';
 import { type TransferTask, transferApps } from '../shared/records';
-import { controlAt, type PlatformFacts } from '../testing/platform';
-import { startScript } from '../testing/script';
+import { startPlatformScript } from '../testing/script';
 import { signIn } from '../testing/signIn';
 import type { Measure } from './store';
 
@@ -63,9 +62,7 @@ async function measure(work: () => Promise<unknown>) {
 
 /** Our way takes the grant and the report to the chat server along. */
 export async function largeFiles(): Promise<Measure[]> {
-  const { script, firstLine } = await startScript('testing/platform/main.ts', { args: ['--people', '10', '--quiet'] });
-  const facts: PlatformFacts = JSON.parse(firstLine);
-  const control = controlAt(facts.addresses.control);
+  const { facts, control, stop } = await startPlatformScript(10);
   const { access_token: token, currentEnterprise, route } = await signIn(facts);
   const session = { token, currentEnterprise, chatUrl: route.chat?.base_url };
   const access = { session, renewToken() {} } as Access;
@@ -105,6 +102,6 @@ export async function largeFiles(): Promise<Measure[]> {
     );
   }
   rmSync(folder, { recursive: true, maxRetries: 5 });
-  script.kill();
+  stop();
   return measures;
 }

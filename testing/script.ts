@@ -1,6 +1,8 @@
 import { type ChildProcessByStdio, spawn } from 'node:child_process';
 import type { Readable } from 'node:stream';
 import { build } from 'vite';
+import type { PlatformFacts } from './platform';
+import { controlAt } from './platform/remote';
 
 /** Runs a TypeScript file as a process of its own; its first line of output says that it is ready. */
 export async function startScript(
@@ -24,4 +26,12 @@ export async function startScript(
     script.once('exit', code => reject(new Error(`${file} ended with ${code}`)));
   });
   return { script, firstLine };
+}
+
+/** A practice platform in a process of its own, as users have it; nobody in it writes by themselves. */
+export async function startPlatformScript(people: number) {
+  const args = ['--people', String(people), '--quiet'];
+  const { script, firstLine } = await startScript('testing/platform/main.ts', { args });
+  const facts: PlatformFacts = JSON.parse(firstLine);
+  return { facts, control: controlAt(facts.addresses.control), stop: () => script.kill() };
 }

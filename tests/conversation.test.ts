@@ -1,10 +1,8 @@
-import { writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Platform, startPlatform } from '../testing/platform';
 import { signIn, signInPage } from '../testing/signIn';
-import { newHome, startProgram } from './program';
+import { startProgram } from './program';
 
 type Program = Awaited<ReturnType<typeof startProgram>>;
 
@@ -28,14 +26,7 @@ beforeAll(async () => {
   const [{ id }, { id: other }] = platform.accounts;
   group = await platform.control.createGroup(id, [other], 'Tour');
   await platform.control.write(id, group, 'begin');
-  programs = await Promise.all(
-    [0, 1].map(() => {
-      const home = newHome();
-      const config = join(home, 'platform.yml');
-      writeFileSync(config, JSON.stringify(platform.settings));
-      return startProgram({ home, env: { TESSALY_CONFIG: config } });
-    }),
-  );
+  programs = await Promise.all([0, 1].map(() => startProgram({ settings: platform.settings })));
   [ada, bo] = await Promise.all(programs.map(enter));
 });
 afterAll(async () => {

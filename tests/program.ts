@@ -11,7 +11,7 @@ import { browserProcesses } from '../testing/desktop';
 import { startBus, startDisplay } from '../testing/display';
 import { startPlatform } from '../testing/platform';
 
-export const newHome = () => mkdtempSync(join(tmpdir(), 'tessaly-'));
+const newHome = () => mkdtempSync(join(tmpdir(), 'tessaly-'));
 
 /** Until `look` finds something. */
 export async function waitFor<Found>(what: string, look: () => Found | Promise<Found>, timeoutMs = 20_000) {

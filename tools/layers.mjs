@@ -1,6 +1,5 @@
 // Holds the order of the house: a folder uses those below it, and a room only through its index.ts.
-import { execFileSync } from 'node:child_process';
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
 /** From the lowest to the highest. Folders in one list don't know each other. */
@@ -47,9 +46,9 @@ function faultOf(file, target) {
   if (rooms.includes(to.folder) && path !== to.folder) return `${file}: ${to.folder} is entered through its index.ts`;
 }
 
-const files = execFileSync('git', ['ls-files', '-co', '--exclude-standard', 'shared', 'desktop', 'backend', 'ui'], {
-  encoding: 'utf8',
-}).split('\n');
+const files = ['shared', 'desktop', 'backend', 'ui'].flatMap(folder =>
+  readdirSync(folder, { recursive: true }).map(name => join(folder, name)),
+);
 const faults = files
   .filter(name => /\.tsx?$/.test(name) && !/\.(test|fixture)\.|gallery/.test(name))
   .flatMap(file => {

@@ -49,6 +49,7 @@ export const forTests = {
   ping: 'iputils-ping',
   xz: 'xz-utils',
   strip: 'binutils',
+  openssl: 'openssl',
 };
 
 export function setUp(programs) {

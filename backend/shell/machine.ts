@@ -36,9 +36,7 @@ export function machineHandlers(desktop: Desktop, icons: string): Handlers<Machi
     tells: { 'close-notice': ({ tag }) => services.closeNotice(tag) },
     calls: {
       'show-notice': async notice => services.notify({ ...notice, icon: await iconFile(notice.icon) }),
-      'show-error-box': ({ title, text }) => services.showError(title, text) as Promise<undefined>,
       'choose-folder': (question, parent) => services.choose({ ...question, parent }),
-      'choose-save-path': (question, parent) => services.choose({ ...question, parent }),
       'save-as': async ({ address, ...question }, parent) => {
         const file = await services.choose({ ...question, parent });
         if (file) await desktop.save(address, file);

@@ -80,7 +80,7 @@ export function listChannels(
       .map(person => [person.id, person]),
   );
   const messages = getLatestChannelMessages(db, [...shown.keys()]);
-  const drafts = findDrafts(db);
+  const drafts = findDrafts(db, [...shown.keys()]);
 
   return rows.map(row => {
     const isGroup = row.type === 'GROUP';

@@ -7,10 +7,13 @@ export const saveChannelMsgDraft = (db: Connection, channelId: string, draft: Dr
 export const deleteChannelMsgDraft = (db: Connection, channelId: string) =>
   void db.run('DELETE FROM draft WHERE channel_id = ?', [channelId]);
 
-/** By conversation. */
-export const findDrafts = (db: Connection) =>
+/** Of these conversations, by their ids. */
+export const findDrafts = (db: Connection, ids: readonly string[]) =>
   new Map(
     db
-      .all<{ channel_id: string; draft: string }>('SELECT channel_id, draft FROM draft')
+      .all<{ channel_id: string; draft: string }>(
+        'SELECT channel_id, draft FROM draft WHERE channel_id IN (SELECT value FROM json_each(?))',
+        [ids],
+      )
       .map(({ channel_id, draft }) => [channel_id, JSON.parse(draft) as Draft]),
   );

@@ -186,7 +186,7 @@ export const tables = {
     columns: peopleOfChannel,
     indexes: { idx_channel_administrators_channel_id: '(channel_id)' },
   },
-  /** What the user had begun to write; `shown` is the same without its pictures. */
+  /** What the user had begun to write. */
   draft: { columns: { channel_id: 'TEXT PRIMARY KEY', draft: 'TEXT' } },
   message: {
     columns: {

@@ -9,11 +9,7 @@ export type MachineMessages = {
   calls: {
     /** Answered when the user has clicked the notice, or when it is gone. */
     'show-notice': { data: DesktopNotice; answer: NoticeEnd };
-    /** Answered when the user has closed the box. */
-    'show-error-box': { data: { title: string; text: string } };
     'choose-folder': { data: PathQuestion; answer: string };
-    /** Where the user wants a file to be written. */
-    'choose-save-path': { data: SavePathQuestion; answer: string };
     /**
      * Asks where to save what an address shows (one of a server, a data URL, a file on disk), and answers its path once
      * it is there. Fails when it can't be got or written.

@@ -2,6 +2,7 @@ import { type TransferTask, transferApps } from '../../../shared/records';
 import { readJson } from '../../http';
 import { type Access, askAsUser } from '../access';
 import { TransferError } from './attempts';
+import { splitName } from './names';
 import type { Grant } from './signatures';
 import { ServerError } from './storage';
 import type { Uploaded } from './upload';
@@ -38,7 +39,7 @@ async function askServer<Answer>(...asked: Parameters<typeof askAsUser>) {
   const { errorCode, error } = answer ?? {};
   if (errorCode === FILE_NAME_TOO_LONG || String(error).includes('file name too long'))
     throw new TransferError('nameTooLong');
-  throw new ServerError(reply.failure ? 0 : reply.status, String(errorCode ?? ''));
+  throw new ServerError(reply.status, String(errorCode ?? ''));
 }
 
 const grantOf = ({ filename, storage, region, bucket, url, credential }: GrantReply): Grant => {
@@ -85,7 +86,7 @@ export function confirmUpload(access: Access, task: TransferTask, grant: UploadG
     'x:region': grant.region,
     'x:volume': isChat(task) ? `chn:${metadata.volume}` : metadata.volume,
     'x:path': grant.callbackPath,
-    'x:format': file.name.slice(Math.max(file.name.lastIndexOf('.'), 0)),
+    'x:format': splitName(file.name)[1],
     'x:storage': grant.storage,
     bucket: grant.bucket,
     size,
