@@ -4,6 +4,7 @@ import { openDialog, openDialogs } from '../services/dialogs';
 import { logger } from '../services/logger';
 import { AouthorizationManager } from '../services/session';
 import { UpgradeManager } from '../services/upgradeManager';
+import { pause } from '../services/utils/waiting';
 
 /** Who has put an update off hears nothing of it for a day. */
 const REST_MS = 24 * 3600_000;
@@ -24,7 +25,7 @@ export function useUpdateOffer() {
       try {
         const language = desktop.facts.locale.startsWith('zh') ? 'zh-CN' : 'en-US';
         const reply = await UpgradeManager.checkVersion(language);
-        while (Date.now() - lastKey < HANDS_REST_MS) await new Promise(resolve => setTimeout(resolve, 500));
+        while (Date.now() - lastKey < HANDS_REST_MS) await pause(500);
         // A server that goes on announcing what is installed would ask for ever.
         const isNews = reply && reply.statusCode > 0 && reply.latestVersion !== desktop.facts.version;
         if (isNews && !isOver) void openDialog('update', {});

@@ -3,6 +3,7 @@ import { logger } from '../services/logger';
 import { ContactsService, DirectoryError } from '../services/people';
 import { UserDirectoryApi } from '../services/servers';
 import { AouthorizationManager } from '../services/session';
+import { pause } from '../services/utils/waiting';
 import type { Work } from '.';
 
 /** Waits until people and departments can be looked up. */
@@ -26,7 +27,7 @@ const AGAIN_MS = 1000;
 export const initLoggedInUserProfileDetail = (): Work => async dispatch => {
   dispatch({ type: 'LOGGED_IN_USER_PROFILE_DETAIL', loggedInUserProfile: null });
   const ask = () => UserDirectoryApi.getUserProfileDetail();
-  const again = () => new Promise(resolve => setTimeout(resolve, AGAIN_MS)).then(ask);
+  const again = () => pause(AGAIN_MS).then(ask);
   try {
     const loggedInUserProfile = await ask().catch(again);
     dispatch({ type: 'LOGGED_IN_USER_PROFILE_DETAIL', loggedInUserProfile });

@@ -17,7 +17,7 @@ export const messageManager = {
     if (!channels) throw new Error('no conversations are open');
     return channels;
   },
-  /** Resolves once everything that was missed is stored: with the ids of the conversations that have got messages. */
+  /** Resolves once everything that was missed is stored: with the conversations that have got messages. */
   saveOfflineMsgs: async () => (await desktop.call('saveOfflineMsgs')) ?? [],
 
   /** The newest messages before `cursor`, oldest first. */

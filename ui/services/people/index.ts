@@ -1,7 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import type { ContactRow } from '../../../shared/records';
 import { database } from '../database';
-import { type Bot, findBot, forgetBots, loadBots, useBot } from './bots';
+import { type Bot, findBot, forgetBots, isBot, loadBots, useBot } from './bots';
 import { findAllFullPathDeptsSync, findFullPathDepts } from './departments';
 import * as directory from './directory';
 import { findPerson, isUnknown, loadPeople, usePerson } from './people';
@@ -12,8 +12,6 @@ export { type CardPlace, describePerson, type VisitCardUser } from './card';
 export { DirectoryError } from './directory';
 export { usePerson } from './people';
 export { type Presence, usePresence } from './presence';
-
-const isBot = (id: string) => id.startsWith('BOT');
 
 /** Who wrote a message: a person, or a program with a picture of its own. */
 export type Sender = Pick<ContactRow, 'id' | 'name'> &

@@ -1,5 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import { logger } from '../logger';
+import { pause } from '../utils/waiting';
 
 export async function postFile(address: string, bytes: Blob) {
   // A slice has no type: with one the browser would ask first whether it may.
@@ -29,7 +30,7 @@ export async function findMedia(channel: string, media: string) {
         logger.warn('a picture or recording can’t be had:', error);
         return null;
       }
-      await new Promise(resolve => setTimeout(resolve, PAUSES_MS[tries]));
+      await pause(PAUSES_MS[tries]);
     }
   }
 }

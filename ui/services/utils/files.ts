@@ -148,6 +148,3 @@ export function dataURLtoFile(dataUrl: string, fileName: string) {
   const bytes = Uint8Array.from(atob(dataUrl.slice(comma + 1)), character => character.charCodeAt(0));
   return new File([bytes], fileName, { type: /:(.*?);/.exec(dataUrl.slice(0, comma))?.[1] });
 }
-
-export const filterImageMessages = <Message extends { type: string }>(messages: (Message | null | undefined)[] = []) =>
-  messages.filter((message): message is Message => message?.type === 'media/image');

@@ -2,6 +2,7 @@ import { desktop } from '../../../desktop/page';
 import type { AppTheme, Message } from '../../../shared/records';
 import { LiveValue } from '../../services/live';
 import { logger } from '../../services/logger';
+import { pause } from '../../services/utils/waiting';
 import type { Work } from '..';
 
 const RESIZE_MS = 250;
@@ -20,7 +21,7 @@ async function resizeWindow(
     await desktop.call('changeMainWinBgColor', theme);
     if ((await desktop.call(order, theme)) === 'success') resized();
     else logger.error('渲染进程未收到成功通知----showAiAgent窗口大小调整出错');
-    await new Promise(resolve => setTimeout(resolve, RESIZE_MS));
+    await pause(RESIZE_MS);
   } finally {
     isPageHeld.set(false);
     desktop.tell('restoreMainWinBgColor', theme);

@@ -10,9 +10,6 @@ export interface ListState {
   channelList: readonly ChannelListItem[];
   channelListState?: RequestState;
   channelListErrorCode?: ChannelListErrorCode;
-  /** Newest messages and unread counts, which come after the list itself. */
-  channelListMsgState?: RequestState;
-  channelListMsgErrorCode?: ChannelListErrorCode;
   /** The list scrolls to it and marks it. */
   focusChannel?: ChannelListItem | null;
 }
@@ -25,9 +22,6 @@ export interface ListActions {
   /** The stored list, before the server's. */
   INIT_CHANNELLIST_WITH_CACHE: List;
   INIT_CHANNELLIST_ERROR: { state: 'error'; errorCode: ChannelListErrorCode };
-  INIT_CHANNEL_MSG_START: { state: 'start' };
-  INIT_CHANNEL_MSG_SUCCESS: List & { state: 'success' };
-  INIT_CHANNEL_MSG_ERROR: { state: 'error'; errorCode: ChannelListErrorCode };
   UPDATE_CHANNELLIST: List;
   FOCUS_CHANNEL: { focusChannel: ChannelListItem | null };
   REMOVE_LOCAL_CHANNEL_SUCCESS: List;
@@ -42,16 +36,6 @@ export const listCases: Cases<ListState, ListActions> = {
   }),
   INIT_CHANNELLIST_WITH_CACHE: assign,
   INIT_CHANNELLIST_ERROR: ({ state, errorCode }) => ({ channelListState: state, channelListErrorCode: errorCode }),
-  INIT_CHANNEL_MSG_START: ({ state }) => ({ channelListMsgState: state, channelListMsgErrorCode: undefined }),
-  INIT_CHANNEL_MSG_SUCCESS: ({ state, channelList }) => ({
-    channelList,
-    channelListMsgState: state,
-    channelListMsgErrorCode: undefined,
-  }),
-  INIT_CHANNEL_MSG_ERROR: ({ state, errorCode }) => ({
-    channelListMsgState: state,
-    channelListMsgErrorCode: errorCode,
-  }),
   UPDATE_CHANNELLIST: assign,
   FOCUS_CHANNEL: assign,
   REMOVE_LOCAL_CHANNEL_SUCCESS: assign,

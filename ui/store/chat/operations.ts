@@ -18,7 +18,7 @@ type Left = Pick<State, 'channelList'> & { activeChannel?: ActiveChannel | null 
 
 export interface OperationActions {
   CREATE_CHANNEL_START: object;
-  CREATE_CHANNEL_SUCCESS: { focusChannel: ChannelListItem } & Partial<Changed>;
+  CREATE_CHANNEL_SUCCESS: { focusChannel: ChannelListItem };
   CREATE_CHANNEL_ERROR: object;
   UPDATE_CHANNELLIST_ACTIVECHANNEL: Changed;
   HIDE_CHANNEL_SUCCESS: Left;
