@@ -1,6 +1,5 @@
 import { type ComponentType, type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import type { Department } from '../../shared/records';
 import {
   ContactUsIcon,
   DepartmentIcon,
@@ -14,8 +13,7 @@ import {
   SettingsIcon,
 } from '../icons';
 import { openDialog, type Place } from '../services/dialogs';
-import { logger } from '../services/logger';
-import { ContactsService, usePerson } from '../services/people';
+import { useDepartment, usePerson } from '../services/people';
 import { AouthorizationManager, useSession } from '../services/session';
 import { useAppDispatch } from '../store';
 import { useText } from '../texts';
@@ -28,11 +26,7 @@ function useOwnCard() {
   const enterprise = useSession(session => session.enterprise?.name) ?? '';
   const id = String(profile?.id ?? '');
   const person = usePerson(id);
-  const [department, setDepartment] = useState<Department | null>();
-  useEffect(() => {
-    if (!person?.org_id) return;
-    ContactsService.findDeptById(person.org_id, false).then(setDepartment, error => logger.error('own card', error));
-  }, [person?.org_id]);
+  const department = useDepartment(person?.org_id);
   return {
     id,
     name: person?.name || localStorage.getItem('usernamezh') || '',

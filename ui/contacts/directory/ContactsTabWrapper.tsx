@@ -1,8 +1,7 @@
 import { Spin } from 'antd';
 import { useEffect, useEffectEvent, useState } from 'react';
-import type { Department } from '../../../shared/records';
 import { ModuleSearchBox } from '../../search';
-import { ContactsService, usePerson } from '../../services/people';
+import { useDepartment, usePerson } from '../../services/people';
 import { useSession } from '../../services/session';
 import { useAppDispatch, useAppState } from '../../store';
 import { contactsLoad, contactsLoadRootDept, findTopContacts, initContactsDB } from '../../store/contactsActions';
@@ -16,17 +15,6 @@ import { TopContacts } from './TopContacts';
 import './ContactsTabWrapper.css';
 
 type Section = 'org_structure' | 'chatGroup' | 'top_contacts';
-
-/** Where the user works, once that is known. */
-function useOwnDepartment() {
-  const me = usePerson(useSession(({ profile }) => String(profile?.id ?? '')));
-  const [department, setDepartment] = useState<Department>();
-  const id = me?.org_id;
-  useEffect(() => {
-    if (id) void ContactsService.findDeptById(id, false).then(found => setDepartment(found ?? undefined));
-  }, [id]);
-  return department;
-}
 
 /** What keeps the directory from being up to date: the first that holds. */
 function DirectoryState() {
@@ -55,7 +43,8 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
   const { initState, contacts_openedDepts: path, contacts_rootDept } = useAppState(({ contacts }) => contacts);
   const hasChat = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://communicate'));
   const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableContactWatermark));
-  const own = useOwnDepartment();
+  const me = usePerson(useSession(({ profile }) => String(profile?.id ?? '')));
+  const own = useDepartment(me?.org_id);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: names in another language are read anew
   useEffect(() => void (isShow && dispatch(contactsLoad())), [isShow, locale, dispatch]);

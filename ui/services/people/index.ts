@@ -12,6 +12,7 @@ export { type CardPlace, describePerson, type VisitCardUser } from './card';
 export { DirectoryError } from './directory';
 export { usePerson } from './people';
 export { type Presence, usePresence } from './presence';
+export { useDepartment } from './useDepartment';
 
 /** Who wrote a message: a person, or a program with a picture of its own. */
 export type Sender = Pick<ContactRow, 'id' | 'name'> &
@@ -58,7 +59,6 @@ export const ContactsService = {
   /** Everybody in the departments and below them, each once. */
   findAllContactsByOrgIds: (orgIds: string[], limit?: number) =>
     database.query('findAllContactsByOrgIds', { orgIds, limit }),
-  findDeptById: (id: string, useControl = true) => database.query('findDeptById', { id, useControl }),
   getRootDept: () => desktop.call('dbManager.getRootDept'),
   findFullPathDepts,
   findAllFullPathDeptsSync,
