@@ -33,7 +33,7 @@ async function measure() {
           );
           loginButton?.click();
           new MutationObserver((_, observer) => {
-            if (!document.querySelector('.main-window')) return;
+            if (!document.querySelector('.main-frame')) return;
             observer.disconnect();
             // The second frame begins when the first is on the screen.
             requestAnimationFrame(() => requestAnimationFrame(() => resolve(performance.now() - start)));
