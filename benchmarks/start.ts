@@ -28,7 +28,7 @@ export async function storedList(): Promise<Measure[]> {
   const { facts, control, stop } = await startPlatformScript(300);
   await control.addConversations(facts.accounts[0].id, CONVERSATIONS, { messages: 1 });
   const times: number[][] = [];
-  for (const [account, selector] of ['.channel-row', '.conversations'].entries()) {
+  for (const [account, selector] of ['.channel-row', '.side-list'].entries()) {
     const program = await startProgram({ settings: facts.settings });
     const page = await program.page('main');
     await signInPage(page, await signIn(facts, { account }));
