@@ -35,7 +35,7 @@ export function SendState({ message }: { message: Message }) {
   const tryAgain = () => {
     if (Date.now() - lastClick.current < BETWEEN_CLICKS_MS) return;
     lastClick.current = Date.now();
-    void dispatch(sendState === SEND_ERR ? resendMsg(message) : reuploadMsg(message));
+    void (sendState === SEND_ERR ? dispatch(resendMsg(message)) : dispatch(reuploadMsg(message)));
   };
   return (
     <button

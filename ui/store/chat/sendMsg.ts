@@ -92,12 +92,12 @@ export const sendMsg =
     return sent.sendState;
   };
 
-/** Tries once more what has failed. */
+/** Tries once more what has failed, and answers what became of it. */
 export const resendMsg =
-  (message: Message): Work =>
+  (message: Message): Work<Promise<Message>> =>
   async dispatch => {
     await dispatch(changeSendState(message.id, SENDING));
-    await dispatch(send(message, true));
+    return dispatch(send(message, true));
   };
 
 /** Sends what was on its way when the program ended. */
