@@ -57,6 +57,7 @@ function ReplyEditor({ message, onSent }: { message: Message; onSent(reply: Mess
   const dispatch = useAppDispatch();
   const editor = useRef<Editor>(null);
   const channel = useAppState(({ chat }) => chat.activeChannel);
+  const [isBlank, setBlank] = useState(true);
   const { id } = message;
   useEffect(() => {
     editor.current?.setPieces(drafts.get(id) ?? []);
@@ -65,8 +66,10 @@ function ReplyEditor({ message, onSent }: { message: Message; onSent(reply: Mess
 
   const keep = () => {
     const pieces = editor.current?.getPieces() ?? [];
-    if (outgoingOf(pieces).length) drafts.set(id, pieces);
-    else drafts.delete(id);
+    const isBlank = !outgoingOf(pieces).length;
+    setBlank(isBlank);
+    if (isBlank) drafts.delete(id);
+    else drafts.set(id, pieces);
   };
   const send = () => {
     for (const written of outgoingOf(editor.current?.getPieces() ?? [])) {
@@ -75,13 +78,12 @@ function ReplyEditor({ message, onSent }: { message: Message; onSent(reply: Mess
       void dispatch(sendMsg(reply, message.channel, undefined, onSent));
     }
     editor.current?.setPieces([]);
-    drafts.delete(id);
   };
   return (
     <div className="reply-editor">
       <ChatEditor ref={editor} placeholder={text('chatInputTip')} onChange={keep} onSend={send} />
       <EmojiSelector onSelect={name => editor.current?.insert({ type: 'emoji', name })} />
-      <Button type="primary" onClick={send}>
+      <Button type="primary" disabled={isBlank} onClick={send}>
         {text('sendNew')}
       </Button>
     </div>
