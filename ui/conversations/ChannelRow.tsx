@@ -86,13 +86,15 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
     ({ chat: { activeChannel: open } }) =>
       open?.id === channel.id || Boolean(channel.type === 'ServiceNumberList' && open && isServiceChannel(open)),
   );
-  const open = () => {
-    void dispatch(openChannel(channel));
-    UsageStatistics.sendPv({
-      functionID: 'openChannel',
-      functionType: `native://communicate:nextActiveChannelId:${channel.id}`,
+  const open = () =>
+    dispatch((dispatch, getState) => {
+      const before = getState().chat.activeChannel?.id ?? '';
+      void dispatch(openChannel(channel));
+      UsageStatistics.sendPv({
+        functionID: 'openChannel',
+        functionType: `native://communicate:activeChannelId:${before}  nextActiveChannelId:${channel.id}`,
+      });
     });
-  };
   return (
     <button
       type="button"
