@@ -2,7 +2,9 @@ import { type PropsWithChildren, useContext, useId } from 'react';
 import type { Message } from '../../../shared/records';
 import { useSender } from '../../services/people';
 import { getUid } from '../../services/session/identity';
+import { dayAndClock } from '../../services/utils/dates';
 import { useAppState } from '../../store';
+import { useLocale } from '../../texts';
 import { rowId } from '../pane/MessagePane';
 import { ConversationKind } from './ConversationKind';
 import './MessageCard.css';
@@ -16,26 +18,32 @@ export function MessageCard({ message, children }: PropsWithChildren<{ message: 
   const { id, from, creationDate } = message;
   const isOwn = from.user === String(getUid());
   const sender = useSender(from.user);
-  const nameId = useId();
+  const [nameId, bodyId, timeId] = [useId(), useId(), useId()];
+  const label = `${nameId} ${bodyId} ${timeId}`;
+  const time = dayAndClock(creationDate, useLocale());
   const kind = useContext(ConversationKind);
   const isNamed = !isOwn && (kind === 'GROUP' || kind === 'service');
   const isSelecting = useAppState(({ chat }) => chat.enterMultipleSelectionMode) ?? false;
   return (
-    <li id={rowId(id)} className={`message ${isOwn ? 'message-own' : ''}`} tabIndex={-1}>
-      {isSelecting && <Tick message={message} labelId={nameId} />}
+    <li id={rowId(id)} className={`message ${isOwn ? 'message-own' : ''}`} tabIndex={-1} aria-labelledby={label}>
+      {isSelecting && <Tick message={message} label={label} />}
       <div className="message-whole" inert={isSelecting}>
         <SenderFace message={message} sender={sender} isOwn={isOwn} />
         <span id={nameId} className={`message-name ${isNamed ? '' : 'for-readers'}`}>
           {from.userName || sender?.name}
         </span>
         <div className="message-line">
-          <div className="message-body">{children}</div>
+          <div id={bodyId} className="message-body">
+            {children}
+          </div>
           {isOwn && <SendState message={message} />}
         </div>
         <div className="message-foot">
           <MessageFoot message={message} />
         </div>
-        <time className="for-readers">{new Date(creationDate).toLocaleTimeString()}</time>
+        <time id={timeId} className="for-readers">
+          {time}
+        </time>
       </div>
     </li>
   );

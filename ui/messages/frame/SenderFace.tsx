@@ -9,16 +9,15 @@ import { ConversationKind } from './ConversationKind';
 export function SenderFace({ message, sender, isOwn }: { message: Message; sender?: Sender; isOwn: boolean }) {
   const kind = useContext(ConversationKind);
   const { user: id, userName } = message.from;
-  const showCard = ({ clientX: x, clientY: y }: MouseEvent) => {
-    if (kind === 'GROUP' || kind === 'DIRECT') void openDialog('visitCard', { id, x, y });
-  };
+  const hasCard = kind === 'GROUP' || kind === 'DIRECT';
+  const showCard = ({ clientX: x, clientY: y }: MouseEvent) => void openDialog('visitCard', { id, x, y });
   return (
     <div className="row-picture message-face" data-menu={(kind === 'GROUP' && !isOwn) || undefined}>
       <Avatar
         userId={sender?.avatarUrl ? undefined : id}
         url={sender?.avatarUrl}
         username={userName || (sender?.name ?? '')}
-        onClick={showCard}
+        onClick={hasCard ? showCard : null}
       />
     </div>
   );

@@ -6,7 +6,7 @@ import { toggleSelected } from '../../store/chat/messageActions';
 import { isSelectable } from './selection';
 
 /** While messages are chosen, each has a box to be ticked, and a click anywhere on the row does it as well. */
-export function Tick({ message, labelId }: { message: Message; labelId: string }) {
+export function Tick({ message, label }: { message: Message; label: string }) {
   const dispatch = useAppDispatch();
   const isTicked = useAppState(({ chat }) => chat.selectedMultipleSelectionMsgs?.some(({ id }) => id === message.id));
   return (
@@ -14,7 +14,7 @@ export function Tick({ message, labelId }: { message: Message; labelId: string }
       className="message-tick"
       checked={isTicked}
       disabled={!isSelectable(message, AouthorizationManager.getMyLocalTenantConfig())}
-      aria-labelledby={labelId}
+      aria-labelledby={label}
       onChange={() => dispatch(toggleSelected(message))}
     />
   );
