@@ -1,6 +1,6 @@
 import type { DesktopWindow } from '../../desktop/types';
 import type { Handlers, SettingsStoreName, ShellMessages } from '../../shared/messages';
-import { type AppTheme, type DeploymentSettings, reuseEvents, type WindowType } from '../../shared/records';
+import { type AppTheme, type DeploymentSettings, reuseEvents } from '../../shared/records';
 import { requestForPage } from '../http';
 import { log } from '../log';
 import type { ScreenCapture } from './capture';
@@ -60,13 +60,6 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
     } else windows.close(window?.id ?? id);
   }
 
-  /** The window that asked for a download, unless the user has put it away meanwhile, comes to the front. */
-  function asker(type: WindowType = 'chatHistory') {
-    const window = windows.find(type);
-    if (window?.isVisible) bringUp(window);
-    return window;
-  }
-
   return {
     tells: {
       maximized: (_, from) => from.maximize(),
@@ -88,17 +81,6 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       setImagePreviewWindowSize: ({ width, height }) =>
         windows.find('previewImage')?.setBounds({ width: Math.ceil(width), height: Math.ceil(height) }),
       'will-change-enterprise': () => windows.closeWindowWhileChangeEnterprise(),
-      'chatHistory-file-download-request': request => {
-        windows.showMainWindow();
-        main()?.tell('main-win-file-download', request);
-      },
-      'complexMessageWindow-file-download-request': request => main()?.tell('main-win-file-download', request),
-      file_download_did_finish: result =>
-        asker(result.windowType)?.tell(`file_download_did_finish_to_${result.windowType ?? 'chatHistory'}`, result),
-      file_download_did_failed: failure =>
-        asker(failure.windowType)?.tell(`file_download_did_failed_to_${failure.windowType ?? 'chatHistory'}`, failure),
-      'main-ipcrender-download-failed': refusal =>
-        asker(refusal.windowType)?.tell(`file_download_did_error_to_${refusal.windowType ?? 'chatHistory'}`, refusal),
       'locate-to-chat-from-chat-history': message => {
         windows.showMainWindow();
         main()?.tell('main-win-locate-to-chat', message);

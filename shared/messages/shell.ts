@@ -9,13 +9,8 @@ import type {
   OpenWindowRequest,
   Platform,
   WebAppOpenRequest,
-  WindowFileDownloadFailure,
-  WindowFileDownloadRefusal,
-  WindowFileDownloadRequest,
-  WindowFileDownloadResult,
   WindowProps,
   WindowState,
-  WindowType,
 } from '../records';
 
 /** Which of the pages' two settings stores: the second is encrypted. */
@@ -45,11 +40,6 @@ export type ShellMessages = {
     // Other windows, reached through the back end.
     setImagePreviewWindowSize: { width: number; height: number };
     'will-change-enterprise': undefined;
-    'chatHistory-file-download-request': WindowFileDownloadRequest;
-    'complexMessageWindow-file-download-request': WindowFileDownloadRequest;
-    file_download_did_finish: WindowFileDownloadResult;
-    file_download_did_failed: WindowFileDownloadFailure;
-    'main-ipcrender-download-failed': WindowFileDownloadRefusal;
     'locate-to-chat-from-chat-history': { msg: Message };
     'chat-history-view-approve-details': WebAppOpenRequest;
     'update-favorite-list-data': undefined;
@@ -123,7 +113,6 @@ export type ShellMessages = {
     'bexa-jump-channel': { cid: string };
     /** A hosted page wanted a new window. */
     'handle-webview-new-window': { webviewId: string; url: string };
-    'main-win-file-download': WindowFileDownloadRequest;
     'main-win-locate-to-chat': { msg: Message };
     'quon-open-window-notify-main-win': WebAppOpenRequest;
     'update-favorite-list-data': undefined;
@@ -151,7 +140,5 @@ export type ShellMessages = {
     changeLocale: { lang: AppLocale };
     changeSendKey: { SendKey: string };
     'app-theme-changed': Theme;
-  } & Record<`file_download_did_finish_to_${WindowType}`, WindowFileDownloadResult> &
-    Record<`file_download_did_failed_to_${WindowType}`, WindowFileDownloadFailure> &
-    Record<`file_download_did_error_to_${WindowType}`, WindowFileDownloadRefusal>;
+  };
 };

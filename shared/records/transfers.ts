@@ -1,5 +1,3 @@
-import type { WindowType } from './windows';
-
 /** Whose files are moved: a conversation's or the cloud drive's. */
 export const transferApps = { chat: 'com.norvale.ravo.chat', drive: 'com.norvale.ravo.cloud-drive' } as const;
 export type TransferApp = (typeof transferApps)[keyof typeof transferApps];
@@ -34,9 +32,6 @@ export interface TransferMetadata {
   msgId?: string;
   /** Downloads: nobody asked for it, so nothing pops up. */
   automaticDownload?: boolean;
-  /** Downloads for another window. */
-  windowType?: WindowType;
-  fromHistory?: boolean;
   /** Uploads into conversations; a picture has none. */
   fileType?: 'file' | 'video';
   width?: number;

@@ -126,21 +126,6 @@ export interface OpenWindowRequest {
   only?: boolean;
 }
 
-/** A window asks the main window to fetch a message's file. */
-export interface WindowFileDownloadRequest {
-  message: Message & { windowType?: WindowType };
-  fileCategory: string;
-}
-
-/** How such a download ended; `windowType` names the window that asked, "chatHistory" when absent. */
-export interface WindowFileDownloadResult {
-  msgId: string;
-  localPath: string;
-  windowType?: WindowType;
-}
-export type WindowFileDownloadFailure = Pick<WindowFileDownloadResult, 'msgId' | 'windowType'>;
-export type WindowFileDownloadRefusal = WindowFileDownloadFailure & { notice: string };
-
 /** A link that the main window opens as a light app. */
 export interface WebAppOpenRequest {
   url: string;

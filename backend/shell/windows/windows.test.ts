@@ -189,33 +189,16 @@ test('a change of enterprise closes the windows of the login but the favorite', 
   expect(app.desktop.windows).toEqual([app.main, app.find('favoriteChatMsgDetailWindow')]);
 });
 
-test('requests between windows go through the main window and back', async () => {
+test('a history window leads to its message in the main window, also where that is hidden', async () => {
   const app = openMemoryShell();
   await open(app, 'chatHistory');
-  await open(app, 'complexMessageWindow');
-  const [history, merged] = [app.find('chatHistory'), app.find('complexMessageWindow')];
   app.main.hide();
-  app.main.blur();
-
-  const request = { message: { id: 'm1' } as never, fileCategory: 'Videos' };
-  merged.page.tell('complexMessageWindow-file-download-request', request);
+  const message = { msg: { id: 'm1' } as never };
+  app.find('chatHistory').page.tell('locate-to-chat-from-chat-history', message);
   expect([app.main.isVisible, app.main.told.at(-1)]).toEqual([
-    false,
-    { name: 'main-win-file-download', data: request },
-  ]);
-  history.page.tell('chatHistory-file-download-request', request);
-  expect(app.main.isVisible).toBe(true);
-
-  const done = { msgId: 'm1', localPath: '/a' };
-  app.main.page.tell('file_download_did_finish', done);
-  expect([history.isFocused, history.told.at(-1)]).toEqual([
     true,
-    { name: 'file_download_did_finish_to_chatHistory', data: done },
+    { name: 'main-win-locate-to-chat', data: message },
   ]);
-  app.main.page.tell('file_download_did_failed', { msgId: 'm1', windowType: 'complexMessageWindow' });
-  expect(names(merged).at(-1)).toBe('file_download_did_failed_to_complexMessageWindow');
-  history.destroy();
-  app.main.page.tell('main-ipcrender-download-failed', { msgId: 'm1', notice: '' });
 });
 
 describe('the assistant', () => {

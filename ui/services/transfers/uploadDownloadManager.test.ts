@@ -1,8 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import { type TransferTask, transferApps } from '../../../shared/records';
-import { setMyLocalTenantConfig } from '../session/configs';
-import { setSession } from '../session/state';
 import { DownloadTask, uploadDownloadManager as manager, UploadTask } from './uploadDownloadManager';
 
 const { chat, drive } = transferApps;
@@ -22,7 +20,7 @@ test('each kind of transfer is told under its own names, once for each state', (
   const names = [
     ...(['chat-upload-added', 'chat-progress', 'chat-upload-complete', 'chat-upload-failed'] as const),
     ...(['task-added', 'task-complete', 'task-failed', 'task-aborted'] as const),
-    ...(['chat-download-complete', 'chat-down-failed', 'cloud-drive-upload-failed'] as const),
+    ...(['chat-download-complete', 'cloud-drive-upload-failed'] as const),
   ];
   const heard: string[] = [];
   const ends = names.map(name => manager.on(name, () => heard.push(name)));
@@ -37,7 +35,7 @@ test('each kind of transfer is told under its own names, once for each state', (
     'chat-upload-added chat-progress chat-progress chat-upload-failed chat-upload-complete',
   );
   expect(live(manager.download, DownloadTask(file, chat, { volume: '1' }))).toBe(
-    'task-added task-failed chat-down-failed chat-download-complete task-complete',
+    'task-added task-failed chat-download-complete task-complete',
   );
   expect(live(manager.upload, UploadTask(file, drive, { volume: '1' }))).toBe(
     'task-added cloud-drive-upload-failed task-complete',
@@ -77,39 +75,6 @@ test('a message’s newest transfer counts, and what has ended can be cleared aw
   expect(told('remove-transfer')).toEqual([{ id: old.id }]);
   memoryPage.emit('transfer-removed', { id: old.id });
   expect(manager.tasks.get().map(({ id }) => id)).toEqual([sent.id, last.id]);
-});
-
-test('a file is fetched once under its key', async () => {
-  setSession({ profile: { id: 1 } });
-  setMyLocalTenantConfig('downloadDir', '/home/li');
-  const kept = new Map<string, string>();
-  memoryPage.answer('db_query', request => {
-    const { fileKey } = (request as { data: { fileKey: string } }).data;
-    return kept.has(fileKey) ? { fileKey, localPath: kept.get(fileKey) } : null;
-  });
-  memoryPage.answer('db_execute', request => {
-    const { data } = request as { data: { fileKey: string; localPath: string } };
-    kept.set(data.fileKey, data.localPath);
-    return { errCode: 0 };
-  });
-  const request = { fileKey: 'k', fileName: 'a.pdf', fileSize: 10, fileChannel: '1', fileMedia: '/m' };
-  const onProgress = vi.fn();
-  const fetch = () => manager.downloadChatFile(request, onProgress);
-  const first = fetch();
-  await vi.waitFor(() => expect(manager.tasks.get()).toHaveLength(1));
-  const [task] = manager.tasks.get();
-  tell(task, { state: 'doing', progress: 0.5 });
-  tell(task, { state: 'finish', savedFileName: 'a(2).pdf' });
-  const path = await first;
-  expect(path).toMatch(/^\/home\/li\/.*\/a\(2\)\.pdf$/);
-  expect(onProgress).toHaveBeenLastCalledWith(expect.objectContaining({ progress: 0.5 }));
-  expect(await fetch()).toBe(path);
-  expect(told('start-transfer')).toHaveLength(1);
-
-  const failing = manager.downloadChatFile({ ...request, fileKey: 'other' }, onProgress);
-  await vi.waitFor(() => expect(manager.tasks.get()).toHaveLength(2));
-  tell(manager.tasks.get()[0], { state: 'fail', error: 'gone' });
-  await expect(failing).rejects.toThrow('gone');
 });
 
 test.each([

@@ -1,10 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import { type TransferApp, type TransferMetadata, type TransferTask, transferApps } from '../../../shared/records';
-import { database } from '../database';
 import { makeEmitter } from '../emitter';
 import { Live, LiveValue } from '../live';
-import { getFileDownloadFullDir } from '../session/configs';
-import { joinPath } from '../utils/files';
 
 const makeTask =
   (type: TransferTask['type']) =>
@@ -28,7 +25,6 @@ type TaskEvent =
   | 'task-failed'
   | 'task-aborted'
   | 'chat-download-complete'
-  | 'chat-down-failed'
   | 'cloud-drive-upload-failed';
 
 type TransferEvents = Record<TaskEvent, TransferTask> & {
@@ -51,7 +47,7 @@ const told: Record<
   'chat download': {
     added: ['task-added'],
     finish: ['chat-download-complete', 'task-complete'],
-    fail: ['task-failed', 'chat-down-failed'],
+    fail: ['task-failed'],
     abort: ['task-aborted'],
   },
   'drive upload': {
@@ -70,16 +66,6 @@ const told: Record<
 export const isUnderWay = ({ state }: TransferTask) => state === 'waiting' || state === 'start' || state === 'doing';
 const kindOf = ({ app, type }: TransferTask) => `${app === transferApps.chat ? 'chat' : 'drive'} ${type}` as const;
 const keyOf = ({ id, metadata }: TransferTask) => metadata.msgId ?? id;
-
-interface ChatFile {
-  fileKey: string;
-  fileName: string;
-  fileSize: number;
-  fileCategory?: string;
-  /** Its conversation, and where it lies there. */
-  fileChannel: string;
-  fileMedia: string;
-}
 
 const MIB = 1024 * 1024;
 const SIZE_LIMIT = 500 * MIB;
@@ -183,41 +169,6 @@ class UploadDownloadManager {
     return end;
   };
   removeListener = this.#events.removeListener;
-
-  /**
-   * Answers where a conversation's file lies, and fetches it where it isn't here yet. `fileKey` is the caller's own name
-   * for it. Rejects when it can't be had.
-   */
-  async downloadChatFile(file: ChatFile, onProgress: (task: TransferTask) => void) {
-    const { fileKey, fileName, fileSize, fileCategory = 'unknown', fileChannel, fileMedia } = file;
-    const kept = await database.query('getFileLocalPath', { fileKey });
-    if (kept) return kept.localPath;
-    const dir = getFileDownloadFullDir();
-    const task = DownloadTask({ name: fileName, size: fileSize, type: fileCategory.toLowerCase() }, transferApps.chat, {
-      volume: fileChannel,
-      path: fileMedia,
-      dir,
-      automaticDownload: true,
-    });
-    let end = () => {};
-    const done = new Promise<string>((resolve, reject) => {
-      end = this.byMessage.watch(task.id, () => {
-        const now = this.byMessage.get(task.id);
-        if (now?.state === 'finish') resolve(joinPath(dir, now.savedFileName ?? fileName));
-        else if (!now || now.state === 'fail' || now.state === 'abort') reject(new Error(now?.error ?? 'abort'));
-        else onProgress(now);
-      });
-    });
-    this.#begin(task, true);
-    try {
-      const localPath = await done;
-      await database.execute('saveFileLocalPath', { fileKey, localPath });
-      return localPath;
-    } finally {
-      end();
-      this.remove(task.id);
-    }
-  }
 
   updateMsgLocalPath = (msgId: string, localPath?: string) =>
     this.#events.emit('chat-download-localPath-update', { msgId, localPath });

@@ -77,14 +77,8 @@ export const followTransfers = (): Work<() => void> => (dispatch, getState) => {
       if (task.type === 'upload' && task.app === transferApps.chat)
         void dispatch(deleteMsg({ id: task.id, channel: task.metadata.volume }));
     }),
-    on('chat-download-complete', ({ metadata: { msgId, dir, windowType }, savedFileName }) => {
-      if (!msgId) return;
-      const localPath = joinPath(dir, savedFileName);
-      dispatch(changeMessage(msgId, { localPath }));
-      if (windowType) desktop.tell('file_download_did_finish', { msgId, localPath, windowType });
-    }),
-    on('chat-down-failed', ({ metadata: { msgId, windowType } }) => {
-      if (msgId && windowType) desktop.tell('file_download_did_failed', { msgId, windowType });
+    on('chat-download-complete', ({ metadata: { msgId, dir }, savedFileName }) => {
+      if (msgId) dispatch(changeMessage(msgId, { localPath: joinPath(dir, savedFileName) }));
     }),
     on('chat-download-localPath-update', ({ msgId, localPath }) => {
       dispatch(changeMessage(msgId, { localPath }));
