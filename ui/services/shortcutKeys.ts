@@ -1,6 +1,4 @@
 import { desktop } from '../../desktop/page';
-import { getCurrentEnterprise } from './session/identity';
-import { session } from './session/state';
 import { SettingsStore } from './stores/settingsStore';
 import { type ShortcutKeySetting, WindowManager } from './windowManager';
 
@@ -48,14 +46,8 @@ export function shortcutOf({ metaKey, ctrlKey, altKey, shiftKey, code }: KeyPres
   return { value: [...modifierKeys, primaryKey].filter(Boolean).join('+'), modifierKeys, primaryKey, isDefault: false };
 }
 
-type StoredKeys = Partial<EnterpriseShortcutKeys>;
-/** What the store holds, by user and enterprise: each key press asks for it, and the store makes the page wait. */
-const known = new Map<string, StoredKeys>();
-const ownerOf = () => `${session.profile?.id}_${getCurrentEnterprise()}`;
-
 function getEnterpriseShortcutKeys(): EnterpriseShortcutKeys {
-  const stored = known.get(ownerOf()) ?? ((SettingsStore.getData(STORED, true) ?? {}) as StoredKeys);
-  known.set(ownerOf(), stored);
+  const stored = (SettingsStore.getOnce(STORED) ?? {}) as Partial<EnterpriseShortcutKeys>;
   const read = (name: Name) => {
     const setting = stored[name] ?? DEFAULTS[name];
     return [name, { ...setting, isDefault: setting.value === DEFAULTS[name].value }];
@@ -63,11 +55,8 @@ function getEnterpriseShortcutKeys(): EnterpriseShortcutKeys {
   return Object.fromEntries((Object.keys(DEFAULTS) as Name[]).map(read));
 }
 
-function store(name: Name, setting: ShortcutKeySetting) {
-  const keys = { ...getEnterpriseShortcutKeys(), [name]: setting };
-  known.set(ownerOf(), keys);
-  SettingsStore.setData(STORED, keys, true);
-}
+const store = (name: Name, setting: ShortcutKeySetting) =>
+  SettingsStore.setData(STORED, { ...getEnterpriseShortcutKeys(), [name]: setting }, true);
 
 /** The user's shortcuts, and what follows when one changes. */
 export const ShortcutKeyManager = {
@@ -75,7 +64,6 @@ export const ShortcutKeyManager = {
   getIsShortcutKeyResetDefault: () => Object.values(getEnterpriseShortcutKeys()).every(({ isDefault }) => isDefault),
   getSendMsgShortcutKey: () => getEnterpriseShortcutKeys().sendMsgKey,
   getGlobalSearchShortcutKey: () => getEnterpriseShortcutKeys().globalSearchKey,
-  getShowOrHideWindowShortcutKey: () => getEnterpriseShortcutKeys().showOrHideWindowKey,
   getScreenshotShortcutKey: () => getEnterpriseShortcutKeys().screenshotKey,
 
   setSendMsgShortcutKey(setting: ShortcutKeySetting) {
@@ -95,7 +83,6 @@ export const ShortcutKeyManager = {
     return ShortcutKeyManager.registerScreenshotShortcutKey();
   },
   resetShortcutKeysDefault() {
-    known.delete(ownerOf());
     SettingsStore.deleteData(STORED, true);
     WindowManager.emitShortcut('SendKey', DEFAULTS.sendMsgKey.value);
     void ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
@@ -108,7 +95,6 @@ export const ShortcutKeyManager = {
   registerScreenshotShortcutKey: () =>
     WindowManager.registerShortcut('screenshot', getEnterpriseShortcutKeys().screenshotKey.value),
 
-  getPlatformModifierKeys: () => MODIFIERS,
   /** As people read it: "Ctrl+F". */
   getDisplayShortcutValue: (value: string) =>
     value.replace(/(^|\+)([a-z])$/, (_, before, letter: string) => before + letter.toUpperCase()).replace('Meta', '⌘'),

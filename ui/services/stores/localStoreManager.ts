@@ -6,7 +6,7 @@ import { EncryptedStore, SettingsStore } from './settingsStore';
 
 /** What the user had begun to answer, by the id of the card that asks. */
 const SUPERVISE_DRAFTS = 'supervise-edit-local-store-key';
-const superviseDrafts = () => (EncryptedStore.getData(SUPERVISE_DRAFTS, true) ?? {}) as Record<string, unknown>;
+const superviseDrafts = () => (EncryptedStore.getOnce(SUPERVISE_DRAFTS) ?? {}) as Record<string, unknown>;
 
 const HISTORY = 'search-key-local-store-key';
 const HISTORY_LENGTH = 10;

@@ -61,5 +61,5 @@ test('a store that fails takes nothing with it, and the window still knows its o
       throw new Error('no disk');
     });
   manager.saveSuperviseDraft('card', 'draft');
-  expect([manager.getAutoLoginInfo(), manager.getSuperviseDraft('card')]).toEqual([undefined, null]);
+  expect([manager.getAutoLoginInfo(), manager.getSuperviseDraft('card')]).toEqual([undefined, 'draft']);
 });
