@@ -7,9 +7,9 @@ import { AouthorizationManager } from '../../services/session';
 import type { Work } from '..';
 import { clearUnreadNum, repeatRead } from './channelActions';
 import { readerOf, sortChannels } from './channels';
+import { locateToMessage } from './goTo';
 import type { ChannelListErrorCode } from './list';
 import { loadNewest } from './loadMessages';
-import { openChannel } from './openChannel';
 
 /** The conversations as they are stored: the first ones at once, since thousands take their time. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
@@ -92,7 +92,7 @@ const tellMissed =
       .filter(channel => channel.unReadNums > (known.get(channel.id) ?? 0))
       .flatMap(channel => (channel.msg && isNews(channel.msg, channel) ? { channel, msg: channel.msg } : []))
       .sort((a, b) => b.msg.creationDate - a.msg.creationDate);
-    if (newest && (await sendNotification(newest.msg, newest.channel))) await dispatch(openChannel(newest.channel));
+    if (newest && (await sendNotification(newest.msg, newest.channel))) dispatch(locateToMessage(newest.msg));
   };
 
 /** Shows what was missed: in the list, and in the open conversation where that doesn't take the reader away. */

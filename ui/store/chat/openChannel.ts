@@ -8,9 +8,11 @@ import { updateChannel } from './oneChannel';
 
 /** Marks the conversation at once; its messages and people follow from the database. `messageId`: it opens there. */
 export const openChannel =
-  (channel: ChannelListItem, messageId?: string): Work =>
+  ({ id, ...found }: ChannelListItem, messageId?: string): Work =>
   async (dispatch, getState) => {
-    const { id, hide, draftMsg } = channel;
+    // Whoever found it may have held it for long: a notice, a search.
+    const channel = getState().chat.channelList.find(listed => listed.id === id) ?? { id, ...found };
+    const { hide, draftMsg } = channel;
     const isOpen = () => getState().chat.activeChannel?.id === id;
     if (isOpen()) return messageId ? dispatch(showMessage(messageId, true)) : undefined;
     dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel, draftMsg });

@@ -4,6 +4,7 @@ import type { ChannelListItem, Message } from '../../../shared/records';
 import { onPushes, type Push } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import { RootStore } from '..';
+import { changeTab } from '../tabs';
 import { clearUnreadNum } from './channelActions';
 import { initChannelList, synContactsChange } from './loadChannels';
 import { changeMessages } from './messages';
@@ -239,7 +240,9 @@ test('messages of the open conversation: added at its end, confirmed, changed on
   expect([moved.msgList.length, moved.msgList[0]?.id, moved.isTheEnd]).toEqual([300, 'm1', false]);
 });
 
-test('one notice for all that came, none for muted conversations; a click opens what it tells of', async () => {
+test('one notice for all that came, none for muted conversations; a click leads to it, wherever the user was', async () => {
+  RootStore.dispatch(changeTab('native://drive'));
+  RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true });
   memoryPage.answer('flashWindow', () => true);
   memoryPage.answer('show-notice', () => 'clicked');
   memoryPage.answer('db_query', () => []);
@@ -247,7 +250,12 @@ test('one notice for all that came, none for muted conversations; a click opens 
   await take(pushes, [channel('muted', { dnd: true }), channel('c1'), channel('c2')], false);
   expect(told('show-notice')).toEqual([{ title: 'c1', text: 'Ann: m2', tag: 'text' }]);
   expect(told('showWindow')).toHaveLength(1);
-  expect(RootStore.getState().chat.activeChannel?.id).toBe('c1');
+  const { chat, channel: tabs, appPageManager } = RootStore.getState();
+  expect([chat.activeChannel?.id, tabs.activeTabId, appPageManager.settingPageDisplay]).toEqual([
+    'c1',
+    'native://communicate',
+    false,
+  ]);
 });
 
 test('one notice for all that was missed, of the newest that is still unread', async () => {

@@ -5,6 +5,7 @@ import { isNews, sendNotification } from '../../services/notifications';
 import { Toast } from '../../services/toast';
 import type { Work } from '..';
 import { changeChannel, changeFacts, eventOf, type Reader, readerOf, sortChannels, sortPushes } from './channels';
+import { locateToMessage } from './goTo';
 import { loadGroupNotice } from './groupNotice';
 import { changeMessages } from './messages';
 import { meetChannel, recount, refreshChannel } from './oneChannel';
@@ -86,7 +87,7 @@ const greet =
     else await dispatch(tellNews(about, () => channel));
   };
 
-/** One notice for all that came in one go; a click on it opens the conversation. */
+/** One notice for all that came in one go; a click on it leads to its message. */
 const tellNews =
   (pushes: readonly Push[], find: (id: string) => ChannelListItem | undefined): Work =>
   async dispatch => {
@@ -94,7 +95,7 @@ const tellNews =
     for (const push of pushes) {
       const channel = push.kind === 'message' && find(push.message.channel);
       if (!channel || !isNews(push.message, channel)) continue;
-      if (await sendNotification(push.message, channel)) await dispatch(openChannel(channel));
+      if (await sendNotification(push.message, channel)) dispatch(locateToMessage(push.message));
       return;
     }
   };
