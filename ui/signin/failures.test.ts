@@ -12,7 +12,7 @@ test.each<[LoginType, TokenRequestError, string]>([
   ['password', { errorCode: 'wrongAccountExceed', retryTimeLimit: '61' }, 'try again after 2 minutes'],
   ['password', { errorCode: 'wrongAccountExceed', retryTimeLimit: '60' }, 'try again after 60 seconds'],
   ['verifyCode', { errorCode: 'wrongAccountExceed' }, 'The account has been locked'],
-  ['password', { errorCode: 'loginPasswordExpired' }, 'login password expired'],
+  ['password', { errorCode: 'loginPasswordExpired' }, 'Login password expired'],
   ['password', { errorCode: 'wrongAccount', limitRemaining: '0' }, 're-enter and have 0 chances left'],
   ['password', { errorCode: 'wrongAccount' }, 'Incorrect account or password'],
   ['verifyCode', { errorCode: 'wrongAccount', limitRemaining: '3' }, 'Verification code error, re-enter and have 3'],

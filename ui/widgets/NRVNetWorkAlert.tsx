@@ -52,9 +52,10 @@ function sentenceOf(errorCode: string, apiType: string, isShort: boolean, text: 
   if (keys.length === 1 && !errorCode.includes('address_book')) return text(keys[0] as MessageKey);
   const subject = SUBJECTS.find(([code, api]) => errorCode.startsWith(code) && (!api || api === apiType))?.[2];
   const [what, help] = keys.map(key => text(key));
-  const said = `${subject ? text(subject) : ''}${subject && isEnglish ? ' ' : ''}${what}`;
   const hasHelp = help && !(isShort && errorCode.startsWith('chat_'));
-  return `${said}${hasHelp ? (isEnglish ? ', ' : '，') + help : ''}${isEnglish ? '.' : '。'}`;
+  if (!isEnglish) return `${subject ? text(subject) : ''}${what}${hasHelp ? `，${help}` : ''}。`;
+  const inside = (words = '') => words.charAt(0).toLowerCase() + words.slice(1);
+  return `${subject ? `${text(subject)} ${inside(what)}` : what}${hasHelp ? `, ${inside(help)}` : ''}.`;
 }
 
 function useCountdown(isDue: boolean) {

@@ -52,7 +52,7 @@ test.each<[string, Message | undefined]>([
   ],
   ['A joined chat', event('GROUP_MEMBER_JOIN', {}, 'A')],
   ['Ann removed A from the chat', event('GROUP_MEMBER_REMOVE', { fromName: 'Ann', fromid: 8 }, 'A')],
-  ['Li enable mute mode', event('GROUP_SLIENT_ON')],
+  ['Li enabled mute mode', event('GROUP_SLIENT_ON')],
   ['', event('SOMETHING_NEW')],
 ])('%j', (line, message) => {
   expect(extractMessageSummary(message, textLookups['en-US'])).toBe(line);

@@ -25,7 +25,7 @@ test('the older form signs in, once its user has agreed and chosen an enterprise
   const enter = () => fireEvent.keyDown(passwordField, { key: 'Enter' });
   fireEvent.focus(passwordField);
   enter();
-  expect(screen.getByRole('alert').textContent).toBe('Please enter your Account or Password');
+  expect(screen.getByRole('alert').textContent).toBe('Please enter your Account and Password');
   fireEvent.change(screen.getByPlaceholderText('Please enter your Name or Email'), { target: { value: login } });
   fireEvent.change(passwordField, { target: { value: 'mistyped' } });
   fireEvent.click(screen.getByRole('button', { name: 'Delete' }));

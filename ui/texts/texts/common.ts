@@ -28,7 +28,7 @@ export const common = {
   allMembers: { zh: '全部成员', en: 'All' },
   selectAll: { zh: '全选', en: 'Select All' },
   requestFail: { zh: '请求失败', en: 'Request failed' },
-  finish: { zh: '完成', en: 'finish' },
+  finish: { zh: '完成', en: 'Finish' },
   save: { zh: '保存', en: 'Save' },
-  exit: { zh: '退出', en: 'exit' },
+  exit: { zh: '退出', en: 'Exit' },
 } as const;

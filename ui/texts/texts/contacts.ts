@@ -3,7 +3,7 @@ export const contacts = {
   org_structure: { zh: '组织架构', en: 'Company/Organization' },
   chatGroup: { zh: '群组', en: 'Group' },
   top_contacts: { zh: '常用联系人', en: 'Frequent Contacts' },
-  loadingContacts: { zh: '正在加载通讯录', en: 'contacts loading' },
+  loadingContacts: { zh: '正在加载通讯录', en: 'Contacts loading' },
   no_info_yet: { zh: '暂无信息', en: 'No info yet' },
   user_modal_department: { zh: '部门', en: 'Department' },
 
@@ -11,8 +11,8 @@ export const contacts = {
   select_person: { zh: '选择联系人', en: 'Select contacts' },
   select_someone_to_send: { zh: '请先选择人员', en: 'Please select persons first' },
   already_select: { zh: '已选择', en: 'Selected ' },
-  users_num: { zh: '{count}个人', en: '{count} user' },
-  dep_num: { zh: '{count}个部门', en: '{count} department' },
+  users_num: { zh: '{count}个人', en: '{count} user(s)' },
+  dep_num: { zh: '{count}个部门', en: '{count} department(s)' },
 
   // New chats
   newChat: { zh: '发起聊天', en: 'New Chat' },
@@ -21,7 +21,7 @@ export const contacts = {
   selectOthersToCreate: { zh: '不能只选择自己创建频道', en: 'Please select members other than you to create chat' },
   groupMemberLimitNotice: {
     zh: '群聊人数不能超过{groupMemberLimit}人',
-    en: 'The number of group chats cannot exceed {groupMemberLimit} people',
+    en: 'A group chat cannot have more than {groupMemberLimit} people',
   },
   chatCreating: { zh: '正在发起聊天，请稍候', en: 'Chat initializing...' },
   creating_chat: { zh: '正在创建聊天…', en: 'Creating chat…' },
@@ -33,7 +33,7 @@ export const contacts = {
   inputGroupName: { zh: '请输入群名称', en: 'Please enter the group name' },
   groupNameChangeFailed: { zh: '群名称修改失败', en: 'Failed to change the group chat name' },
   chat_word_limit: { zh: '字数已达到上限', en: 'The word count has reached the limit' },
-  groupMemeberTitle: { zh: '群成员', en: 'group Memeber' },
+  groupMemeberTitle: { zh: '群成员', en: 'Group members' },
   see_all_group_members: { zh: '查看全部群成员', en: 'See all group members' },
   Groupleader: { zh: '群主', en: 'Group leader' },
   administrators2: { zh: '管理员', en: 'Administrators' },
@@ -44,32 +44,32 @@ export const contacts = {
   deleteGroup: { zh: '解散群聊', en: 'Dismiss Group' },
   deleteGroupConfirm: {
     zh: '群解散后，所有的聊天记录和文件都会被删除',
-    en: 'After Dismiss Group, all the chat history and files will be deleted ',
+    en: 'After Dismiss Group, all the chat history and files will be deleted',
   },
   quitGroup: { zh: '退出群聊', en: 'Quit Group' },
-  quitGroupConfirm: { zh: '您确定要退出群聊？', en: 'Delete and leave group now ? ' },
+  quitGroupConfirm: { zh: '您确定要退出群聊？', en: 'Delete and leave group now?' },
   quitGroupFailed: { zh: '退出群聊失败', en: 'Quit failed, try later' },
 
   // Group management
   group_management: { zh: '群管理', en: 'Group management' },
   administrators: { zh: '管理员', en: 'Administrators' },
   addadministrators: { zh: '添加管理员', en: 'Add Administrators' },
-  selected_admin: { zh: '选择管理员', en: 'Selected administrator' },
+  selected_admin: { zh: '选择管理员', en: 'Select administrators' },
   taboo: { zh: '全员禁言', en: 'Mute' },
-  tabooSucceed: { zh: '群禁言状态调整成功', en: 'Mute success' },
-  tabooFailed: { zh: '群禁言状态调整失败', en: 'Mute failed' },
+  tabooSucceed: { zh: '群禁言状态调整成功', en: 'Mute setting changed' },
+  tabooFailed: { zh: '群禁言状态调整失败', en: 'Failed to change the mute setting' },
   admin_invite_only: { zh: '仅管理员可邀请群成员', en: 'Admins invite members only' },
-  groupTransfer: { zh: '转让群主', en: 'group Transfer' },
+  groupTransfer: { zh: '转让群主', en: 'Group transfer' },
   select_new_owner: { zh: '选择新群主', en: 'Select new owner' },
   groupTransferRequired: { zh: '请选择要转让的成员', en: 'Please select the member to transfer' },
   transfer_notice: {
     zh: '确定选择{name}为新群主，主动放弃群主身份',
-    en: 'Confirm to choose {name} as the new group owner and give up the group owner identity ?',
+    en: 'Confirm to choose {name} as the new group owner and give up the group owner identity?',
   },
 
   // Members
   remove_member: { zh: '移除群成员', en: 'Remove group members' },
-  deleteMemberRequired: { zh: '请选择要删除的成员', en: 'Please select the members you want to delete ' },
+  deleteMemberRequired: { zh: '请选择要删除的成员', en: 'Please select the members you want to delete' },
   groupChatMemberAddSucceed: { zh: '新成员已加入', en: 'You invited new member to the group chat' },
   groupChatMemberAddFailed: { zh: '群成员添加失败', en: 'Failed to add group chat members' },
   groupChatMemberDeleteSucceed: { zh: '群成员已移除', en: 'You removed members from the group chat' },

@@ -23,7 +23,7 @@ export const conversations = {
   apps: { zh: '应用', en: 'Apps' },
   utilities: { zh: '功能', en: 'utilities' },
   utilities_up: { zh: '功能', en: 'Utilities' },
-  show_more_in: { zh: '在{title}中查看更多', en: 'show more in {title}' },
+  show_more_in: { zh: '在{title}中查看更多', en: 'Show more in {title}' },
   see_all: { zh: '查看全部', en: 'See All' },
   no_results_yet: { zh: '暂无搜索结果', en: 'No results yet' },
   search_more_content_title: { zh: '搜索更多内容', en: 'Search for more content' },

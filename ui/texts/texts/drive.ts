@@ -6,7 +6,7 @@ export const drive = {
   loadingTip: { zh: '正在加载中，请稍候', en: 'Loading...' },
   loadingFailedTip: { zh: '加载失败，点击重试', en: 'Load failed, retry' },
   loadFailedTip: { zh: '抱歉，加载失败 :(', en: 'Sorry, Load Failed :(' },
-  faieldToLoadFiles: { zh: '获取文件信息失败', en: 'Failed to load Files' },
+  faieldToLoadFiles: { zh: '获取文件信息失败', en: 'Failed to load files' },
   creator: { zh: '创建者', en: 'Creator' },
   lastUpdatedTime: { zh: '更新时间', en: 'Last Update' },
   sortByName: { zh: '按名称排序', en: 'Sort by name' },
@@ -26,19 +26,19 @@ export const drive = {
   newFolder: { zh: '新建文件夹', en: 'New folder' },
   createFolderFailed: { zh: '文件夹创建失败', en: 'Create failed' },
   renameFailed: { zh: '名称修改失败', en: 'Rename failed' },
-  nameRequired: { zh: '名称不能为空', en: 'Plese enter a name' },
+  nameRequired: { zh: '名称不能为空', en: 'Please enter a name' },
   nameInvalidTip: {
     zh: '名称不能以“.”开头，也不能包含以下字符：\\ / : * ? " < > | & #',
     en: 'A name cannot begin with "." or contain any of these characters: \\ / : * ? " < > | & #',
   },
   deleteConfirm: { zh: '确认删除', en: 'Confirm' },
-  deleteConfirmTip: { zh: '您确认要删除选中项目吗？', en: 'Delete now ?' },
-  processing: { zh: '正在处理，请稍后', en: 'Processing..., please wait' },
+  deleteConfirmTip: { zh: '您确认要删除选中项目吗？', en: 'Delete now?' },
+  processing: { zh: '正在处理，请稍候', en: 'Processing, please wait...' },
 
   // Moving and copying
   moveTo: { zh: '移动到', en: 'Move to' },
   copyTo: { zh: '复制到', en: 'Copy to' },
-  chooseTargetDirTip: { zh: '请选择目标目录', en: 'Please select the target driectory' },
+  chooseTargetDirTip: { zh: '请选择目标目录', en: 'Please select the target directory' },
   moveSucceeded: { zh: '文件移动成功', en: 'Move done' },
   moveFailed: { zh: '移动失败', en: 'Move failed' },
   cannotCopyToCurrentDir: { zh: '不能复制到源文件所在目录', en: 'The file is already in the directory' },
@@ -58,12 +58,12 @@ export const drive = {
     zh: '上述路径与设置中文件存储路径一致',
     en: 'The above path is consistent with the file storage path in the setting',
   },
-  startDownload: { zh: '开始下载', en: 'Downloading Start' },
+  startDownload: { zh: '开始下载', en: 'Download started' },
 
   // Shared disks
   createSharedDisk: { zh: '新建共享网盘', en: 'Create Shared Disk' },
   diskSettings: { zh: '网盘设置', en: 'Disk Settings' },
-  diskNameLabel: { zh: '网盘名称：', en: 'Disk Name :' },
+  diskNameLabel: { zh: '网盘名称：', en: 'Disk Name:' },
   createDiskRemark: {
     zh: '默认权限：仅自己可见。可在“权限设置”中共享给他人',
     en: 'Default Permission: Only yourself. You can configure "Permission Settings" to share with others',

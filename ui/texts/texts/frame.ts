@@ -14,7 +14,7 @@ export const frame = {
 
   // Feedback
   inputFeedbackTip: { zh: '请输入反馈内容', en: 'Please enter your feedback' },
-  contactInfo: { zh: '联系方式', en: 'contact information' },
+  contactInfo: { zh: '联系方式', en: 'Contact information' },
   inputContactTip: { zh: '请输入联系方式', en: 'Please enter your contact' },
   commit: { zh: '提交', en: 'Commit' },
   feedbackContentRequired: { zh: '请输入您的意见或建议', en: 'Please enter your suggestion' },
@@ -28,7 +28,7 @@ export const frame = {
   waitForDownload: { zh: '准备下载', en: 'Waiting' },
   uploading: { zh: '正在上传', en: 'Uploading' },
   downloading: { zh: '下载中...', en: 'Downloading...' },
-  canceled: { zh: '取消', en: 'Canceled' },
+  canceled: { zh: '已取消', en: 'Canceled' },
   donwloadEnoent: { zh: '下载失败，请检查目录是否存在 ', en: 'Download failed, no such directory : ' },
 
   // Enterprise switch
@@ -42,7 +42,7 @@ export const frame = {
     en: 'Invalid Route Config, please contact the administrator',
   },
   deviceNoReregister: {
-    zh: '设备未在选择企业注册，请重新登录在选择换企业下注册设备',
+    zh: '设备未在选择企业注册，请重新登录，在选择企业下注册设备',
     en: 'The device is not registered in the selected enterprise. Please log in again to register the device under the selected enterprise',
   },
   deviceNoReregister2: {
@@ -59,24 +59,24 @@ export const frame = {
   },
   deviceRejected2: {
     zh: '当前设备审批在选择企业被拒绝，无法切换到该企业',
-    en: 'The current equipment approval is rejected in the selected enterprise and cannot be switched to that enterprise',
+    en: 'The current device approval is rejected in the selected enterprise and cannot be switched to that enterprise',
   },
-  reregister: { zh: '重新注册', en: 're-register' },
-  relogin: { zh: '重新登录', en: 're-login' },
+  reregister: { zh: '重新注册', en: 'Re-register' },
+  relogin: { zh: '重新登录', en: 'Re-login' },
 
   // Forced sign-out
   loginInformationInvalid: { zh: '登录信息失效，请重新登录', en: 'Login information invalid, please log in again' },
   deviceNoReregister3: {
     zh: '当前设备被解绑，请重新登录注册',
-    en: 'The current device has been unbound, Please log in and register again',
+    en: 'The current device has been unbound, please log in and register again',
   },
   deviceDisableMessage3: {
     zh: '当前设备被禁用，请联系管理员',
-    en: 'The current device is disabled, Please contact the administrator',
+    en: 'The current device is disabled, please contact the administrator',
   },
   deviceBlackMessage3: {
     zh: '当前设备被拉黑，请联系管理员',
-    en: 'The current device has been blacklisted, Please contact the administrator',
+    en: 'The current device has been blacklisted, please contact the administrator',
   },
   deviceNotAvailable3: { zh: '当前设备不可用，请联系管理员', en: 'The current device is not available' },
 
@@ -109,7 +109,7 @@ export const frame = {
   },
   url_cheme_initiate_private_chat_not_find_contact_tips: {
     zh: '未找到对应的聊天，将无法发起聊天。',
-    en: 'If no corresponding chat is found, the chat cannot be initiated.',
+    en: 'No corresponding chat was found, the chat cannot be initiated.',
   },
   url_cheme_initiate_private_chat_not_to_yourself: {
     zh: '不可与自己发起聊天。',
@@ -120,9 +120,9 @@ export const frame = {
     en: 'The login accounts on both ends are inconsistent. Please make sure to log in to the same account and try again.',
   },
   url_cheme_initiate_chat_inconsistent_login_enterprise_tips: {
-    zh: '两端登录租户不一致，请确保登录同一租户后再重试。',
+    zh: '两端登录企业不一致，请确保登录同一企业后再重试。',
     en: 'The login tenants on both ends are inconsistent. Please make sure to log in to the same tenant before trying again.',
   },
-  ISee: { zh: '知道了', en: 'Get it' },
-  ok_ISee: { zh: '好的，知道了', en: 'Okay,I see' },
+  ISee: { zh: '知道了', en: 'Got it' },
+  ok_ISee: { zh: '好的，知道了', en: 'Okay, I see' },
 } as const;

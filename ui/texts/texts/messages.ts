@@ -20,14 +20,14 @@ export const messages = {
 
   // The message list
   comeon_today: { zh: '今天也要加油！', en: 'Have a great day!' },
-  loadingChatInfo: { zh: '聊天信息加载中', en: 'chat messages loading' },
+  loadingChatInfo: { zh: '聊天信息加载中', en: 'Chat messages loading' },
   connecting: { zh: '连接中', en: 'Connecting' },
   bottom_notice_num: { zh: '{count} 条新消息', en: '{count} new message(s)' },
   uploaded: { zh: '已上传', en: 'Uploaded' },
   continueSend: { zh: '继续发送', en: 'Continue sending' },
-  sendFailedAndTryLater: { zh: '发送失败，请稍候再试', en: 'Send Faild, please try again later' },
+  sendFailedAndTryLater: { zh: '发送失败，请稍后再试', en: 'Send Failed, please try again later' },
   no_permission_to_chat: { zh: '没有权限发起聊天', en: 'No permission to initiate chat' },
-  not_repeatable_at_group_members: { zh: '不能重复@', en: 'Cannot be repeated @' },
+  not_repeatable_at_group_members: { zh: '不能重复@', en: 'The same person cannot be mentioned twice' },
 
   // Read states: the number of members stands before the group's
   allRead: { zh: '全部已读', en: 'All read' },
@@ -41,7 +41,7 @@ export const messages = {
   recallFaild: { zh: '撤回失败', en: 'Recall Failed' },
   recalledError: {
     zh: '发送时间超过2分钟的消息，不能被撤回',
-    en: 'Messages sent for more than 2 minutes cannot be recalled',
+    en: 'Messages sent more than 2 minutes ago cannot be recalled',
   },
   MultipleSelection: { zh: '多选', en: 'Select Multiple' },
   multiple_forwarding_limit: { zh: '最多选择50条消息', en: 'Select up to 50 messages' },
@@ -65,7 +65,7 @@ export const messages = {
   "'s": { zh: '的', en: "'s " },
 
   // Cards
-  file_size: { zh: '文件大小：{size}', en: 'File size：{size}' },
+  file_size: { zh: '文件大小：{size}', en: 'File size: {size}' },
   download_file: { zh: '下载文件', en: 'Download file' },
   do_not_repeat_download: {
     zh: '该文件已存在下载任务，请勿重复下载',
@@ -113,40 +113,40 @@ export const messages = {
   },
   anyoneJoinedChatNew2: {
     zh: '{joiner} 加入了聊天，新成员入群可查看所有历史消息',
-    en: '{joiner} to join the chat, new member can view all chat history',
+    en: '{joiner} joined the chat, new member can view all chat history',
   },
   joinGroupChatByCode: {
     zh: '{joiner} 通过扫描 {fromName} 分享的二维码加入群组，新成员入群可查看所有历史消息',
     en: '{joiner} joined the group chat by scanning the QR code shared by {fromName}, new member can view all chat history',
   },
-  anyoneQuitedChat: { zh: '{quiter} 退出了群组', en: '{quiter} exit the group chat' },
+  anyoneQuitedChat: { zh: '{quiter} 退出了群组', en: '{quiter} left the group chat' },
   anyoneRemovedChat: { zh: '{quiter} 被移出了聊天', en: '{quiter} were removed from this chat' },
   anyoneRemovedChatNew: { zh: '{operater} 将 {quiter} 移出了聊天', en: '{operater} removed {quiter} from the chat' },
-  anyoneOpenSlient: { zh: '{manager} 开启了全员禁言', en: '{manager} enable mute mode' },
-  anyoneOffSlient: { zh: '{manager} 关闭了全员禁言', en: '{manager} disable mute mode' },
+  anyoneOpenSlient: { zh: '{manager} 开启了全员禁言', en: '{manager} enabled mute mode' },
+  anyoneOffSlient: { zh: '{manager} 关闭了全员禁言', en: '{manager} disabled mute mode' },
   groupChatDismissed: { zh: '该群已被群主解散', en: 'This Chat has been dismissed by the owner' },
   groupChatDismissedNew: { zh: '{owner}已将群组解散', en: '{owner} has dismissed the group chat' },
 
   // Group events in pieces, with names that can be clicked between them
   quoteStart: { zh: '“', en: '"' },
   quoteEnd: { zh: '”', en: '"' },
-  create_group_chat: { zh: '创建了群聊，', en: ' started the group chat,' },
-  and_invited: { zh: '并邀请', en: 'and invited ' },
+  create_group_chat: { zh: '创建了群聊', en: ' started the group chat' },
+  and_invited: { zh: '，并邀请', en: ', and invited ' },
   to_join: { zh: '加入群聊', en: ' to join the chat' },
   invited: { zh: '邀请', en: ' invited ' },
   join_and_view_all: {
     zh: '加入群组，新成员入群可查看所有历史消息',
     en: ' to join the chat, new member can view all chat history',
   },
-  join_by_scan: { zh: '通过扫描', en: 'joined the group chat by scanning the QR code shared by ' },
+  join_by_scan: { zh: '通过扫描', en: ' joined the group chat by scanning the QR code shared by ' },
   join_by_scan_end: {
     zh: '分享的二维码加入群组，新成员入群可查看所有历史消息',
-    en: ',new member can view all chat history',
+    en: ', new member can view all chat history',
   },
   remove_someone: { zh: '将', en: ' removed ' },
   out_of_chat: { zh: '移出了群组', en: ' from this chat' },
   exit_group_chat: { zh: '退出了群组', en: ' left the group chat' },
-  dismiss_chat: { zh: '已将群组解散', en: 'has dismissed the group chat' },
-  enable_mute_all: { zh: '开启了全员禁言', en: ' enable mute mode' },
-  disable_mute_all: { zh: '关闭了全员禁言', en: ' disable mute mode' },
+  dismiss_chat: { zh: '已将群组解散', en: ' has dismissed the group chat' },
+  enable_mute_all: { zh: '开启了全员禁言', en: ' enabled mute mode' },
+  disable_mute_all: { zh: '关闭了全员禁言', en: ' disabled mute mode' },
 } as const;

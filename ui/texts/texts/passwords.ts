@@ -20,7 +20,7 @@ export const passwords = {
     zh: '密码长度须为8-16位，且至少包含数字、小写字母、大写字母和特殊字符中的三种',
     en: 'The password must adhere to a length requirement ranging from 8 to 16 characters, and it is mandatory that it incorporates a minimum of three out of the four character types consisting of numeric digits, lowercase alphabets, uppercase alphabets, and special characters.',
   },
-  pwdSetSucceed: { zh: '密码设置成功', en: 'Password setup successfully' },
+  pwdSetSucceed: { zh: '密码设置成功', en: 'Password set up successfully' },
   pwdSetFailed: { zh: '密码设置失败', en: 'Password setup failed' },
   pwdSetFailed21001: { zh: '缺少必传参数，请确认', en: 'Missing required parameter, please confirm' },
   pwdSetFailed21002: { zh: '账号不存在，请确认', en: 'Account does not exist, please confirm' },

@@ -6,11 +6,11 @@ export const serviceChannels = {
   },
   followed_service_number_title: { zh: '关注的服务频道', en: 'Followed service channel' },
   all_service_number_title: { zh: '全部服务频道', en: 'All service channels' },
-  follow_service_number_btn: { zh: '关注服务频道', en: 'Follow Service channels' },
-  cancel_service_number_btn: { zh: '取消关注', en: 'unfollow' },
+  follow_service_number_btn: { zh: '关注服务频道', en: 'Follow service channels' },
+  cancel_service_number_btn: { zh: '取消关注', en: 'Unfollow' },
   no_followed_service_number_channels: {
     zh: '暂无关注服务频道',
-    en: 'There are currently no following service channels available',
+    en: 'There are currently no followed service channels',
   },
   no_service_number_channels: { zh: '暂无服务频道', en: 'There are currently no service channels available' },
   cannot_access_service_number_chanel: {

@@ -4,7 +4,7 @@ export const settings = {
   account_and_security: { zh: '账号与安全', en: 'Account and Security' },
   account_and_security_description: {
     zh: '当前应用支持密码登录和验证码登录。为保障账号安全和隐私，建议定期修改密码。',
-    en: 'The current application supports password login and captcha login. To ensure the security and privacy of your account, it is recommended to regularly change your password.',
+    en: 'The current application supports password login and verification code login. To ensure the security and privacy of your account, it is recommended to regularly change your password.',
   },
   navBack: { zh: '返回', en: 'Back' },
 
@@ -77,8 +77,8 @@ export const settings = {
 
   // Updates
   software_updates: { zh: '软件更新', en: 'Software updates' },
-  newVersion: { zh: '新版本', en: 'new version' },
-  discovering_new_version: { zh: '发现新版本', en: 'discovering new version' },
+  newVersion: { zh: '新版本', en: 'New version' },
+  discovering_new_version: { zh: '发现新版本', en: 'New version found' },
   latest_version: { zh: '当前已是最新版本', en: 'It is the latest version' },
   isLatestVersion: { zh: '当前版本为最新，暂无可用更新', en: 'Tessaly is up to date' },
   checkUpdate: { zh: '检查更新', en: 'Update' },
@@ -95,8 +95,8 @@ export const settings = {
   doLater: { zh: '稍后', en: 'Later' },
   installing: { zh: '正在安装', en: 'Installing' },
   newVersionUpdateError: { zh: '版本更新出错', en: 'Version update error' },
-  releaseNoteTip: { zh: '本次更新：', en: 'This Update :' },
-  updatedetails: { zh: '更新详情', en: 'update details' },
+  releaseNoteTip: { zh: '本次更新：', en: 'This Update:' },
+  updatedetails: { zh: '更新详情', en: 'Update details' },
   ok: { zh: '好的', en: 'OK' },
   userExperienceProgram: { zh: '用户体验计划', en: 'User Experience Program' },
   joinTheUserExperienceProgram: { zh: '加入用户体验计划', en: 'Join the User Experience Program' },

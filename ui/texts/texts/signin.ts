@@ -58,7 +58,7 @@ export const signin = {
   },
 
   // What goes wrong while signing in
-  inputUserAccountOrPwd: { zh: '请输入账号和密码', en: 'Please enter your Account or Password' },
+  inputUserAccountOrPwd: { zh: '请输入账号和密码', en: 'Please enter your Account and Password' },
   invalidPhoneError: { zh: '请输入有效的手机号', en: 'Please enter valid phone number' },
   wrongAccountOrPass: { zh: '账号或密码错误', en: 'Incorrect account or password' },
   wrongAccount: {
@@ -87,10 +87,10 @@ export const signin = {
     zh: '您的手机号不支持短信登录或未注册，请确认',
     en: 'The phone number does not support SMS login or is not registered. Please confirm',
   },
-  login_password_expired: { zh: '登录密码已过期', en: 'login password expired' },
+  login_password_expired: { zh: '登录密码已过期', en: 'Login password expired' },
   login_parameter_exception: { zh: '登录参数异常', en: 'Login parameter exception' },
   invalidEnterpriseInfo: { zh: '当前用户企业信息有误，请确认', en: 'Invalid enterprise info of this account' },
-  defaultLoginError: { zh: '登录失败，请稍候再试', en: 'Login failed, please try again later' },
+  defaultLoginError: { zh: '登录失败，请稍后再试', en: 'Login failed, please try again later' },
   requestError: { zh: '请求异常:{message}', en: 'Request failed: {message}' },
 
   // Organisation binding
