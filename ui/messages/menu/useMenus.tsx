@@ -3,15 +3,12 @@ import type { Message } from '../../../shared/records';
 import type { ChatFooterView } from '../../composer';
 import { KnowledgeCommandIcon } from '../../icons';
 import { openDialog, type Place } from '../../services/dialogs';
-import { RequestError } from '../../services/http/requests';
-import { logger } from '../../services/logger';
 import { openMenu } from '../../services/menu';
-import { MessageApi } from '../../services/messages';
 import { ContactsService } from '../../services/people';
-import { Toast } from '../../services/toast';
-import { useAppDispatch, type Work } from '../../store';
+import { useAppDispatch } from '../../store';
 import { showAiAgentAction } from '../../store/chat/aiAgent';
 import { startChat } from '../../store/chat/createChatChannel';
+import { collectChatMsgs } from '../../store/chat/favorites';
 import { deleteMsg, enterMultipleSelectionModeTask, recallMsg } from '../../store/chat/messageActions';
 import { type MessageKey, useText } from '../../texts';
 import { rowId } from '../pane/MessagePane';
@@ -32,23 +29,6 @@ const labels: Record<Action, MessageKey> = {
   ask: 'ai_assistance',
 };
 
-/** Keeps a message among the user's favorites. */
-const collect =
-  (message: Message): Work =>
-  async (_, getState) => {
-    const { activeChannel } = getState().chat;
-    if (!activeChannel) return;
-    try {
-      const { id, title, name } = activeChannel;
-      await MessageApi.collectSingleChatMessages(id, title || name, message);
-      Toast.showTextWithKey('favoritesSuccess');
-    } catch (error) {
-      logger.error('ChatContent/collect', error);
-      const isFull = error instanceof RequestError && error.code === 'FavoriteMaxLimitExceeded';
-      Toast.showTextWithKey(isFull ? 'favorite_max_limit_exceeded' : 'favoritesFail');
-    }
-  };
-
 /** Opens the menu of a message at a point, with what can be done with it at this moment. */
 function useMessageMenu(composer?: RefObject<ChatFooterView | null>) {
   const text = useText();
@@ -61,7 +41,7 @@ function useMessageMenu(composer?: RefObject<ChatFooterView | null>) {
     forward: message => openDialog('forward', { messages: [message] }),
     select: message => dispatch(enterMultipleSelectionModeTask(true, message)),
     reply: message => composer?.current?.setReplyInfo(message),
-    collect: message => dispatch(collect(message)),
+    collect: message => dispatch(collectChatMsgs([message])),
     showInFolder: showInFolder,
     ask: message => dispatch(showAiAgentAction(message)),
   };

@@ -1,6 +1,8 @@
-import type { FavoriteContent, FavoriteEntry, MergedMessage } from '../../../shared/records';
+import type { FavoriteContent, FavoriteEntry, MergedMessage, Message } from '../../../shared/records';
+import { RequestError } from '../../services/http/requests';
 import { logger } from '../../services/logger';
 import { ChannelService, MessageApi, messagesIn } from '../../services/messages';
+import { Toast } from '../../services/toast';
 import type { Work } from '..';
 
 interface KeptContent {
@@ -43,6 +45,25 @@ export const loadAllCollectChatMsgs = (): Work => async (dispatch, getState) => 
   });
   dispatch({ type: 'ALL_COLLECT_LIST_DATA', collectListData });
 };
+
+/** Keeps messages of the open conversation among the user's favorites, and tells how that went. `isMerged`: as one. */
+export const collectChatMsgs =
+  (messages: readonly Message[], isMerged = false): Work =>
+  async (_, getState) => {
+    const { activeChannel } = getState().chat;
+    const [first] = messages;
+    try {
+      if (!activeChannel || !first) throw new Error('nothing was chosen');
+      const { id, name, title } = activeChannel;
+      if (isMerged) await MessageApi.mergeCollectionChatMessages(id, title || name, messages);
+      else await MessageApi.collectSingleChatMessages(id, title || name, first);
+      Toast.showTextWithKey('favoritesSuccess');
+    } catch (error) {
+      logger.error('messages were not kept', error);
+      const isFull = error instanceof RequestError && error.code === 'FavoriteMaxLimitExceeded';
+      Toast.showTextWithKey(isFull ? 'favorite_max_limit_exceeded' : 'favoritesFail');
+    }
+  };
 
 /** Fails where the server keeps it. */
 export const deleteCollectChatMsg =
