@@ -1,17 +1,16 @@
 import { Spin } from 'antd';
 import { drawable } from '../../../desktop/page';
-import { fitInto, pictureWindow } from '../../services/utils/pictureSizes';
+import { pictureWindow } from '../../services/utils/pictureSizes';
 import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
 import type { CardProps } from './card';
 import { DownloadButton } from './DownloadButton';
+import { sizeInCard, UNKNOWN_SIZE } from './mediaSize';
 import { fileOf, useMessageFile } from './messageFile';
 import { TransferRing } from './TransferRing';
 import { usePictureSource } from './usePictureSource';
 import './PhotoCard.css';
 
-const LARGEST = { width: 300, height: 300 };
-const UNKNOWN = { width: 130, height: 175 };
 const LEAST_WINDOW = { width: 720, height: 600 };
 
 /** The picture in the size that it will have, whether it is there yet or not. */
@@ -21,7 +20,7 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
   const { path, isThere, running } = useMessageFile({ message, place });
   const { source, findAgain } = usePictureSource(message.channel, media, path, running?.metadata.automaticDownload);
   const { raw, preview } = message.content;
-  const whole = raw?.width ? raw : (preview ?? UNKNOWN);
+  const whole = raw?.width ? raw : (preview ?? UNKNOWN_SIZE);
   const open = () => {
     if (source === null) return findAgain();
     const size = pictureWindow(whole, LEAST_WINDOW);
@@ -33,7 +32,7 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
   };
   return (
     <div className="photo-card">
-      <button type="button" disabled={source === undefined} style={fitInto(whole, LARGEST)} onClick={open}>
+      <button type="button" disabled={source === undefined} style={sizeInCard(whole)} onClick={open}>
         {source && <img src={drawable(source)} alt={name} decoding="async" onError={() => void isThere()} />}
         {source === undefined && <Spin />}
         {source === null && text('loadingFailedTip')}

@@ -1,16 +1,13 @@
 import { useEffect, useState } from 'react';
 import { drawable } from '../../../desktop/page';
 import { getChannelVideoCover } from '../../services/transfers';
-import { fitInto } from '../../services/utils/pictureSizes';
 import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
 import type { CardProps } from './card';
+import { sizeInCard, UNKNOWN_SIZE } from './mediaSize';
 import { downloadFile, useMessageFile } from './messageFile';
 import { TransferRing } from './TransferRing';
 import './VideoCard.css';
-
-const LARGEST = { width: 300, height: 300 };
-const UNKNOWN = { width: 130, height: 175 };
 
 function minutes(duration: number) {
   const seconds = Math.round(duration);
@@ -38,7 +35,7 @@ export function VideoCard({ message, place }: CardProps<'media/video'>) {
   };
   const { thumbnail, duration } = message.content;
   return (
-    <div className="video-card" style={fitInto(thumbnail?.width ? thumbnail : UNKNOWN, LARGEST)}>
+    <div className="video-card" style={sizeInCard(thumbnail?.width ? thumbnail : UNKNOWN_SIZE)}>
       {cover && <img src={drawable(`file:///${cover}`)} alt="" decoding="async" />}
       {running ? (
         <TransferRing task={running} />
