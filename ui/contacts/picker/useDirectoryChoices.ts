@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import type { ContactHit, DepartmentShort } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { ContactsService } from '../../services/people';
+import { UsageStatistics } from '../../services/usageStatistics';
 import { readDepartment, readOwnDepartment } from '../../store/contactsActions';
 import type { Choices, Person } from './choices';
 
@@ -17,6 +18,7 @@ type Level = Pick<Choices, 'state'> & Partial<Awaited<ReturnType<typeof readDepa
 
 /** The directory, department by department from the user's own on, and whom a search finds in all of it. */
 export function useDirectoryChoices(): Choices {
+  useEffect(() => UsageStatistics.sendPv({ functionID: 'contactModal', functionType: 'native://contact' }), []);
   const [dept, open] = useState<DepartmentShort>();
   const [attempt, setAttempt] = useState(0);
   const [level, setLevel] = useState<Level>({ state: 'start' });

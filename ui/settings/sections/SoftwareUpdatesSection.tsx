@@ -5,6 +5,7 @@ import { WebRefreshIcon } from '../../icons';
 import { logger } from '../../services/logger';
 import { Toast } from '../../services/toast';
 import { UpgradeManager } from '../../services/upgradeManager';
+import { UsageStatistics } from '../../services/usageStatistics';
 import { useLocale, useText } from '../../texts';
 import type { SectionProps } from '../AppSettingPage';
 import { useOwnText } from '../ownTexts';
@@ -40,6 +41,7 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
   }
   async function check() {
     setAsking(true);
+    UsageStatistics.sendPv({ functionID: 'checkVersion', functionType: 'setting' });
     try {
       const reply = await UpgradeManager.checkVersion(locale);
       if (!reply) throw new Error('no answer');
