@@ -15,7 +15,7 @@ test('every user has a database of their own in every enterprise, and nobody has
   enter('7', '13');
   expect(await (await LocalDb.getDb()).getAll('client_pv')).toEqual([]);
   enter('7', '12');
-  expect(await (await LocalDb.getDb()).get('client_pv', 'a')).toEqual(view('a'));
+  expect(await (await LocalDb.getDb()).getAll('client_pv')).toEqual([view('a')]);
 });
 
 test('a batch is carried out whole or not at all', async () => {

@@ -38,7 +38,6 @@ const STORES = {
 /** The records of the stores in use. */
 interface Records {
   avatar: ImageCacheEntry;
-  chat_img: ImageCacheEntry;
   client_pv: PvRecord;
   bexa_bot: BotProfile;
 }
@@ -78,9 +77,6 @@ class CacheDb {
     });
   }
 
-  get<Store extends Name>(store: Store, key: IDBValidKey): Promise<Records[Store] | undefined> {
-    return resultOf(this.database.transaction(store).objectStore(store).get(key));
-  }
   /** In the order of the keys. */
   getAll<Store extends Name>(store: Store): Promise<Records[Store][]> {
     return resultOf(this.database.transaction(store).objectStore(store).getAll());

@@ -5,35 +5,17 @@ import { LocalDb } from './localDb';
 import { logger } from './logger';
 import { findPerson, loadPeople, usePerson } from './people/people';
 import { PlatformBridge } from './platformBridge';
-import { files } from './servers/files';
 import { getRoute } from './session/route';
 import { useSession } from './session/useSession';
 
-/** A picture that lies in the user's cache folder. */
+/** A picture that lies in the user's cache folder; its key is the address, a question mark and the picture's version. */
 export interface ImageCacheEntry {
   /** "file:///" and the path. */
   local: string;
   /** The key that it was asked for. */
   remote: string;
   creationDate: number;
-  expires_in?: number;
 }
-
-/** By the store that remembers them. A key leads to the address that the picture is fetched from. */
-const kinds = {
-  /** The address, a question mark and the picture's version. */
-  avatar: { folder: 'Avatar', expires_in: 86_400_000, addressOf: async (key: string) => key },
-  /** The message's id, the conversation's and the path of the file there, joined by "|". */
-  chat_img: {
-    folder: 'ChatImage',
-    expires_in: undefined,
-    addressOf(key: string) {
-      const [, channel = '', path = ''] = key.split('|');
-      return files.requestFileUrl(channel, path);
-    },
-  },
-} as const;
-type Kind = keyof typeof kinds;
 
 const NO_VERSION = '0000000000000';
 const MOST_AT_ONCE = 7;
@@ -41,7 +23,7 @@ const MOST_HELD = 500;
 /** Who has no picture is asked for one again after this time. */
 const RETRY_MS = 300_000;
 
-/** What to show: avatars by their address without the version, others by their key. Null where there is none. */
+/** What to show, by the address without the version. Null where there is none. */
 const shown = new Live<ImageCacheEntry | null>();
 /** By its key. */
 const kept = new Map<string, ImageCacheEntry>();
@@ -95,23 +77,22 @@ function hold(entry: ImageCacheEntry) {
   return image;
 }
 
-async function download(key: string, kind: Kind) {
-  const { folder, expires_in, addressOf } = kinds[kind];
+async function download(key: string) {
   try {
-    const local = await inTurn(async () => PlatformBridge.cacheImage(await addressOf(key), folder));
+    const local = await inTurn(() => PlatformBridge.cacheImage(key, 'Avatar'));
     if (!local) return null;
-    const entry = { local, remote: key, creationDate: Date.now(), expires_in };
+    const entry = { local, remote: key, creationDate: Date.now() };
     kept.set(key, entry);
-    await (await LocalDb.getDb()).write([[kind, 'put', entry]]);
+    await (await LocalDb.getDb()).write([['avatar', 'put', entry]]);
   } catch (error) {
-    logger.error(`error in cache type: ${kind}, key: ${key}, cause:`, error);
+    logger.error(`error in cache type: avatar, key: ${key}, cause:`, error);
   }
   return kept.get(key) ?? null;
 }
 
 /** Fetches a picture, once however many ask for it. */
-function refresh(key: string, kind: Kind) {
-  const entry = fetching.get(key) ?? download(key, kind).finally(() => fetching.delete(key));
+function refresh(key: string) {
+  const entry = fetching.get(key) ?? download(key).finally(() => fetching.delete(key));
   fetching.set(key, entry);
   return entry;
 }
@@ -127,7 +108,7 @@ async function findNewest(source: string, userId?: string, lastUpdate?: string |
   const key = `${source}?${(userId ? await versionOf(userId) : lastUpdate) || NO_VERSION}`;
   const known = kept.get(key);
   if (known || Date.now() - (missing.get(key) ?? 0) < RETRY_MS) return known ?? null;
-  const entry = await refresh(key, 'avatar');
+  const entry = await refresh(key);
   if (!entry) missing.set(key, Date.now());
   return entry;
 }
@@ -165,20 +146,14 @@ export const ImageCache = {
   /** Where somebody's picture lies on this machine, for those outside the page; it is fetched where it must be. */
   findAvatar: async (userId: string) => (await findNewest(headOf(userId), userId))?.local,
 
-  /** The kept picture, else a fetched one, else null. */
-  async get(key: string, kind: Kind) {
-    const db = await LocalDb.getDb().catch(() => undefined);
-    return (await db?.get(kind, key).catch(() => undefined)) ?? refresh(key, kind);
-  },
-
   /** Its file is gone or can't be drawn: it is fetched once more. */
-  async lose({ remote }: ImageCacheEntry, kind: Kind) {
-    const place = kind === 'avatar' ? sourceOf(remote) : remote;
+  async lose({ remote }: ImageCacheEntry) {
+    const place = sourceOf(remote);
     shown.set(place, null);
     kept.delete(remote);
     if (missing.has(remote)) return;
     missing.set(remote, Date.now());
-    shown.set(place, await refresh(remote, kind));
+    shown.set(place, await refresh(remote));
   },
 
   /** Another enterprise has other people. */

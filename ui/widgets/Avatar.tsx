@@ -36,7 +36,7 @@ export function Avatar({ userId, username, url, lastUpdate, onClick }: AvatarPro
       name={username}
       isPending={picture === undefined}
       src={picture ? addressOf(picture) : undefined}
-      onError={() => picture && void ImageCache.lose(picture, 'avatar')}
+      onError={() => picture && void ImageCache.lose(picture)}
     />
   );
   if (onClick === null || (!onClick && !picture)) return face;

@@ -28,8 +28,6 @@ export const messageManager = {
     database.query('findNextChannelMsgs', { cid, id, limit }),
   /** The user's own, of all conversations, that were shown and never confirmed. */
   findMsgsOnTheirWay: () => database.query('findMsgsOnTheirWay'),
-  /** As many as a picture viewer leafs through. */
-  findChannelMsgsByType: (cid: string, type: string) => messageManager.findChannelMsgs(cid, 500, type),
   /** Asks the server first, since it may know older ones than are stored; without it there are those that are. */
   async findPreMsgByChannel(cid: string, before?: string, cursor?: Cursor, limit = 20) {
     try {
@@ -56,13 +54,6 @@ export const messageManager = {
   findAllChannelMsgsWithKeywordAndType: (keyword?: string, type?: string, cursor?: Cursor) =>
     database.query('findAllChannelMsgsWithKeywordAndType', { keyword, type, cursor }),
 
-  // Around a message that was found.
-  findContextMsgs: (channelId: string, msgId: string) => database.query('findContextMsgs', { channelId, msgId }),
-  findMoreContextMsgs: (channelId: string, msgId: string, direction: 'prev' | 'next' = 'prev') =>
-    database.query('findMoreContextMsgs', { channelId, msgId, direction }),
-  findChannelMsgsAfterTargetMsg: (channelId: string, msgId: string) =>
-    database.query('findChannelMsgsAfterTargetMsg', { channelId, msgId }),
-
   // What this client knows of a message.
   saveMsg: (msg: Message) => database.execute('saveMessage', { msg }),
   changeMsgState: (msgId: string, state: MessageSendState) => database.execute('changeMsgState', { msgId, state }),
@@ -71,13 +62,7 @@ export const messageManager = {
   delMsg: (msgId: string) => database.execute('deleteMessage', { msgId }),
   delChannelMsgs: (channelId: string) => database.execute('deleteChannelMessages', { channelId }),
 
-  // Files beside messages.
-  checkFilePathExists: async ({ localPath }: Pick<Message, 'localPath'>) =>
-    // A pasted picture is its own address.
-    Boolean(localPath && (localPath.startsWith('data:image/') || (await desktop.call('path-facts', localPath)))),
+  // Where a message's file lies on this machine.
   getMsgLocalPathg: (id: string) => database.query('findMsgLocalPath', { id }),
   saveMsgLocalPath: (msgId: string, localPath: string) => database.execute('saveMsgLocalPath', { msgId, localPath }),
-  getVideoCoverById: (msgId: string) => database.query('getVideoCoverById', { msgId }),
-  saveVideoMsgCoverFileName: (message: Pick<Message, 'id' | 'content'>) =>
-    database.execute('saveVideoMsgCoverFileName', { message }),
 };

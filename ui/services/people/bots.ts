@@ -10,32 +10,28 @@ export interface Bot extends BotProfile {
 }
 
 const bots = new Live<Bot>();
-let loading: Promise<readonly Bot[]> | undefined;
+let loading: Promise<void> | undefined;
 
-function keep(profiles: readonly BotProfile[]): readonly Bot[] {
-  const found = profiles.map(profile => ({
-    ...profile,
-    avatarUrl: profile.avatar && UserDirectoryApi.getBotImgByBotAvatar(profile.avatar),
-  }));
-  for (const bot of found) bots.set(bot.id, bot);
-  return found;
+function keep(profiles: readonly BotProfile[]) {
+  for (const { avatar, ...profile } of profiles)
+    bots.set(profile.id, { ...profile, avatarUrl: avatar && UserDirectoryApi.getBotImgByBotAvatar(avatar) });
 }
 
 async function fetchBots() {
   const profiles = await UserDirectoryApi.getAllBotProfiles();
   const database = await LocalDb.getDb();
   await database.write([['bexa_bot', 'clear'], ...profiles.map((bot): Change => ['bexa_bot', 'put', bot])]);
-  return keep(profiles);
+  keep(profiles);
 }
 
 /** All bots of the enterprise: those that are stored at once, while the server is asked for newer ones behind them. */
-export function loadBots(): Promise<readonly Bot[]> {
+function loadBots() {
   loading ??= (async () => {
     const stored = await (await LocalDb.getDb()).getAll('bexa_bot');
     const fetched = fetchBots();
     if (!stored.length) return fetched;
     fetched.catch(error => logger.error('loadBots', error));
-    return keep(stored);
+    keep(stored);
   })();
   loading.catch(() => (loading = undefined)); // the next caller tries again
   return loading;
@@ -48,19 +44,10 @@ export function forgetBots() {
 
 export const isBot = (id: string) => id.startsWith('BOT');
 
-const load = () => void loadBots().catch(error => logger.error('loadBots', error));
-
-/** What is known of a bot at this moment. */
-export function findBot(id: string): Bot | undefined {
-  const bot = bots.get(id);
-  if (!bot) load();
-  return bot;
-}
-
 export function useBot(id = ''): Bot | undefined {
   const bot = useLive(bots, id);
   useEffect(() => {
-    if (id && !bot) load();
+    if (id && !bot) loadBots().catch(error => logger.error('loadBots', error));
   }, [id, bot]);
   return bot;
 }

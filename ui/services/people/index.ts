@@ -1,7 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import type { ContactRow } from '../../../shared/records';
 import { database } from '../database';
-import { type Bot, findBot, forgetBots, isBot, loadBots, useBot } from './bots';
+import { type Bot, forgetBots, isBot, useBot } from './bots';
 import { findAllFullPathDeptsSync, findFullPathDepts } from './departments';
 import * as directory from './directory';
 import { findPerson, isUnknown, loadPeople, usePerson } from './people';
@@ -63,7 +63,4 @@ export const ContactsService = {
   findFullPathDepts,
   findAllFullPathDeptsSync,
   findMultiOrgInfoById: (id: string, useControl = true) => database.query('findMultiOrgInfoById', { id, useControl }),
-
-  getLocalBots: loadBots,
-  getCachedBot: findBot,
 };

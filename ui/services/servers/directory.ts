@@ -23,9 +23,6 @@ export interface BotProfile {
 export const UserDirectoryApi = {
   ...asks({
     getUserProfileDetail: () => get<UserProfileDetail>('tilo', '/api/sys/v3.0/userprofile/detail'),
-    /** `org_type` 0 and 9 are the company level. */
-    getOrgDetail: (id: string) =>
-      get<{ parent_id?: string; org_type?: number }>('tilo', path`/api/sys/v3.0/organization/detail?id=${id}`),
     getAllBotProfiles: () => get<BotProfile[]>('bot', '', { timeoutMs: 60_000 }),
   }),
   getBotImgByBotAvatar: (avatar: string) => `${getRoute().storage?.base_url}${path`/res/stream/${avatar}`}`,

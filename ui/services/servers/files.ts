@@ -1,13 +1,10 @@
-import { get, path, post } from '../http/requests';
+import { path, post } from '../http/requests';
 import { getRoute } from '../session/route';
 import { asks } from './api';
 
 /** The files of conversations; the back end moves them. */
 export const files = {
   ...asks({
-    /** An address that shows the file without a token, for a while. */
-    requestFileUrl: (channel: string, file: string) =>
-      get<string>('chat', path`/rest/v1/channel/${channel}/file/url?path=${file}`, { isText: true }),
     /** Answers where the file lies in the other conversation. */
     shareToChannel: (channel: string, target: string, kind: 'image' | 'regular-file' | 'video', file: string) =>
       post<{ path: string }>('chat', path`/rest/v1/channel/${channel}/${kind}/share?path=${file}&to=${target}`),

@@ -142,9 +142,3 @@ export function getFileShowName(name: string | undefined, width = 20) {
   }
   return `${head}...${tail.join('')}`;
 }
-
-export function dataURLtoFile(dataUrl: string, fileName: string) {
-  const comma = dataUrl.indexOf(',');
-  const bytes = Uint8Array.from(atob(dataUrl.slice(comma + 1)), character => character.charCodeAt(0));
-  return new File([bytes], fileName, { type: /:(.*?);/.exec(dataUrl.slice(0, comma))?.[1] });
-}

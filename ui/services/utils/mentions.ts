@@ -15,7 +15,7 @@ export const mentionKey = (id: string, index: number) =>
 export const mentionedId = (id: string) => (id === EVERYBODY ? 'EVERYBODY' : id);
 
 /** The text as it is sent: "@", a key and a blank in place of each mention, and the keys' people beside it. */
-export function extractTxtMsg<Type extends string = 'text/plain'>(text: string, type = 'text/plain' as Type) {
+export function extractTxtMsg(text: string) {
   const mentions: Record<string, string> = {};
   let count = 0;
   const plain = text.replace(MENTION, (_markup, _name, id: string) => {
@@ -23,8 +23,5 @@ export function extractTxtMsg<Type extends string = 'text/plain'>(text: string, 
     mentions[key] = mentionedId(id);
     return `@${key} `;
   });
-  return { type, text: plain, mentions };
+  return { type: 'text/plain' as const, text: plain, mentions };
 }
-
-/** The ids of the mentioned people, in order, each as often as it stands there. */
-export const getHasAtMembers = (text: string) => [...text.matchAll(MENTION)].map(([, , id]) => id as string);

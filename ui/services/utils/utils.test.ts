@@ -4,7 +4,6 @@ import type { LightApplicationRow } from '../../../shared/records';
 import { dateInterval, formatDate } from './dates';
 import {
   classifyFileType,
-  dataURLtoFile,
   fileComparator,
   fileKindLabel,
   getFileCategory,
@@ -14,7 +13,7 @@ import {
   transferFileSize,
 } from './files';
 import { dataLetterSort, getSearchGroupMembers } from './members';
-import { extractTxtMsg, getHasAtMembers } from './mentions';
+import { extractTxtMsg } from './mentions';
 import { outgoingOf, piecesOf, plainText } from './pieces';
 import { encryptRSA } from './rsa';
 import { checkUrl, formatPhoneNumber, stripMarkdown } from './text';
@@ -86,7 +85,7 @@ test('files', () => {
   for (const [name, text] of shown) expect(getFileShowName(name)).toBe(text);
 });
 
-test('cloud-drive entries get their kind and keep folders on top in both directions', async () => {
+test('cloud-drive entries get their kind and keep folders on top in both directions', () => {
   const folder = { type: 'directory', name: 'b', size: 0 };
   const small = { type: 'file', name: 'psd', size: '9', format: 'application/octet-stream' };
   const large = { type: 'file', name: 'a', size: 10, format: 'application/vnd.ms-excel' };
@@ -96,22 +95,14 @@ test('cloud-drive entries get their kind and keep folders on top in both directi
   expect(named('周报', '表 10', '表 9').sort(fileComparator('name'))).toEqual(named('表 9', '表 10', '周报'));
   expect(classifyFileType(folder, 'type')).toMatchObject({ type1: 'folder', size: 111 });
   expect([small, large].map(file => classifyFileType(file, 'format').type1)).toEqual(['psd', 'excel']);
-
-  const file = dataURLtoFile(`data:image/png;base64,${btoa('\x89PNG')}`, 'shot.png');
-  expect([file.name, file.type, [...new Uint8Array(await file.arrayBuffer())]]).toEqual([
-    'shot.png',
-    'image/png',
-    [0x89, 0x50, 0x4e, 0x47],
-  ]);
 });
 
 test('mentions become keys, whatever stands in a name', () => {
   vi.useFakeTimers({ now: 1_700_000_000_000 });
   const text =
     '[@#Li(Sales)#](ravo-contact://7) [@ [@#全部成员#](ravo-contact://10)! [@#Wu#](ravo-contact://8) [@x](y)';
-  expect(getHasAtMembers(text)).toEqual(['7', '10', '8']);
-  expect(extractTxtMsg(text, 'draft')).toEqual({
-    type: 'draft',
+  expect(extractTxtMsg(text)).toEqual({
+    type: 'text/plain',
     text: '@184486400000  [@ @10 ! @184486402000  [@x](y)',
     mentions: { 184486400000: '7', 10: 'EVERYBODY', 184486402000: '8' },
   });
