@@ -99,6 +99,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       changeLocale: (language, from) => {
         menuMgr.changeLocale(language.lang);
         for (const window of new Set([from, ...secondaryWindows()])) window.tell('changeLocale', language);
+        windows.options.mainStore.set('lang', language.lang);
       },
       changeSendKey: (key, from) => {
         if (!isMain(from)) main()?.tell('changeSendKey', key);

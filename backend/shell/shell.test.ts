@@ -45,6 +45,7 @@ describe('the tray', () => {
     app.main.page.tell('changeLocale', { lang: 'zh-CN' });
     expect(labels()).toEqual(['打开', '退出']);
     expect([app.main.told.at(-1), app.find('chatHistory').told.at(-1)]).toEqual([language, language]);
+    expect(trayMenu(openMemoryShell({ home: app.home }))[0].label).toBe('打开');
     trayMenu(app)[1].run();
     expect(app.ends).toEqual(['quit']);
   });

@@ -62,7 +62,11 @@ export class Shell {
       // Without a tray icon nothing would lead back to a hidden program.
       mainClosed: window => (this.menuMgr.isTrayShown ? putAway(window) : quit()),
     });
-    this.menuMgr = new MenuManager(desktop, this.windows, { icons: join(folder, 'icons'), locale, quit });
+    this.menuMgr = new MenuManager(desktop, this.windows, {
+      icons: join(folder, 'icons'),
+      locale: (this.windows.options.mainStore.get('lang') as string | undefined) ?? locale,
+      quit,
+    });
     this.capture = new ScreenCapture({
       desktop,
       mainWindow: () => this.windows.find('main'),
