@@ -189,6 +189,8 @@ export class WindowFactory {
   ) {
     if (action === 'notify') window.tell('notot');
     if (action !== 'hideWindow' && action !== 'leaveTop') return;
+    // Out of sight, somebody else's page would go on playing.
+    if (type === 'linkview' || type === 'webAppSmallWindow') return;
     request.prevent();
     if (action === 'leaveTop') window.setFullScreen(false);
     if (type === 'main') this.options.mainClosed(window);

@@ -159,6 +159,8 @@ test('a link window is filled on request, and a second one stands beside it', as
   app.find('linkview').page.tell('close');
   expect(app.shell.windows.getWinByType('linkview')).toBeUndefined();
   expect(app.shell.windows.getWinById(first)).toBe(window);
+  window.close(); // by the desktop: a hidden page would go on playing
+  expect(window.isDestroyed).toBe(true);
 });
 
 test('another light app gets a new small window in place of the old one', async () => {
