@@ -27,6 +27,8 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
   const page = useRef<WebNavigation>(null);
   const [canGoBack, setCanGoBack] = useState(false);
   const [pageTitle, setPageTitle] = useState('');
+  /** Only a key moves the focus into the menu: a passing pointer would take it from whoever writes in the app. */
+  const [menuOpenedBy, setMenuOpenedBy] = useState<'pointer' | 'key'>();
   const title = pageTitle || app.name;
 
   useEffect(() => void (document.title = title || '应用'), [title]);
@@ -65,8 +67,19 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
           </>
         )}
         <h1 title={title}>{title}</h1>
-        <Dropdown menu={{ items }} placement="bottomRight">
-          <button type="button" className="icon-button" title={ownText('more')}>
+        <Dropdown
+          menu={{ items }}
+          placement="bottomRight"
+          autoFocus={menuOpenedBy === 'key'}
+          open={menuOpenedBy !== undefined}
+          onOpenChange={isOpen => setMenuOpenedBy(isOpen ? 'pointer' : undefined)}
+        >
+          <button
+            type="button"
+            className="icon-button"
+            title={ownText('more')}
+            onClick={({ detail }) => detail === 0 && setMenuOpenedBy('key')}
+          >
             <MoreActionsIcon width={20} height={20} color="--Ic04" />
           </button>
         </Dropdown>
