@@ -64,7 +64,8 @@ test('people are found by any word of the keyword, those near the user first', (
 test('a search answers whole records, and at most as many as asked for', () => {
   expect(contacts.findContacts(db, '三丰', 'stranger')).toEqual([
     {
-      ...{ id: 'floor', name: '张三丰', name_global: 'Sanfeng Zhang', code: 'code-floor', org_id: 'A', org_name: '甲' },
+      ...{ id: 'floor', name: '张三丰', name_global: 'Sanfeng Zhang', code: 'code-floor', org_id: 'A' },
+      ...{ org_name: '甲', org_name_global: null },
       ...{ sort_order: 7, update_time: null, pinyin_initials: 'zsf', company_id: null },
       ...{ first_org: 'A', second_org: 'A2', third_org: null },
     },

@@ -13,7 +13,12 @@ const SHOWN = `(ifnull(entry_time, '') = '' AND ifnull(separation_time, '') = ''
   OR entry_time <= ? AND separation_time > ?)`;
 const now = () => [Date.now(), Date.now()];
 
-const ORG_NAME = '(SELECT name FROM organization WHERE id = contacts.org_id) AS org_name';
+/** What the department of each row of `table` is called. */
+const orgNames = (table: string) =>
+  ['name', 'name_global'].map(
+    column => `(SELECT ${column} FROM organization WHERE id = ${table}.org_id) AS org_${column}`,
+  );
+const ORG_NAMES = orgNames('contacts');
 
 const getBy =
   (column: string) =>
@@ -26,7 +31,7 @@ export const getContactByCode = getBy('code');
 /** Visible or not; those that aren't stored are left out. */
 export const findContactsByIds = (db: Connection, ids: readonly string[]) =>
   inSlices(ids, (slice, marks) =>
-    db.all<ContactWithOrg>(`SELECT *, ${ORG_NAME} FROM contacts WHERE id IN (${marks})`, slice),
+    db.all<ContactWithOrg>(`SELECT *, ${ORG_NAMES} FROM contacts WHERE id IN (${marks})`, slice),
   );
 
 export const findTopContacts = (db: Connection) =>
@@ -41,7 +46,7 @@ export function increaseContactClickCount(db: Connection, id: string) {
 /** Everybody in a department, whether it is their main one or a further one. */
 export const findContactsByOrgId = (db: Connection, orgId: string) =>
   db.all<ContactWithOrg>(
-    `SELECT *, ${ORG_NAME} FROM contacts
+    `SELECT *, ${ORG_NAMES} FROM contacts
      WHERE (org_id = ? OR id IN (SELECT id FROM multi_org_contacts WHERE org_id = ? AND ${LISTED})) ${VISIBLE}
      ORDER BY sort_order`,
     [orgId, orgId, ...now()],
@@ -106,7 +111,7 @@ export function findContacts(db: Connection, keyword: string, userId: string, li
   return db.all<ContactHit>(
     `SELECT hit.id, hit.name, hit.name_global, hit.code, hit.org_id, hit.sort_order, hit.update_time, hit.pinyin_initials,
        hit.company_id, hit.first_org, hit.second_org, hit.third_org,
-       (SELECT name FROM organization WHERE id = hit.org_id) AS org_name
+       ${orgNames('hit')}
      FROM (SELECT *, ${word} AS word FROM contacts WHERE true ${useControl ? VISIBLE : ''}) AS hit
        LEFT JOIN contacts AS me ON me.id = ?
      WHERE word IS NOT NULL

@@ -25,8 +25,8 @@ export interface ContactRow {
   last_click_timestamp: number | null;
 }
 
-/** `org_name` is the name of the person's primary department. */
-export type ContactWithOrg = ContactRow & { org_name: string | null };
+/** With the names of the person's primary department. */
+export type ContactWithOrg = ContactRow & { org_name: string | null; org_name_global: string | null };
 
 export type ContactHit = Pick<
   ContactWithOrg,
@@ -43,6 +43,7 @@ export type ContactHit = Pick<
   | 'second_org'
   | 'third_org'
   | 'org_name'
+  | 'org_name_global'
 >;
 
 /** One of a person's places in the directory: `org_id` and `visible` are those of the place. */

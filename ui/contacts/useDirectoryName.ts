@@ -1,3 +1,4 @@
+import { useCallback } from 'react';
 import { useLocale } from '../texts';
 
 interface Named {
@@ -10,5 +11,8 @@ interface Named {
 /** How people and departments are called in the window's language. */
 export function useDirectoryName() {
   const isEnglish = useLocale() === 'en-US';
-  return (entry?: Named) => (isEnglish && entry?.name_global) || entry?.name || entry?.display || '';
+  return useCallback(
+    (entry?: Named) => (isEnglish && entry?.name_global) || entry?.name || entry?.display || '',
+    [isEnglish],
+  );
 }

@@ -1,5 +1,5 @@
 import { Spin } from 'antd';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ModuleSearchBox } from '../../search';
 import { useDepartment, usePerson } from '../../services/people';
 import { useSession } from '../../services/session';
@@ -51,8 +51,10 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
   const renew = useEffectEvent(() => {
     if (isShow) void dispatch(contactsLoad(path.at(-1)?.id));
   });
+  const known = useRef(initState);
   useEffect(() => {
-    if (initState) renew();
+    if (initState !== known.current) renew();
+    known.current = initState;
   }, [initState]);
 
   const shown = own ?? contacts_rootDept;

@@ -1,6 +1,6 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import type { ChannelListItem } from '../../../shared/records';
 import { openDialogs } from '../../services/dialogs';
@@ -49,6 +49,7 @@ test('one walks through the departments, to the groups and to people’s cards',
       </Surroundings>
     </Provider>
   );
+  const read = vi.spyOn(queries, 'findContactsByOrgId');
   const { rerender } = render(show(true));
   const press = async (name: string) => {
     const button = await screen.findByRole('button', { name });
@@ -57,6 +58,7 @@ test('one walks through the departments, to the groups and to people’s cards',
   const current = () => screen.getByRole('button', { current: true }).textContent;
 
   await screen.findByText('Ann of Sales');
+  expect(read).toHaveBeenCalledTimes(1);
   expect(current()).toBe('Sales');
   await press('Company');
   await screen.findByText('Ann of Company');

@@ -16,17 +16,25 @@ export function GroupName({ channel }: { channel: ActiveChannel }) {
   const name = useChannelTitle(channel);
   /** Undefined while nobody writes. */
   const [typed, setTyped] = useState<string>();
+  /** What the server didn't take stands there again at the next try. */
+  const [refused, setRefused] = useState<string>();
 
   const save = async () => {
     if (!typed?.trim()) return Toast.showTextWithKey('inputGroupName');
-    if (typed !== name) await dispatch(renameChannel(channel, typed));
+    const isDone = typed === name || (await dispatch(renameChannel(channel, typed)));
+    setRefused(isDone ? undefined : typed);
     setTyped(undefined);
   };
   return (
     <div className="detail-row detail-name">
       <span>{text('groupNameLabel')}</span>
       {typed === undefined ? (
-        <button type="button" disabled={Boolean(channel.serviceId)} title={name} onClick={() => setTyped(name)}>
+        <button
+          type="button"
+          disabled={Boolean(channel.serviceId)}
+          title={name}
+          onClick={() => setTyped(refused ?? name)}
+        >
           {name}
         </button>
       ) : (

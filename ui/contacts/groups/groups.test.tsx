@@ -9,6 +9,7 @@ import DialogLayer from '../../frame/dialogs';
 import { ChannelApi } from '../../services/servers';
 import { AouthorizationManager as session } from '../../services/session';
 import { type ActiveChannel, RootStore } from '../../store';
+import { loadGroupNotice } from '../../store/chat/groupNotice';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChannelDetailView } from './ChannelDetailView';
 
@@ -117,6 +118,10 @@ test('a new name is sent once the field is left, and a refused one stays to be c
   await platform.control.misbehave('PUT /rest/v1/channel/{id}/name', { status: 500, times: 1 });
   await rename('Journey');
   await screen.findByText('群名称修改失败');
+  await press('Tour');
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: '群名称' });
+  expect(field.value).toBe('Journey');
+  fireEvent.keyDown(field, { key: 'Escape' });
   await rename('Trip');
   await screen.findByRole('button', { name: 'Trip' });
   expect(await ChannelApi.findById(id)).toMatchObject({ name: 'Trip' });
@@ -127,9 +132,12 @@ test('a new name is sent once the field is left, and a refused one stays to be c
 
 test('an announcement is told once, and isn’t lost by a slip', async () => {
   const { id, close } = await openNew();
+  await platform.control.misbehave('GET /rest/channel/announcement', { status: 500, times: 1 });
+  await act(async () => RootStore.dispatch(loadGroupNotice()));
   const write = (value: string) => fireEvent.change(screen.getByRole('textbox'), { target: { value } });
   const finish = () => screen.getByRole<HTMLButtonElement>('button', { name: '完成' });
   await press(/群公告/);
+  await press('重试'); // none that is known isn't none
   await press('编辑');
   expect(finish().disabled).toBe(true);
   write('x'.repeat(5000));

@@ -38,22 +38,25 @@ export const ChoicePicture = ({ person, onClick }: { person?: Person; onClick?(e
 interface PersonTextProps {
   person: Person;
   keyword?: string;
-  /** More than one of these people have the name: the account tells them apart. */
-  isNamesake: boolean;
+  /** Names that say too little beside the others: the account tells these people apart. */
+  namesakes: ReadonlySet<string>;
 }
 
 /** Name, account where the name alone isn't enough, and department; below them what the person is there, or where that is. */
-export function PersonText({ person, keyword, isNamesake }: PersonTextProps) {
-  const name = useDirectoryName()(person);
-  const account = isNamesake && person.code;
-  const { org_name, office, fullPathDep } = person;
+export function PersonText({ person, keyword, namesakes }: PersonTextProps) {
+  const nameOf = useDirectoryName();
+  const name = nameOf(person);
+  const account = namesakes.has(name) && person.code;
+  const { org_name, org_name_global, office, fullPathDep } = person;
+  const department = nameOf({ name: org_name, name_global: org_name_global });
+  const path = fullPathDep?.map(nameOf).join('/');
   return (
-    <span className="choice-text" title={[name, account, fullPathDep ?? org_name].filter(Boolean).join(' | ')}>
+    <span className="choice-text" title={[name, account, path ?? department].filter(Boolean).join(' | ')}>
       <span>
         <HighlightText text={name} keyword={keyword} />
-        <small>{[account, org_name].map(fact => fact && ` | ${fact}`)}</small>
+        <small>{[account, department].map(fact => fact && ` | ${fact}`)}</small>
       </span>
-      {(fullPathDep ?? office) && <small>{fullPathDep ?? office}</small>}
+      {(path ?? office) && <small>{path ?? office}</small>}
     </span>
   );
 }
@@ -63,7 +66,7 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
   const { rows, keyword, cursor, isTicked, isFixed, hasPeopleOnly, onToggle, onOpen, onFace } = props;
   const nameOf = useDirectoryName();
   const list = useRef<VirtuosoHandle>(null);
-  const namesakes = useMemo(() => findNamesakes(rows), [rows]);
+  const namesakes = useMemo(() => findNamesakes(rows, nameOf), [rows, nameOf]);
   const place = rows.findIndex(row => keyOf(row) === cursor);
   useEffect(() => {
     if (place >= 0) list.current?.scrollIntoView({ index: place });
@@ -77,7 +80,7 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
       return (
         <Checkbox className={`choice-row ${mark}`} {...tick}>
           <ChoicePicture person={row.person} onClick={onFace && (event => onFace(row.person, event))} />
-          <PersonText person={row.person} keyword={keyword} isNamesake={namesakes.has(row.person.name)} />
+          <PersonText person={row.person} keyword={keyword} namesakes={namesakes} />
         </Checkbox>
       );
     const name = nameOf(row.dept);

@@ -15,7 +15,7 @@ export function SelectedMembersView({
 }) {
   const text = useText();
   const nameOf = useDirectoryName();
-  const namesakes = findNamesakes(chosen);
+  const namesakes = findNamesakes(chosen, nameOf);
   return (
     <Virtuoso
       className="choice-box"
@@ -29,7 +29,7 @@ export function SelectedMembersView({
           <div className="chosen-row">
             <ChoicePicture person={'person' in choice ? choice.person : undefined} />
             {'person' in choice ? (
-              <PersonText person={choice.person} isNamesake={namesakes.has(choice.person.name)} />
+              <PersonText person={choice.person} namesakes={namesakes} />
             ) : (
               <span className="choice-text" title={name}>
                 {name}

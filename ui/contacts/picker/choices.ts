@@ -3,9 +3,9 @@ import { dataLetterSort } from '../../services/utils/members';
 
 /** Somebody to choose; how much is known of them depends on where they were found. */
 export type Person = Pick<ContactWithOrg, 'id' | 'name' | 'name_global'> &
-  Partial<Pick<ContactWithOrg, 'code' | 'office' | 'org_name' | 'pinyin'>> & {
+  Partial<Pick<ContactWithOrg, 'code' | 'office' | 'org_name' | 'org_name_global' | 'pinyin'>> & {
     /** Where a search has found them, from the company down. */
-    fullPathDep?: string;
+    fullPathDep?: readonly DepartmentShort[];
   };
 
 export type Choice = { person: Person } | { dept: DepartmentShort };
@@ -44,9 +44,9 @@ export function toRows({ depts, people }: Pick<Choices, 'depts' | 'people'>, isL
   ];
 }
 
-/** Names that more than one of the people have. */
-export function findNamesakes(rows: readonly Row[]): ReadonlySet<string | null> {
-  const names = new Set<string | null>();
-  const all = rows.flatMap(row => ('person' in row ? row.person.name : []));
-  return new Set(all.filter(name => names.has(name) || !names.add(name)));
+/** Names that more than one of the people have, as the window shows them. */
+export function findNamesakes(rows: readonly Row[], nameOf: (person: Person) => string): ReadonlySet<string> {
+  const seen = new Set<string>();
+  const names = rows.flatMap(row => ('person' in row ? nameOf(row.person) : []));
+  return new Set(names.filter(name => seen.has(name) || !seen.add(name)));
 }

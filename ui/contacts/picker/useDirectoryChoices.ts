@@ -9,10 +9,10 @@ import type { Choices, Person } from './choices';
 /** So long after the last key a search begins. */
 const PAUSE_MS = 800;
 
-async function withPath(person: ContactHit): Promise<Person> {
-  const path = await ContactsService.findFullPathDepts(person.org_id);
-  return { ...person, fullPathDep: path.map(({ name }) => name).join('/') };
-}
+const withPath = async (person: ContactHit): Promise<Person> => ({
+  ...person,
+  fullPathDep: await ContactsService.findFullPathDepts(person.org_id),
+});
 
 type Level = Pick<Choices, 'state'> & Partial<Awaited<ReturnType<typeof readDepartment>>>;
 

@@ -1,20 +1,30 @@
 import { Button } from 'antd';
 import { MessageText } from '../../../messages/cards';
+import { type GroupNoticeDetail, useAppDispatch } from '../../../store';
+import { loadGroupNotice } from '../../../store/chat/groupNotice';
 import { useText } from '../../../texts';
-import { FaceText } from '../../../widgets/ListFaces';
+import { ListFaces } from '../../../widgets/ListFaces';
 
 interface GroupNoticeDetailViewProps {
+  state?: GroupNoticeDetail['state'];
   announcement: string;
   /** For those who may change it. */
   onEdit?(): void;
 }
 
-export function GroupNoticeDetailView({ announcement, onEdit }: GroupNoticeDetailViewProps) {
+export function GroupNoticeDetailView({ state, announcement, onEdit }: GroupNoticeDetailViewProps) {
   const text = useText();
-  if (!announcement)
-    return <FaceText text={text('no_group_notice')} action={onEdit && { text: text('edit'), run: onEdit }} />;
+  const dispatch = useAppDispatch();
   return (
-    <>
+    <ListFaces
+      state={state}
+      isEmpty={!announcement}
+      emptyText={text('no_group_notice')}
+      emptyAction={onEdit && { text: text('edit'), run: onEdit }}
+      onRetry={() => void dispatch(loadGroupNotice())}
+      height={32}
+      hasPicture={false}
+    >
       <div className="detail-scroll notice-text">
         <MessageText text={announcement} />
       </div>
@@ -23,6 +33,6 @@ export function GroupNoticeDetailView({ announcement, onEdit }: GroupNoticeDetai
       ) : (
         <p className="notice-rule">{text('group_notice_edit_permissions')}</p>
       )}
-    </>
+    </ListFaces>
   );
 }

@@ -14,8 +14,9 @@ import './GroupNoticeView.css';
 export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
   const text = useText();
   const dispatch = useAppDispatch();
-  const notice = useAppState(({ chat }) => chat.groupNoticeDetail);
-  const announcement = (notice?.channel === channel.id && notice.announcement) || '';
+  const loaded = useAppState(({ chat }) => chat.groupNoticeDetail);
+  const notice = loaded?.channel === channel.id ? loaded : undefined;
+  const announcement = notice?.announcement || '';
   const { isEditing, defaultValue } = channel.openGroupNoticePageData ?? {};
   /** Undefined while nobody writes. */
   const [draft, setDraft] = useState(isEditing ? defaultValue || announcement : undefined);
@@ -72,6 +73,7 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
       </header>
       {draft === undefined ? (
         <GroupNoticeDetailView
+          state={notice?.state}
           announcement={announcement}
           onEdit={isManager ? () => setDraft(announcement) : undefined}
         />
