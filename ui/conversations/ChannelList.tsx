@@ -56,13 +56,21 @@ export function ChannelList() {
     });
   }, []);
 
+  /** Tab leads past the rows, of which there may be thousands, and the arrows to them: first to the uppermost in view. */
   const moveFocus = (event: KeyboardEvent<HTMLElement>) => {
+    const box = event.currentTarget;
+    const scroller = box.querySelector<HTMLElement>('[data-virtuoso-scroller]');
+    // The row with the focus would take it along when it is scrolled away.
+    if (event.key.startsWith('Page')) scroller?.focus({ preventScroll: true });
     const step = STEPS[event.key];
     if (!step) return;
     event.preventDefault();
     holdOrder.onPointerMove(); // nor does a row move away from who walks to it by keys
-    const rows = [...event.currentTarget.querySelectorAll<HTMLElement>('.channel-row')];
-    rows[rows.indexOf(document.activeElement as HTMLElement) + step]?.focus();
+    const rows = [...box.querySelectorAll<HTMLElement>('.channel-row')];
+    const at = rows.indexOf(document.activeElement as HTMLElement);
+    const { top } = box.getBoundingClientRect();
+    const next = at < 0 ? rows.find(row => row.getBoundingClientRect().top >= top) : rows[at + step];
+    next?.focus();
   };
 
   return (
@@ -77,6 +85,7 @@ export function ChannelList() {
       >
         <Virtuoso
           ref={list}
+          aria-label={text('conversations')}
           data={items}
           fixedItemHeight={ROW_HEIGHT}
           increaseViewportBy={10 * ROW_HEIGHT}

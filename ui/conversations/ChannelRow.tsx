@@ -98,6 +98,7 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
   return (
     <button
       type="button"
+      tabIndex={-1}
       id={`channellist_${channel.id}`}
       className={`row-button channel-row ${channel.stick ? 'stick-channel' : ''}`}
       aria-current={isOpen}

@@ -9,6 +9,7 @@ import { openChannel } from '../../store/chat/openChannel';
 import { takePushes } from '../../store/chat/takePushes';
 import { applyTheme } from '../../theme';
 import { Surroundings } from '../../widgets/Surroundings';
+import { ConversationKind } from '../frame/ConversationKind';
 import { ChatContent } from './ChatContent';
 
 /** So many messages the conversation has, one every minute; each tells its number, and every third has many lines. */
@@ -74,7 +75,9 @@ createRoot(document.body).render(
   <Provider store={RootStore}>
     <Surroundings>
       <div style={{ display: 'flex', height: 600 }}>
-        <ChatContent id="a" title="A" />
+        <ConversationKind value="DIRECT">
+          <ChatContent id="a" title="A" />
+        </ConversationKind>
       </div>
     </Surroundings>
   </Provider>,

@@ -93,3 +93,17 @@ test('who is at the end stays there, whoever writes; one’s own message leads t
   await write();
   await expect.poll(below).toBe(0);
 });
+
+test('Tab leads past the messages, and the arrows to each of them, also out of what can be pressed there', async () => {
+  const press = async (key: string) => {
+    await page.keyboard.press(key);
+    return page.evaluate(() => document.activeElement?.closest('.message')?.id);
+  };
+  const [previous, last] = (await numbers()).slice(-2).map(number => `message_card_m${number}`);
+  await page.locator('.message-pane').focus();
+  expect(await press('Tab')).toBeUndefined();
+  await page.locator('.message-pane').focus();
+  expect([await press('ArrowUp'), await press('ArrowUp')]).toEqual([last, previous]);
+  await page.locator('.avatar').last().focus();
+  expect([await press('ArrowUp'), await press('ArrowUp')]).toEqual([last, previous]);
+});
