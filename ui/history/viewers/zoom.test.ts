@@ -26,6 +26,8 @@ test.each([
   [{ width: 4000, height: 3000 }, 0, 560 / 3000],
   [{ width: 100, height: 100 }, 0, 1],
   [{ width: 4000, height: 3000 }, -90, 560 / 4000],
+  [{ width: 1000, height: 20_000 }, 0, 0.78],
+  [{ width: 1000, height: 20_000 }, -90, 0.04],
 ])('%o turned by %d fits at %d', (picture, rotate, scale) =>
   expect(fitScale(picture, rotate, { width: 800, height: 560 })).toBe(scale),
 );

@@ -40,8 +40,14 @@ export const pictureRotate = ({ scale, rotate }: PictureView): PictureView => ({
 export const turned = ({ width, height }: Size, rotate: number): Size =>
   rotate % 180 ? { width: height, height: width } : { width, height };
 
-/** The scale at which a picture shows whole; a small one isn't enlarged. */
+/** A picture this much higher than wide holds a long text: whole it couldn't be read. */
+const LONG = 3;
+/** Beside a long picture there is a scroll bar. */
+const BAR = 20;
+
+/** The scale at which a picture shows whole, a long one in its full width; a small one isn't enlarged. */
 export function fitScale(picture: Size, rotate: number, area: Size) {
-  const lying = turned(picture, rotate);
-  return Math.min(1, area.width / lying.width, area.height / lying.height);
+  const { width, height } = turned(picture, rotate);
+  if (height > LONG * width) return Math.min(1, (area.width - BAR) / width);
+  return Math.min(1, area.width / width, area.height / height);
 }
