@@ -1,14 +1,15 @@
 import { Checkbox } from 'antd';
-import { useState } from 'react';
-import { Virtuoso } from 'react-virtuoso';
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import type { ChannelUser } from '../../../shared/records';
 import { EVERYBODY } from '../../services/utils/mentions';
 import type { MemberDisplayItem } from '../../store';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import { DialogBox } from '../../widgets/DialogBox';
+import { FaceText } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
-import { useMembers } from '../editor';
+import { useChoice, useMembers, useNamesakes } from '../editor';
 import './dialogs.css';
 
 type Recipient = Pick<ChannelUser, 'id' | 'name'>;
@@ -25,14 +26,19 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
   const text = useText();
   const [keyword, setKeyword] = useState('');
   const [selected, setSelected] = useState([...selectedUsers]);
-  const members = useMembers().filter(({ id }) => id !== EVERYBODY);
-  const shown = members.filter(({ display }) => display.includes(keyword));
+  const members = useMembers();
+  const details = useNamesakes(members);
+  const shown = members.filter(({ id, display }) => id !== EVERYBODY && display.includes(keyword));
   const toggle = ({ id, display }: MemberDisplayItem) =>
     setSelected(selected =>
       selected.some(user => user.id === id)
         ? selected.filter(user => user.id !== id)
         : [...selected, { id, name: display }],
     );
+  const choice = useChoice(shown, keyword, toggle);
+  const list = useRef<VirtuosoHandle>(null);
+  const active = choice.list.selected;
+  useLayoutEffect(() => list.current?.scrollIntoView({ index: active }), [active]);
 
   return (
     <DialogBox
@@ -41,27 +47,40 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
       onConfirm={() => onConfirm(selected)}
       onClose={onClose}
     >
-      <SearchInput placeholder={text('search_group_member')} onChange={setKeyword} />
-      <Virtuoso
-        className="whisper-select-list"
-        style={{ height: 320 }}
-        data={shown}
-        fixedItemHeight={48}
-        itemContent={(_, member) => (
-          <Checkbox
-            className="whisper-member"
-            checked={selected.some(user => user.id === member.id)}
-            onChange={() => toggle(member)}
-          >
-            <span className="row-picture whisper-picture" aria-hidden>
-              <Avatar userId={member.id} username={member.display} onClick={null} />
-            </span>
-            <span className="whisper-name" title={member.display}>
-              {member.display}
-            </span>
-          </Checkbox>
-        )}
-      />
+      <div
+        onKeyDownCapture={(event: KeyboardEvent) => {
+          if (choice.onKey(event.nativeEvent)) event.preventDefault();
+        }}
+      >
+        <SearchInput placeholder={text('search_group_member')} onChange={setKeyword} />
+        <div className="whisper-select-list">
+          {shown.length ? (
+            <Virtuoso
+              ref={list}
+              data={shown}
+              fixedItemHeight={48}
+              itemContent={(index, member) => (
+                <Checkbox
+                  className={`whisper-member ${index === active ? 'whisper-active' : ''}`}
+                  tabIndex={-1}
+                  checked={selected.some(user => user.id === member.id)}
+                  onChange={() => toggle(member)}
+                >
+                  <span className="row-picture whisper-picture" aria-hidden>
+                    <Avatar userId={member.id} username={member.display} onClick={null} />
+                  </span>
+                  <span className="whisper-name" title={member.display}>
+                    {member.display}
+                    {details.has(member.id) && <small>{details.get(member.id)}</small>}
+                  </span>
+                </Checkbox>
+              )}
+            />
+          ) : (
+            <FaceText text={text('no_results_yet')} />
+          )}
+        </div>
+      </div>
     </DialogBox>
   );
 }

@@ -1,9 +1,24 @@
-import { Button, Popover } from 'antd';
-import { useState } from 'react';
+import { Button } from 'antd';
+import { type KeyboardEvent, useState } from 'react';
 import { Emoji, emojiNameMap } from '../../emoji';
 import { EmojiIcon } from '../../icons';
 import { useText } from '../../texts';
 import './EmojiSelector.css';
+import { ToolPopover } from './ToolPopover';
+
+const IN_LINE = 10;
+const ways: Partial<Record<string, number>> = {
+  ArrowLeft: -1,
+  ArrowRight: 1,
+  ArrowUp: -IN_LINE,
+  ArrowDown: IN_LINE,
+};
+
+function walk({ key, target, currentTarget }: KeyboardEvent) {
+  const emojis = [...currentTarget.children];
+  const next = emojis[emojis.indexOf(target as Element) + (ways[key] ?? 0)];
+  (next as HTMLElement | undefined)?.focus();
+}
 
 /** The tool that opens the emojis, and they above it. */
 export function EmojiSelector({ isDisabled, onSelect }: { isDisabled?: boolean; onSelect(name: string): void }) {
@@ -14,7 +29,8 @@ export function EmojiSelector({ isDisabled, onSelect }: { isDisabled?: boolean; 
     onSelect(name);
   };
   const grid = (
-    <div className="emoji-selector">
+    // biome-ignore lint/a11y/noStaticElementInteractions: its buttons have the keyboard
+    <div className="emoji-selector" style={{ gridTemplateColumns: `repeat(${IN_LINE}, 36px)` }} onKeyDown={walk}>
       {[...emojiNameMap].map(([name, key]) => (
         <button key={key} type="button" className="emoji-wrap" title={text(`emoji_${key}`)} onClick={() => pick(name)}>
           <Emoji code={`[${name}]`} />
@@ -23,7 +39,7 @@ export function EmojiSelector({ isDisabled, onSelect }: { isDisabled?: boolean; 
     </div>
   );
   return (
-    <Popover content={grid} trigger="click" placement="topLeft" open={isOpen} onOpenChange={setOpen}>
+    <ToolPopover content={grid} placement="topLeft" isOpen={isOpen} setOpen={setOpen}>
       <Button
         type="text"
         title={text('sendEmoji')}
@@ -31,6 +47,6 @@ export function EmojiSelector({ isDisabled, onSelect }: { isDisabled?: boolean; 
         disabled={isDisabled}
         icon={<EmojiIcon width={20} height={20} color={isDisabled ? '--Ic09' : '--Ic04'} />}
       />
-    </Popover>
+    </ToolPopover>
   );
 }

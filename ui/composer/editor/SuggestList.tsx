@@ -8,6 +8,8 @@ const HIGHEST = 160;
 interface Suggestion {
   id: string;
   name: string;
+  /** What tells it from another one of this name. */
+  detail?: string;
   picture: ReactNode;
 }
 
@@ -47,8 +49,9 @@ export function SuggestList<Item extends Suggestion>({
         <span className="suggest-picture" aria-hidden>
           {item.picture}
         </span>
-        <span className="suggest-name" title={item.name}>
+        <span className="suggest-name" title={[item.name, item.detail].filter(Boolean).join(' | ')}>
           {item.name}
+          {item.detail && <small>{item.detail}</small>}
         </span>
       </div>
     );

@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useSession } from '../../services/session';
 import { type MemberDisplayItem, useAppState } from '../../store';
 
@@ -7,5 +8,5 @@ const NOBODY: readonly MemberDisplayItem[] = [];
 export function useMembers() {
   const me = useSession(({ profile }) => String(profile?.id));
   const members = useAppState(({ chat }) => (chat.activeChannel?.type === 'GROUP' ? chat.membersDisplay : undefined));
-  return members?.filter(({ id }) => id !== me) ?? NOBODY;
+  return useMemo(() => members?.filter(({ id }) => id !== me) ?? NOBODY, [members, me]);
 }

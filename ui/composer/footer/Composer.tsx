@@ -67,9 +67,10 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
     onWritten(pieces);
     commands.onWritten(pieces);
   };
+  /** Says so where a picture stands in the way. */
+  const canBe = (kind: ComposerMode['kind']) => !getPieces().some(({ type }) => type === 'picture') || !refuse(kind);
   const changeMode = (next?: ComposerMode) => {
-    if (next && getPieces().some(({ type }) => type === 'picture')) return void refuse(next.kind);
-    setMode(next);
+    if (!next || canBe(next.kind)) setMode(next);
   };
   /** Escape closes what is open above the text, and nothing else. */
   const leaveMode = ({ key }: KeyboardEvent) => {
@@ -77,7 +78,7 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
     return key === 'Escape' && Boolean(mode);
   };
   const openMode = () => {
-    if (channel.type === 'GROUP') return setWhisperOpen(true);
+    if (channel.type === 'GROUP') return canBe('whisper') && setWhisperOpen(true);
     const { id, name = channel.title } = channel.profile ?? {};
     if (id) changeMode({ kind: 'burn', users: [{ id, name }] });
   };
@@ -101,7 +102,7 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
         onPicture={attachments.sendPicked}
         onFile={attachments.send}
         onDrive={attachments.shareFromDrive}
-        onScreenshot={source => refuse(mode?.kind) || editor.current?.insert({ type: 'picture', source })}
+        onScreenshot={source => isMuted || refuse(mode?.kind) || editor.current?.insert({ type: 'picture', source })}
         onMode={openMode}
       />
       {isMuted && <p className="composer-muted">{text('chatInputTipOnGroupSilent')}</p>}

@@ -1,15 +1,22 @@
-import { Button, Checkbox, Popover } from 'antd';
+import { Button, Checkbox } from 'antd';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import { DropdownCollapseIcon, DropdownExpandIcon, ScreenshotIcon } from '../../icons';
 import { AouthorizationManager } from '../../services/session';
 import { ShortcutKeyManager } from '../../services/shortcutKeys';
 import { useText } from '../../texts';
+import { ToolPopover } from '../editor';
 
 const { getMyLocalConfig, setMyLocalConfig } = AouthorizationManager;
 
+interface ScreenshotToolProps {
+  channel: string;
+  isDisabled: boolean;
+  onTaken(source: string): void;
+}
+
 /** Takes a screenshot, which ends in the text, by this button or by the user's key. */
-export function ScreenshotTool({ channel, onTaken }: { channel: string; onTaken(source: string): void }) {
+export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolProps) {
   const text = useText();
   const [isOpen, setOpen] = useState(false);
   const [isHidden, setHidden] = useState(getMyLocalConfig()?.autoHiddenWhenCapture === true);
@@ -31,6 +38,7 @@ export function ScreenshotTool({ channel, onTaken }: { channel: string; onTaken(
       {text('captureHideWinTip')}
     </Checkbox>
   );
+  const color = isDisabled ? '--Ic09' : '--Ic04';
   const Arrow = isOpen ? DropdownCollapseIcon : DropdownExpandIcon;
   return (
     <span className="composer-screenshot">
@@ -38,16 +46,18 @@ export function ScreenshotTool({ channel, onTaken }: { channel: string; onTaken(
         type="text"
         title={title}
         aria-label={title}
-        icon={<ScreenshotIcon width={20} height={20} color="--Ic04" />}
+        disabled={isDisabled}
+        icon={<ScreenshotIcon width={20} height={20} color={color} />}
         onClick={() => desktop.tell('capture-screen', { cid: channel })}
       />
-      <Popover open={isOpen} onOpenChange={setOpen} trigger="click" content={choice}>
+      <ToolPopover content={choice} isOpen={isOpen} setOpen={setOpen}>
         <Button
           type="text"
           aria-label={text('captureHideWinTip')}
-          icon={<Arrow width={12} height={12} color="--Ic04" />}
+          disabled={isDisabled}
+          icon={<Arrow width={12} height={12} color={color} />}
         />
-      </Popover>
+      </ToolPopover>
     </span>
   );
 }

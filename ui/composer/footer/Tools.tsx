@@ -90,7 +90,9 @@ export function Tools({ channel, isMuted, ...on }: ToolsProps) {
       {enable_file_send !== 0 && hasDrive && (
         <Tool title={text('skyDrive')} icon={CloudDriveIcon} isDisabled={isMuted} onClick={on.onDrive} />
       )}
-      {enable_image_send !== 0 && !isMuted && <ScreenshotTool channel={channel.id} onTaken={on.onScreenshot} />}
+      {enable_image_send !== 0 && (
+        <ScreenshotTool channel={channel.id} isDisabled={isMuted} onTaken={on.onScreenshot} />
+      )}
       <Tool
         title={text('chatRecords')}
         icon={FindChatContentIcon}

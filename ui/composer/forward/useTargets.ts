@@ -7,6 +7,7 @@ import { useSession } from '../../services/session';
 import { useAppDispatch, useAppState } from '../../store';
 import { getDefaultChannelList } from '../../store/chat/loadChannels';
 import { type MessageKey, useText } from '../../texts';
+import { alike, useNamesakes } from '../editor';
 import { type Target, targetOfChannel, targetOfPerson } from './targets';
 
 /** So long after the last key a search begins. */
@@ -33,15 +34,20 @@ function useRecent() {
 }
 
 async function findPeople(keyword: string, me: string): Promise<Target[]> {
-  const people = (await ContactsService.find(keyword)) ?? [];
-  const targets = people.map(async person => {
-    const path = await ContactsService.findFullPathDepts(person.org_id);
-    return targetOfPerson(
-      person,
-      path.map(({ name }) => name ?? ''),
-    );
-  });
-  return (await Promise.all(targets)).filter(({ key }) => key !== me);
+  const people = ((await ContactsService.find(keyword)) ?? []).filter(({ id }) => id !== me);
+  const targets = await Promise.all(
+    people.map(async person => {
+      const path = await ContactsService.findFullPathDepts(person.org_id);
+      return targetOfPerson(
+        person,
+        path.map(({ name }) => name ?? ''),
+      );
+    }),
+  );
+  const neighbours = new Set(alike(targets, ({ name, detail }) => `${name}\n${detail}`));
+  return targets.map((target, place) =>
+    neighbours.has(target) ? { ...target, detail: [target.detail, people[place]?.code].join(' | ') } : target,
+  );
 }
 
 async function findGroups(keyword: string, channels: readonly ChannelListItem[]) {
@@ -82,10 +88,17 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
     };
   }, [keyword, recent, me, hasPeople, text]);
 
-  const latest = useMemo((): readonly Section[] => {
+  const latest = useMemo(() => {
     const shown = recent.filter(({ type }) => type !== 'ServiceNumberList' && type !== 'CAST');
-    return [{ title: 'recentChat', targets: shown.map(channel => targetOfChannel(channel, text)) }];
+    return shown.map(channel => targetOfChannel(channel, text));
   }, [recent, text]);
+  const details = useNamesakes(useMemo(() => latest.map(({ key, name }) => ({ id: key, display: name })), [latest]));
+  const sections = useMemo((): readonly Section[] => {
+    const targets = latest.map(target =>
+      details.has(target.key) ? { ...target, detail: details.get(target.key) } : target,
+    );
+    return [{ title: 'recentChat', targets }];
+  }, [latest, details]);
   if (keyword.trim() && found) return { sections: found.sections, isCurrent: found.keyword === keyword };
-  return { sections: latest, isCurrent: !keyword.trim() };
+  return { sections, isCurrent: !keyword.trim() };
 }

@@ -1,0 +1,48 @@
+import { useEffect, useState } from 'react';
+import { logger } from '../../services/logger';
+import { ContactsService } from '../../services/people';
+import type { MemberDisplayItem } from '../../store';
+import { useLocale } from '../../texts';
+
+type Named = Pick<MemberDisplayItem, 'id' | 'display'>;
+
+/** Those who share with another one what `keyOf` says of them. */
+export function alike<Item>(items: readonly Item[], keyOf: (item: Item) => string) {
+  const counts = new Map<string, number>();
+  for (const item of items) counts.set(keyOf(item), (counts.get(keyOf(item)) ?? 0) + 1);
+  return items.filter(item => (counts.get(keyOf(item)) ?? 0) > 1);
+}
+
+/** What tells namesakes apart, by their ids: the department, or the account where that is the same as well. */
+async function describe(namesakes: readonly Named[], isEnglish: boolean) {
+  const people = await ContactsService.findByids(...namesakes.map(({ id }) => id));
+  const places = await Promise.all(
+    people.map(async ({ id, name, code, org_id }) => {
+      const department = (await ContactsService.findFullPathDepts(org_id, false)).at(-1);
+      return { id, name, code, place: (isEnglish && department?.name_global) || department?.name || '' };
+    }),
+  );
+  const neighbours = new Set(alike(places, ({ name, place }) => `${name}\n${place}`));
+  return new Map(places.map(person => [person.id, (neighbours.has(person) && person.code) || person.place]));
+}
+
+const NOBODY: ReadonlyMap<string, string> = new Map();
+
+/** For each of the people who isn't alone with their name: what to show beside it. */
+export function useNamesakes(people: readonly Named[]) {
+  const isEnglish = useLocale() === 'en-US';
+  const [details, setDetails] = useState(NOBODY);
+  useEffect(() => {
+    const namesakes = alike(people, ({ display }) => display);
+    if (!namesakes.length) return setDetails(NOBODY);
+    let isWanted = true;
+    describe(namesakes, isEnglish).then(
+      found => isWanted && setDetails(found),
+      error => logger.error('namesakes can’t be told apart', error),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [people, isEnglish]);
+  return details;
+}
