@@ -21,7 +21,7 @@ export function ChatFooter({ ref, shouldHide }: { ref?: Ref<ChatFooterView>; sho
   return (
     <footer className="chat-footer" style={{ height }}>
       {edge}
-      {isSelecting ? <MultiSelectBar channel={channel} /> : <Composer key={channel.id} ref={ref} channel={channel} />}
+      {isSelecting ? <MultiSelectBar /> : <Composer key={channel.id} ref={ref} channel={channel} />}
     </footer>
   );
 }

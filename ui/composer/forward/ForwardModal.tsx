@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { Message } from '../../../shared/records';
 import { DeleteIcon } from '../../icons';
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
@@ -7,7 +8,7 @@ import { useAppDispatch } from '../../store';
 import { useText } from '../../texts';
 import { DialogBox } from '../../widgets/DialogBox';
 import './ForwardModal.css';
-import { findOrCreateChannel, forward } from './forwarding';
+import { deliverAgain, findOrCreateChannel, forward, UnsentError } from './forwarding';
 import { Preview } from './Preview';
 import { TargetList } from './TargetList';
 import type { Target } from './targets';
@@ -19,7 +20,8 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
   const text = useText();
   const dispatch = useAppDispatch();
   const [chosen, setChosen] = useState<readonly Target[]>([]);
-  const [failed, setFailed] = useState<readonly Target[]>([]);
+  /** By their key; with the copy where it got as far as their conversation. */
+  const [failed, setFailed] = useState(new Map<string, Message | undefined>());
   const [isSending, setSending] = useState(false);
 
   const toggle = (target: Target) => {
@@ -29,19 +31,22 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
     if (chosen.length >= MOST) return Toast.showTextWithKey('forwardExceed');
     setChosen([...chosen, target]);
   };
-  const sendTo = async ({ key, channel }: Target) =>
-    dispatch(forward(messages, channel ?? (await dispatch(findOrCreateChannel({ id: key }))), isMerged));
+  const sendTo = async ({ key, channel }: Target) => {
+    const copy = failed.get(key);
+    if (copy) return dispatch(deliverAgain(copy));
+    return dispatch(forward(messages, channel ?? (await dispatch(findOrCreateChannel({ id: key }))), isMerged));
+  };
   const send = async () => {
     setSending(true);
-    const results = await Promise.allSettled(chosen.map(sendTo));
-    const missed = chosen.filter((target, place) => {
-      const result = results[place];
-      if (result?.status === 'rejected') logger.error(`nothing was forwarded to ${target.key}`, result.reason);
-      return result?.status === 'rejected';
-    });
-    Toast.showTextWithKey(missed.length ? 'forwardFailed' : 'forwarded');
-    if (!missed.length) return close(true);
-    setChosen(missed);
+    const missed: typeof failed = new Map();
+    const miss = (key: string, error: unknown) => {
+      logger.error(`nothing was forwarded to ${key}`, error);
+      missed.set(key, error instanceof UnsentError ? error.copy : undefined);
+    };
+    await Promise.all(chosen.map(target => sendTo(target).catch(error => miss(target.key, error))));
+    Toast.showTextWithKey(missed.size ? 'forwardFailed' : 'forwarded');
+    if (!missed.size) return close(true);
+    setChosen(chosen.filter(({ key }) => missed.has(key)));
     setFailed(missed);
     setSending(false);
   };
@@ -73,7 +78,7 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
               </span>
               <span className="target-name" title={target.name}>
                 {target.name}
-                {failed.includes(target) && <small className="target-failed">{text('forwardFailed')}</small>}
+                {failed.has(target.key) && <small className="target-failed">{text('forwardFailed')}</small>}
               </span>
               <button type="button" aria-label={`${text('cancel')} ${target.name}`} onClick={() => toggle(target)}>
                 <DeleteIcon width={16} height={16} color="--Ic10" />

@@ -127,14 +127,26 @@ test('merged messages make a conversation with who has none yet, found by keys a
   expect(await newestIn(made?.id ?? '', 9)).toMatchObject([{ type: 'extended/complex-message', messageList: arrived }]);
 });
 
-test('a single message is told as forwarded only once it has been sent', async () => {
+test('a single message is told as forwarded only once it has been sent, and stays one when it is tried again', async () => {
   const [message] = messages;
   const close = open({ messages: message ? [message] : [] });
   fireEvent.click(screen.getByRole('checkbox', { name: 'Tour' }));
-  await platform.control.changeGroup(me, targets.Tour, { dismiss: true });
+  const before = (await newestIn(targets.Tour, 99)).length;
+  const ids: unknown[] = [];
+  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: {} }));
+  memoryPage.answer('ws_send', async request => {
+    const { body } = request as { body: { uploadId: string } };
+    ids.push(body.uploadId);
+    if (ids.length === 1) return { action: { status: 403 }, body: { message: 'not now' } };
+    return { action: { status: 200 }, body: await platform.control.write(me, targets.Tour, body as never) };
+  });
   await send();
   await screen.findByText('转发失败', { selector: 'small' });
   expect(close).not.toHaveBeenCalled();
+  await send();
+  await expect.poll(() => close.mock.calls).toEqual([[true]]);
+  expect(ids).toEqual([ids[0], ids[0]]);
+  expect(await newestIn(targets.Tour, 99)).toHaveLength(before + 1);
 });
 
 test('ticked messages become one favorite, whose files stay where they are', async () => {

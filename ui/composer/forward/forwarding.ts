@@ -5,7 +5,7 @@ import { AouthorizationManager } from '../../services/session';
 import { stripMarkdown } from '../../services/utils/text';
 import type { Work } from '../../store';
 import { findPrivateChannel } from '../../store/chat/channels';
-import { sendMsg } from '../../store/chat/sendMsg';
+import { resendMsg, sendMsg } from '../../store/chat/sendMsg';
 
 /** Answers the conversation with somebody, which is made where there is none yet. */
 export const findOrCreateChannel =
@@ -17,13 +17,27 @@ export const findOrCreateChannel =
     return known?.id ?? String((await ChannelApi.createChannelV1({ mate: person.id })).id);
   };
 
+/** A copy stands in its conversation and didn't get further. */
+export class UnsentError extends Error {
+  constructor(readonly copy: Message) {
+    super('the message was not sent');
+  }
+}
+const check = (copy: Message) => {
+  if (copy.sendState !== messageSendState.SUCCESSFUL) throw new UnsentError(copy);
+};
+
 /** Like a message that the user writes there; fails where it isn't sent. */
 const deliver =
   (message: OutgoingMessage, target: string, localPath?: string): Work =>
-  async dispatch => {
-    const state = await dispatch(sendMsg(message, target, localPath));
-    if (state !== messageSendState.SUCCESSFUL) throw new Error('the message was not sent');
-  };
+  async dispatch =>
+    void (await dispatch(sendMsg(message, target, localPath, check)));
+
+/** Tries once more with the copy that is there already. */
+export const deliverAgain =
+  (copy: Message): Work =>
+  async dispatch =>
+    check(await dispatch(resendMsg(copy)));
 
 const forwardMsg =
   (message: Message, target: string): Work =>
