@@ -18,7 +18,7 @@ export interface ExceptionInfo {
 const REPORTED = new Set(
   `address channelId clientId code currentDate currentSocketId domain err errCode errDes errcode error errorCode
   errorInfo errorMsg errorStack failure host mainWindowStatus message msg name reason res screenStatus socketError
-  socketId socketStatus stack stackInfo status stderr stdout tag url winType`.split(/\s+/),
+  socketId socketStatus stack stackInfo status stderr stdout tag taskID url winType`.split(/\s+/),
 );
 
 /** Without what stands behind the path of an address, and without credentials. */

@@ -24,9 +24,7 @@ export const checkSocketStatus = (): Work => async dispatch => {
         });
       dispatch({ type: 'WS_STATUS_CHANGED', ...linkFields(link) });
     });
-    desktop.on('online_logger', ({ errorUrl, errorInfo }) =>
-      ExceptionReporter.sendException({ errorUrl, errorInfo: JSON.stringify(errorInfo) }),
-    );
+    desktop.on('online_logger', ExceptionReporter.sendException);
   }
   await renewOldToken();
   const link = await desktop.call('ws_get_status');

@@ -77,6 +77,8 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
     if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return true;
     logger.error('initChannelList', error);
     ExceptionReporter.sendException({ errorUrl: '/action/chat/initChannelList', errorInfo: error });
+    const server = AouthorizationManager.getRoute().chat?.base_url;
+    if (server) ExceptionReporter.checkLocalNet(server, '/action/chat/initChannelList 频道列表请求失败');
     dispatch({ type: 'INIT_CHANNELLIST_ERROR', state: 'error', errorCode: toChatErrorCode(error) });
     return false;
   }
