@@ -138,7 +138,9 @@ test('the search opens by its key, and Escape hides the window only when nothing
   press('Escape');
   act(() => openDialogs.get()[0]?.close());
   press('Escape', { isComposing: true });
-  expect(told()).toBe(0);
+  act(() => void RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true }));
+  press('Escape');
+  expect([told(), RootStore.getState().appPageManager.settingPageDisplay]).toEqual([0, false]);
   press('Escape');
   expect(told()).toBe(1);
 });

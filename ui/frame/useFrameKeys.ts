@@ -3,7 +3,7 @@ import { desktop } from '../../desktop/page';
 import { openDialog, openDialogs } from '../services/dialogs';
 import { ShortcutKeyManager, shortcutOf } from '../services/shortcutKeys';
 import { WindowManager } from '../services/windowManager';
-import { useAppDispatch } from '../store';
+import { closeSettingPage, useAppDispatch, type Work } from '../store';
 
 const isMac = desktop.facts.platform === 'darwin';
 
@@ -12,6 +12,10 @@ const isCovered = () =>
   [...document.querySelectorAll('[role=dialog], [role=tooltip], [role=listbox]')].some(
     element => element.getClientRects().length > 0,
   );
+
+/** The settings lie over the tab's page, and go first. */
+const leaveTopmost = (): Work<void> => (dispatch, getState) =>
+  getState().appPageManager.settingPageDisplay ? dispatch(closeSettingPage()) : WindowManager.hidewindow();
 
 /** The main window's own keys. What a screen or a dialog takes for itself doesn't come here. */
 export function useFrameKeys() {
@@ -22,7 +26,7 @@ export function useFrameKeys() {
       if (event.defaultPrevented || event.isComposing || openDialogs.get().length) return;
       const { value } = shortcutOf(event);
       if (value && value === ShortcutKeyManager.getGlobalSearchShortcutKey().value) void openDialog('globalSearch', {});
-      else if (event.key === 'Escape' && !isCovered()) WindowManager.hidewindow();
+      else if (event.key === 'Escape' && !isCovered()) dispatch(leaveTopmost());
       else if (isMac && value === 'Meta+w') WindowManager.close();
       else if (isMac && event.metaKey && event.key === ',')
         dispatch({ type: 'Change_Setting_Page_Display', display: true });

@@ -48,7 +48,15 @@ export function ChangeAccountPwdPage({ onPageBack }: { onPageBack: () => void })
   }
 
   return (
-    <div className="settings-password">
+    // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the fields in it
+    <div
+      className="settings-password"
+      onKeyDown={event => {
+        if (event.key !== 'Escape' || event.nativeEvent.isComposing || isSetPwdSuccess) return;
+        event.preventDefault(); // the settings stay
+        onPageBack();
+      }}
+    >
       <button type="button" className="settings-back" onClick={onPageBack}>
         <BackIcon width={16} height={16} color="--Ic04" />
         {text('navBack')}
