@@ -38,7 +38,7 @@ export function WindowControlBox() {
   }, []);
 
   if (!type) return null;
-  const isDark = type === 'videoPlayer';
+  const isDark = type === 'videoPlayer' || type === 'checkupdate';
   return (
     <div className={`window_control_light ${isDark ? 'window_control_dark' : ''}`}>
       {buttonsOf(type, isNormal).map(name => (
