@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import { OpenOutsideIcon, WebBackIcon, WebForwardIcon, WebRefreshIcon } from '../icons';
 import { WindowManager, type WindowView } from '../services/windowManager';
+import { useWindowTitle } from '../widgets/useWindowTitle';
 import { useAppsText } from './texts';
 import { HostedPageFrame } from './view/HostedPageFrame';
 import type { HostedPage, HostedPageChange } from './view/useHostedPage';
@@ -13,8 +14,8 @@ export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
   const page = useRef<HostedPage>(null);
   const [shown, setShown] = useState<HostedPageChange>();
 
+  useWindowTitle(ownText('webPage'));
   useEffect(() => {
-    document.title = '网页';
     const ends = [
       desktop.on('linkview-reload', ({ url }) => page.current?.open(url)),
       desktop.on('handle-webview-new-window', ({ url }) => page.current?.open(url)),

@@ -14,6 +14,7 @@ import {
 import { Toast } from '../services/toast';
 import { WindowManager, type WindowView } from '../services/windowManager';
 import { useText } from '../texts';
+import { useWindowTitle } from '../widgets/useWindowTitle';
 import { useAppsText } from './texts';
 import { type WebNavigation, WebNavigationView } from './view/WebNavigationView';
 import './WebAppSmallWindow.css';
@@ -31,7 +32,7 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
   const [menuOpenedBy, setMenuOpenedBy] = useState<'pointer' | 'key'>();
   const title = pageTitle || app.name;
 
-  useEffect(() => void (document.title = title || '应用'), [title]);
+  useWindowTitle(title || ownText('app'));
   useEffect(() => desktop.on('addCommonAppFromSmallWindow-res', ({ notice }) => notice && Toast.show(notice)), []);
 
   const refresh = () => page.current?.webPageRefresh();

@@ -18,6 +18,8 @@ export const useAppsText = ownTexts({
   noAccess: { zh: '无法访问此网站', en: 'This site can’t be reached' },
   assistant: { zh: '智能助理', en: 'AI Agent' },
   closeTab: { zh: '关闭标签', en: 'Close tab' },
+  webPage: { zh: '网页', en: 'Web page' },
+  app: { zh: '应用', en: 'App' },
   loading: { zh: '正在打开', en: 'Opening' },
   uncategorised: { zh: '应用分类', en: 'Apps' },
   unnamed: { zh: '应用名称', en: 'App' },

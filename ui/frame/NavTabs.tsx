@@ -38,6 +38,12 @@ function useTabClick() {
   };
 }
 
+/** A title that has no room is told beside the pointer. */
+function tellCutTitle(tab: HTMLElement, title: string) {
+  const { scrollWidth = 0, clientWidth = 0 } = tab.querySelector('.nav-tab-title') ?? {};
+  tab.title = scrollWidth > clientWidth ? title : '';
+}
+
 /** The tabs of the program's pages with what waits behind them. */
 export function NavTabs({ isWide }: { isWide: boolean }) {
   const locale = useLocale();
@@ -61,7 +67,7 @@ export function NavTabs({ isWide }: { isWide: boolean }) {
             role="tab"
             aria-selected={isShown}
             className="nav-tab"
-            title={title}
+            onPointerEnter={({ currentTarget }) => tellCutTitle(currentTarget, title)}
             onClick={() => choose(tab)}
           >
             <NavTabPicture uri={tab.uri} isSelected={isShown} src={pictureOf(tab, isShown)} />

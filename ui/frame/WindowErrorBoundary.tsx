@@ -1,14 +1,27 @@
 import { Dropdown } from 'antd';
 import type { ReactNode } from 'react';
 import { desktop } from '../../desktop/page';
+import { ownTexts } from '../texts';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
 
-const menu = {
-  items: [
-    { key: 'reload', label: '重新加载', onClick: () => desktop.tell('reload-page') },
-    { key: 'tools', label: '打开调试工具', onClick: () => desktop.tell('open-developer-tools') },
-  ],
-};
+const useOwnText = ownTexts({
+  reload: { zh: '重新加载', en: 'Reload' },
+  tools: { zh: '打开调试工具', en: 'Open developer tools' },
+});
+
+/** All that is left of a window whose view has failed: a right click loads the page again. */
+function EmptyWindow() {
+  const ownText = useOwnText();
+  const items = [
+    { key: 'reload', label: ownText('reload'), onClick: () => desktop.tell('reload-page') },
+    { key: 'tools', label: ownText('tools'), onClick: () => desktop.tell('open-developer-tools') },
+  ];
+  return (
+    <Dropdown trigger={['contextMenu']} menu={{ items }}>
+      <div className="app-box" />
+    </Dropdown>
+  );
+}
 
 /** A hosted page would go on standing over the empty window. */
 const hideFrames = () =>
@@ -16,16 +29,9 @@ const hideFrames = () =>
     for (const frame of document.querySelectorAll('iframe')) frame.style.display = 'none';
   }, 1000);
 
-/** Keeps a view that failed from taking the window with it; a right click on what is left loads the page again. */
+/** Keeps a view that failed from taking the window with it. */
 export const WindowErrorBoundary = ({ children }: { children: ReactNode }) => (
-  <ErrorBoundary
-    onError={hideFrames}
-    fallback={
-      <Dropdown trigger={['contextMenu']} menu={menu}>
-        <div className="app-box" />
-      </Dropdown>
-    }
-  >
+  <ErrorBoundary onError={hideFrames} fallback={<EmptyWindow />}>
     {children}
   </ErrorBoundary>
 );

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { desktop } from '../../desktop/page';
-import type { Enterprise } from '../../shared/records';
+import type { AppLocale, Enterprise } from '../../shared/records';
 import { openDialog } from '../services/dialogs';
 import { logger } from '../services/logger';
 import { ContactsService } from '../services/people';
@@ -11,10 +11,10 @@ import { Toast } from '../services/toast';
 import { uploadDownloadManager } from '../services/transfers';
 import { closeSettingPage, useAppDispatch } from '../store';
 import { closeAiAgent } from '../store/chat/aiAgent';
-import { type MessageKey, storedText } from '../texts';
+import { type MessageKey, storedLocale, storedText } from '../texts';
 
 interface Refusal {
-  title: MessageKey | { text: string };
+  title: MessageKey | Readonly<Record<AppLocale, string>>;
   /** What the button says that leads to the sign-in page. */
   leave: MessageKey;
   /** The next sign-in asks for the enterprise again, unless it is to begin with this one. */
@@ -29,12 +29,15 @@ const REFUSALS: Readonly<Record<number, Refusal>> = {
   4: { title: 'deviceRejected2', leave: 'reregister' },
   5: { title: 'deviceRejected2', leave: 'logout' },
 };
-const UNKNOWN: Refusal = { title: { text: '设备不可用' }, leave: 'logout' };
+const UNKNOWN: Refusal = {
+  title: { 'zh-CN': '设备不可用', 'en-US': 'This device can’t be used there' },
+  leave: 'logout',
+};
 
 async function explain(state: number, enterprise: Enterprise) {
   const { title, leave, isRemembered } = REFUSALS[state] ?? UNKNOWN;
   const isLeaving = await openDialog('confirm', {
-    title: typeof title === 'string' ? storedText(title) : title.text,
+    title: typeof title === 'string' ? storedText(title) : title[storedLocale()],
     confirmTitle: storedText(leave),
   });
   if (!isLeaving) return;
@@ -54,8 +57,9 @@ export function useEnterpriseSwitch() {
     desktop.tell('will-change-enterprise');
     void dispatch(closeAiAgent());
     try {
-      const state = ((await AouthorizationManager.deviceManagement(enterprise)) || undefined)?.state;
-      if (state !== 1) return await explain(Number(state), enterprise);
+      const reply = await AouthorizationManager.deviceManagement(enterprise);
+      if (!reply) throw new Error('no token');
+      if (reply.state !== 1) return await explain(reply.state, enterprise);
       await AouthorizationManager.changeCurrentEnterprise(enterprise);
       LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprise.id);
       for (const service of [ContactsService, uploadDownloadManager, ImageCache]) service.reInitData();

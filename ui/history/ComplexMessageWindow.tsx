@@ -1,7 +1,8 @@
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import { messagesIn } from '../services/messages';
 import type { WindowView } from '../services/windowManager';
 import { useText } from '../texts';
+import { useWindowTitle } from '../widgets/useWindowTitle';
 import { MessageEntries } from './MessageEntry';
 import { WindowFrame } from './WindowFrame';
 
@@ -9,9 +10,7 @@ import { WindowFrame } from './WindowFrame';
 export const ComplexMessageWindow: WindowView<'complexMessageWindow'> = ({ input }) => {
   const text = useText();
   const messages = useMemo(() => messagesIn(input.content?.messageList, input.channel), [input]);
-  useEffect(() => {
-    document.title = '聊天记录';
-  }, []);
+  useWindowTitle(text('chat_history'));
   return (
     <WindowFrame title={text('mergeHorwardChatHistory')}>
       <MessageEntries key={input.id} messages={messages} place="merged" />

@@ -8,5 +8,8 @@ export const useOwnText = ownTexts({
   zoomIn: { zh: '放大', en: 'Zoom in' },
   zoomOut: { zh: '缩小', en: 'Zoom out' },
   originalSize: { zh: '原始大小', en: 'Original size' },
+  pictureWindow: { zh: '聊天图片', en: 'Picture' },
+  portraitWindow: { zh: '头像', en: 'Picture' },
+  videoWindow: { zh: '聊天视频', en: 'Video' },
   rotate: { zh: '旋转', en: 'Rotate' },
 });

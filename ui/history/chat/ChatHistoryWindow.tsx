@@ -6,6 +6,7 @@ import { type MessageKey, useText } from '../../texts';
 import { ChannelAvatar } from '../../widgets/ChannelAvatar';
 import { useChannelTitle } from '../../widgets/channelTitle';
 import { type SearchBox, SearchInput } from '../../widgets/SearchInput';
+import { useWindowTitle } from '../../widgets/useWindowTitle';
 import { WindowFrame } from '../WindowFrame';
 import { MessageTab } from './MessageTab';
 import { PictureTab } from './PictureTab';
@@ -55,8 +56,6 @@ function ChatHistory({ channel }: { channel: ChannelListItem }) {
 
 /** What was said, sent and shown in a conversation. */
 export const ChatHistoryWindow: WindowView<'chatHistory'> = ({ input }) => {
-  useEffect(() => {
-    document.title = '聊天记录';
-  }, []);
+  useWindowTitle(useText()('chat_history'));
   return <ChatHistory key={input.id} channel={input} />;
 };

@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { desktop } from '../../../desktop/page';
 import { FavoritesDeleteIcon, FavoritesForwardIcon } from '../../icons';
 import { InNoticeChannel } from '../../messages/cards';
@@ -7,6 +6,7 @@ import { WindowManager, type WindowView } from '../../services/windowManager';
 import { useAppDispatch } from '../../store';
 import { checkSocketStatus } from '../../store/link';
 import { useText } from '../../texts';
+import { useWindowTitle } from '../../widgets/useWindowTitle';
 import { MessageEntries } from '../MessageEntry';
 import { WindowFrame } from '../WindowFrame';
 import { canForward, confirmDelete, forwardFavorite, partnersTitle } from './actions';
@@ -17,9 +17,7 @@ export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindo
   const dispatch = useAppDispatch();
   const { collectId, messageList } = favorite;
   const title = partnersTitle(favorite, text) ?? text('message_details');
-  useEffect(() => {
-    document.title = title;
-  }, [title]);
+  useWindowTitle(title);
   const remove = async () => {
     if (!(await confirmDelete(() => MessageApi.deleteCollectChatMsg(collectId)))) return;
     desktop.tell('update-favorite-list-data');

@@ -6,6 +6,8 @@ import { messageManager } from '../../services/messages';
 import { saveAs } from '../../services/saveAs';
 import { findMedia } from '../../services/transfers';
 import type { WindowView } from '../../services/windowManager';
+import { useWindowTitle } from '../../widgets/useWindowTitle';
+import { useOwnText } from '../ownTexts';
 import { PictureViewer } from './PictureViewer';
 
 type Picture = Message<'media/image'>;
@@ -58,9 +60,7 @@ export const ChatImageWindow: WindowView<'image'> = ({ input }) => {
   const { preview, raw } = image?.content ?? {};
   const size = preview?.width ? preview : raw?.width ? raw : undefined;
 
-  useEffect(() => {
-    document.title = '聊天图片';
-  }, []);
+  useWindowTitle(useOwnText()('pictureWindow'));
   // The next ones are here when they are asked for.
   useEffect(() => {
     for (const near of [images[place - 1], images[place + 1]])

@@ -1,10 +1,12 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import { copyPicture } from '../../services/copyPicture';
 import { logger } from '../../services/logger';
 import { saveAs } from '../../services/saveAs';
 import { Toast } from '../../services/toast';
 import type { WindowView } from '../../services/windowManager';
+import { useWindowTitle } from '../../widgets/useWindowTitle';
+import { useOwnText } from '../ownTexts';
 import { PictureViewer } from './PictureViewer';
 
 async function handleCopy(address: string) {
@@ -33,9 +35,7 @@ export const ImagePreviewWindow: WindowView<'previewImage'> = ({ input }) => {
   const first = list.findIndex(({ url }) => url === defaultShowUrl);
   const place = chosen?.input === input ? chosen.place : Math.max(first, 0);
   const picture = list[place];
-  useEffect(() => {
-    document.title = '头像';
-  }, []);
+  useWindowTitle(useOwnText()('portraitWindow'));
   if (!picture) return null;
   const { url, width, height } = picture;
   return (

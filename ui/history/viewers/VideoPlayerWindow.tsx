@@ -1,13 +1,12 @@
-import { useEffect } from 'react';
 import { drawable } from '../../../desktop/page';
 import type { WindowView } from '../../services/windowManager';
+import { useWindowTitle } from '../../widgets/useWindowTitle';
+import { useOwnText } from '../ownTexts';
 import './VideoPlayerWindow.css';
 
 /** A video that lies on this machine. */
 export const VideoPlayerWindow: WindowView<'videoPlayer'> = ({ input: { localPath } }) => {
-  useEffect(() => {
-    document.title = '聊天视频';
-  }, []);
+  useWindowTitle(useOwnText()('videoWindow'));
   return (
     <div className="video-player">
       <header data-title-strip />

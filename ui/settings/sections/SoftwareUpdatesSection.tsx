@@ -56,7 +56,7 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
 
   const title = newVersion
     ? `${text('discovering_new_version')}: ${newVersion.latestVersion}`
-    : `${text('latest_version')}：${UpgradeManager.currentVersion}`;
+    : `${text('latest_version')}${locale === 'zh-CN' ? '：' : ': '}${UpgradeManager.currentVersion}`;
   const percentage = state.startsWith(DOWNLOADING) ? state.slice(DOWNLOADING.length) : undefined;
   return (
     <Row title={title}>

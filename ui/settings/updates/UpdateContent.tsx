@@ -6,11 +6,16 @@ import { logger } from '../../services/logger';
 import { UpgradeManager } from '../../services/upgradeManager';
 import { WindowManager } from '../../services/windowManager';
 import { useLocale, useText } from '../../texts';
+import { StateMark } from '../../widgets/StateMark';
+import { useWindowTitle } from '../../widgets/useWindowTitle';
+import { useOwnText } from '../ownTexts';
 import { ReleaseNoteList } from './ReleaseNoteList';
 import { useRefusal } from './refusals';
 import './UpdateContent.css';
 
 const DOWNLOADING = 'UPDATE_DOWNLOADING_';
+/** With these there is nothing more to read than how it went. */
+const marks: Partial<Record<string, 'success' | 'error'>> = { UPDATE_NOT_AVAILABLE: 'success', UPDATE_ERROR: 'error' };
 
 interface UpdateContentProps {
   /** Puts the update off; given where the content stands in the main window. */
@@ -22,12 +27,15 @@ interface UpdateContentProps {
 /** A newer version: what it brings, its download, its installation. */
 export function UpdateContent({ ignore, leave = () => WindowManager.close() }: UpdateContentProps) {
   const text = useText();
+  const ownText = useOwnText();
   const refusalOf = useRefusal();
   const locale = useLocale();
   const [textstate, setState] = useState<UpdateState | 'UPDATE_AVAILABLE'>('CHECKING_FOR_UPDATE');
   const [message, setMessage] = useState('');
   const { serverVersion: version, upgradeType, changelog } = UpgradeManager;
   const isOptional = String(upgradeType) === '1';
+
+  useWindowTitle(ownText('updateWindow'));
 
   async function check() {
     setState('CHECKING_FOR_UPDATE');
@@ -43,13 +51,8 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close() }: U
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, whatever language the window changes to
   useEffect(() => {
-    const { title } = document;
-    document.title = '应用更新';
     void check();
-    return () => {
-      document.title = title;
-      UpgradeManager.removeRegister();
-    };
+    return UpgradeManager.removeRegister;
   }, []);
 
   function download() {
@@ -90,7 +93,8 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close() }: U
   };
   const title = percentage === undefined ? titles[textstate] : `${text('newVersion')} ${newVersion}`;
   const notes = changelog?.split(/\r?\n/).filter(line => line.trim()) ?? [];
-  const hasNotes = notes.length > 0 && textstate !== 'UPDATE_NOT_AVAILABLE' && textstate !== 'UPDATE_ERROR';
+  const mark = marks[textstate];
+  const hasNotes = notes.length > 0 && !mark;
 
   return (
     <div className="update">
@@ -101,7 +105,8 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close() }: U
         </svg>
         <strong>Tessaly</strong> {desktop.facts.version}
       </header>
-      <div className="update-body" aria-live="polite">
+      <div className={`update-body ${mark ? 'update-face' : ''}`} aria-live="polite">
+        {mark && <StateMark kind={mark} />}
         {title && <h1>{title}</h1>}
         {textstate === 'UPDATE_ERROR' && <p>{refusalOf(message)}</p>}
         {textstate === 'CHECKING_FOR_UPDATE' && !hasNotes && <Spin />}
