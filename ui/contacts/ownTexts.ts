@@ -3,6 +3,8 @@ import { ownTexts } from '../texts';
 export const useOwnText = ownTexts({
   nobodyToAdd: { zh: '没有可添加人员', en: 'There is nobody to add' },
   writeNotice: { zh: '请输入群公告内容', en: 'Write the announcement' },
+  leader: { zh: '群主', en: 'Leader' },
+  administrator: { zh: '管理员', en: 'Admin' },
   previous: { zh: '上一位', en: 'Previous' },
   next: { zh: '下一位', en: 'Next' },
   noTopContacts: {

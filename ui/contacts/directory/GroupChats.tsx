@@ -3,6 +3,7 @@ import { Virtuoso } from 'react-virtuoso';
 import type { ChannelListItem } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
+import { compareNames } from '../../services/utils/text';
 import { useAppDispatch, useAppState } from '../../store';
 import { focusOnChannel } from '../../store/chat/channelActions';
 import { openChannel } from '../../store/chat/openChannel';
@@ -22,7 +23,7 @@ export function GroupChats() {
   const dispatch = useAppDispatch();
   const groups = useAppState(({ chat }) => chat.channelList)
     .filter(({ type }) => type === 'GROUP')
-    .sort((a, b) => titleOf(a).localeCompare(titleOf(b)));
+    .sort((a, b) => compareNames(titleOf(a), titleOf(b)));
   const [counts, setCounts] = useState<Record<string, number>>();
   useEffect(() => {
     ChannelService.countMembers()

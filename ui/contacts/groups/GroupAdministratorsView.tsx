@@ -1,9 +1,9 @@
 import { Button } from 'antd';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
+import { useNamesakes } from '../../composer/editor';
 import { StartGroupChatIcon } from '../../icons';
 import { openDialog } from '../../services/dialogs';
-import { usePerson } from '../../services/people';
-import { type ActiveChannel, useAppDispatch } from '../../store';
+import { type ActiveChannel, type MemberDisplayItem, useAppDispatch, useAppState } from '../../store';
 import { deleteAdministrator } from '../../store/chat/groupActions';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
@@ -11,22 +11,27 @@ import { useDirectoryName } from '../useDirectoryName';
 import { SubPage } from './pages';
 
 interface AdministratorProps {
-  id: string;
+  person: MemberDisplayItem;
+  /** Tells them from another one of their name. */
+  detail?: string;
   /** Somebody is being removed. */
   isWorking: boolean;
   isLeaving: boolean;
   onRemove(): void;
 }
 
-function Administrator({ id, isWorking, isLeaving, onRemove }: AdministratorProps) {
+function Administrator({ person, detail, isWorking, isLeaving, onRemove }: AdministratorProps) {
   const text = useText();
-  const name = useDirectoryName()(usePerson(id));
+  const name = useDirectoryName()(person);
   return (
     <li className="member-row">
       <span className="row-picture member-face">
-        <Avatar userId={id} username={name} onClick={null} />
+        <Avatar userId={person.id} username={person.display} onClick={null} />
       </span>
-      <span title={name}>{name}</span>
+      <span title={name}>
+        {name}
+        {detail && <small>{detail}</small>}
+      </span>
       <Button
         size="small"
         disabled={isWorking}
@@ -45,6 +50,13 @@ export function GroupAdministratorsView({ channel, onBack }: { channel: ActiveCh
   const text = useText();
   const dispatch = useAppDispatch();
   const [leaving, setLeaving] = useState<string>();
+  const members = useAppState(({ chat }) => chat.membersDisplay);
+  const { owner, administrators } = channel;
+  const people = useMemo(
+    () => members?.filter(({ id }) => id !== owner && administrators?.includes(id)) ?? [],
+    [members, owner, administrators],
+  );
+  const details = useNamesakes(people);
   const remove = async (id: string) => {
     setLeaving(id);
     await dispatch(deleteAdministrator(channel, [id]));
@@ -58,17 +70,16 @@ export function GroupAdministratorsView({ channel, onBack }: { channel: ActiveCh
         {text('addadministrators')}
       </button>
       <ul className="member-rows">
-        {channel.administrators
-          ?.filter(id => id !== channel.owner)
-          .map(id => (
-            <Administrator
-              key={id}
-              id={id}
-              isWorking={leaving !== undefined}
-              isLeaving={leaving === id}
-              onRemove={() => void remove(id)}
-            />
-          ))}
+        {people.map(person => (
+          <Administrator
+            key={person.id}
+            person={person}
+            detail={details.get(person.id)}
+            isWorking={leaving !== undefined}
+            isLeaving={leaving === person.id}
+            onRemove={() => void remove(person.id)}
+          />
+        ))}
       </ul>
     </SubPage>
   );

@@ -5,6 +5,7 @@ import { getSearchGroupMembers } from '../../services/utils/members';
 import type { ActiveChannel, MemberDisplayItem } from '../../store';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
+import { useOwnText } from '../ownTexts';
 import { useDirectoryName } from '../useDirectoryName';
 import { useGroupMemberLimit } from '../useGroupMemberLimit';
 import { roleOf } from './roles';
@@ -17,16 +18,15 @@ export const showMember = ({ serviceId }: ActiveChannel, id: string) =>
   serviceId ? null : ({ clientX: x, clientY: y }: MouseEvent) => void openDialog('visitCard', { id, x, y });
 
 function MemberTile({ channel, member }: { channel: ActiveChannel; member: MemberDisplayItem }) {
-  const text = useText();
+  const ownText = useOwnText();
   const name = useDirectoryName()(member);
-  const badge =
-    member.id === channel.owner ? 'Groupleader' : channel.administrators?.includes(member.id) && 'administrators2';
+  const badge = member.id === channel.owner ? 'leader' : channel.administrators?.includes(member.id) && 'administrator';
   return (
     <li className="member-tile">
       <span className="row-picture member-face">
-        <Avatar userId={member.id} username={name} onClick={showMember(channel, member.id)} />
+        <Avatar userId={member.id} username={member.display} onClick={showMember(channel, member.id)} />
       </span>
-      {channel.type === 'GROUP' && badge && <small title={text(badge)}>{text(badge)}</small>}
+      {channel.type === 'GROUP' && badge && <small>{ownText(badge)}</small>}
       <span title={name}>{name}</span>
     </li>
   );

@@ -1,4 +1,5 @@
 import type { ContactWithOrg, DepartmentShort } from '../../../shared/records';
+import { alike } from '../../composer/editor';
 import { dataLetterSort } from '../../services/utils/members';
 
 /** Somebody to choose; how much is known of them depends on where they were found. */
@@ -46,7 +47,6 @@ export function toRows({ depts, people }: Pick<Choices, 'depts' | 'people'>, isL
 
 /** Names that more than one of the people have, as the window shows them. */
 export function findNamesakes(rows: readonly Row[], nameOf: (person: Person) => string): ReadonlySet<string> {
-  const seen = new Set<string>();
   const names = rows.flatMap(row => ('person' in row ? nameOf(row.person) : []));
-  return new Set(names.filter(name => seen.has(name) || !seen.add(name)));
+  return new Set(alike(names, name => name));
 }

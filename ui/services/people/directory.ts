@@ -30,8 +30,8 @@ const waiting: Record<Part, ((state: PartState) => void)[]> = { contacts: [], or
 function hear(part: Part, state: PartState) {
   states[part] = state;
   if (state.status === 'initSuccess') {
-    if (part === 'contacts') refreshPeople();
-    else forgetDepartments();
+    if (part === 'organization') forgetDepartments();
+    refreshPeople(); // their departments' names stand in their records
   }
   for (const resolve of waiting[part].splice(0)) resolve(state);
 }

@@ -1,4 +1,5 @@
 import { desktop } from '../../../desktop/page';
+import { compareNames } from './text';
 
 export const joinPath = (...parts: (string | number | undefined)[]) =>
   parts.join(desktop.facts.platform === 'win32' ? '\\' : '/');
@@ -97,15 +98,13 @@ export function classifyFileType<Entry extends FileEntry>(file: Entry, mimeField
 }
 
 /** Chinese names by their pinyin, and "2" before "10". */
-const names = new Intl.Collator('zh-CN', { numeric: true });
-
 /** Order of cloud-drive entries: folders stay on top in both directions. */
 export const fileComparator =
   <Entry extends FileEntry>(field: keyof Entry, isAscending = true) =>
   (a: Entry, b: Entry) => {
     if (a.type !== b.type && (a.type === 'directory' || b.type === 'directory')) return a.type === 'directory' ? -1 : 1;
     const direction = isAscending ? 1 : -1;
-    if (field === 'name') return direction * names.compare(String(a.name), String(b.name));
+    if (field === 'name') return direction * compareNames(String(a.name), String(b.name));
     const [left, right] = field === 'size' ? [Number(a.size), Number(b.size)] : [a[field], b[field]];
     return direction * (Number(left > right) - Number(left < right));
   };

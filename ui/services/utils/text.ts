@@ -28,3 +28,6 @@ export function formatPhoneNumber<Phone>(phone: Phone) {
   logger.warn('utils/formatPhoneNumber:手机号格式化失败');
   return phone;
 }
+
+/** The order of names in lists: Chinese ones by their sounds, numbers by their size. */
+export const compareNames = new Intl.Collator('zh-CN', { numeric: true }).compare;

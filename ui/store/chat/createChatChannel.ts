@@ -6,6 +6,7 @@ import { ContactsService } from '../../services/people';
 import { ChannelApi } from '../../services/servers';
 import { AouthorizationManager } from '../../services/session';
 import { Toast } from '../../services/toast';
+import { storedText } from '../../texts';
 import type { Work } from '..';
 import { requestChannelInfo } from './oneChannel';
 import { openChannel } from './openChannel';
@@ -31,7 +32,8 @@ export const createChatChannel =
   (people: readonly Person[]): Work<Promise<boolean>> =>
   async dispatch => {
     dispatch({ type: 'CREATE_CHANNEL_START' });
-    Toast.showTextWithKey('chatCreating');
+    const key = crypto.randomUUID();
+    Toast.showLoading(storedText('creating_chat') ?? '', key);
     try {
       const others = people.filter(({ id }) => id !== String(AouthorizationManager.getUid()));
       if (!others.length) throw new Error('nobody was chosen');
@@ -48,6 +50,8 @@ export const createChatChannel =
       dispatch({ type: 'CREATE_CHANNEL_ERROR' });
       Toast.showTextWithKey('newChatFailed');
       return false;
+    } finally {
+      Toast.hideToast(key);
     }
   };
 

@@ -57,7 +57,7 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
 
   const press = (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
-    event.preventDefault(); // the panel stays
+    event.stopPropagation(); // else the panel closes, and the question as soon as it is there
     void leave();
   };
   return (
