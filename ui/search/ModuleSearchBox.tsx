@@ -86,6 +86,10 @@ export function ModuleSearchBox({ tab, hideGroupchatBtn }: ModuleSearchBoxProps)
     setOpen(false);
     field.current?.blur();
   };
+  const openPanel = () => {
+    setOpen(true);
+    search(typed, true);
+  };
   const finish = (isDone: boolean) => isDone && clearSearch();
   const onBlur = () => {
     const isLent = openDialogs.get().some(({ name }) => name === 'visitCard' || name === 'confirm');
@@ -109,15 +113,13 @@ export function ModuleSearchBox({ tab, hideGroupchatBtn }: ModuleSearchBoxProps)
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the search field
     <div className="module-search" onKeyDown={event => isOpen && walk.current?.onKeyDown(event)}>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing */}
-      <div className="module-search-field" onBlur={onBlur}>
+      {/* Escape leaves the keyboard in the field: a click there is no focus any more. */}
+      {/* biome-ignore lint/a11y: the box itself draws nothing */}
+      <div className="module-search-field" onBlur={onBlur} onClickCapture={() => isOpen || openPanel()}>
         <SearchInput
           setInputRef={field}
           setRef={box}
-          onFocus={() => {
-            setOpen(true);
-            search(typed, true);
-          }}
+          onFocus={openPanel}
           onChange={typed => {
             walk.current?.clearSelect();
             setOpen(true);

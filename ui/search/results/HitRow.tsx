@@ -40,15 +40,16 @@ const Lines = ({ name, line, title }: { name: ReactNode; line?: ReactNode; title
   </span>
 );
 
-function ContactText({ item: { name, name_global, fullPathDep }, keyword }: TextProps<Findings['contacts']>) {
-  const names = [name, name_global].filter(Boolean).join(' | ');
+function ContactText({ item, keyword }: TextProps<Findings['contacts']>) {
+  const isEnglish = useLocale() === 'en-US';
+  const names = [item.name, item.name_global].filter(Boolean).join(' | ');
   // Everybody is below the company.
-  const departments = fullPathDep.slice(1, 3).map(({ name }) => name);
+  const departments = item.fullPathDep.slice(1, 3).map(({ name, name_global }) => (isEnglish && name_global) || name);
   return (
     <Lines
       title={names}
       name={<HighlightText text={names} keyword={keyword} keywordSeparator=" " />}
-      line={departments.join(' - ')}
+      line={[departments.join(' - '), item.hasNamesake && item.code].filter(Boolean).join(' | ')}
     />
   );
 }

@@ -15,7 +15,7 @@ export type ChannelMsgCount = Omit<ChannelListItem, 'msg'> & {
 /** What can be found, by the kinds of the results. */
 export interface Findings {
   /** With the departments above each, from the company down. */
-  contacts: ContactHit & { fullPathDep: readonly Department[] };
+  contacts: ContactHit & { fullPathDep: readonly Department[]; hasNamesake: boolean };
   groupChats: ChannelListItem & { memberCount: number };
   channelMsgs: ChannelMsgCount;
   allFileMsgs: Message;
@@ -48,6 +48,7 @@ const sources: { readonly [Kind in FoundKind]: Source<Kind> } = {
       people.map(async person => ({
         ...person,
         fullPathDep: await ContactsService.findFullPathDepts(person.org_id),
+        hasNamesake: people.some(({ id, name }) => name === person.name && id !== person.id),
       })),
     );
   },
