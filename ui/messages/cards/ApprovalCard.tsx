@@ -3,6 +3,7 @@ import { useText } from '../../texts';
 import { CardPerson } from './AssistantCard';
 import type { DetailCardProps } from './ExtendedCard';
 import { type CardLink, openWebApp } from './openWebApp';
+import { useCardText } from './texts';
 import './ApprovalCard.css';
 import './cardFrame.css';
 
@@ -20,6 +21,7 @@ const MAX_LINES = 3;
 
 export function ApprovalCard({ detail }: DetailCardProps) {
   const text = useText();
+  const ownText = useCardText();
   const { categoryName = '', name = '', descriptionList = [], submitter, startTime, taskdetail } = detail as Approval;
   return (
     <button
@@ -38,7 +40,7 @@ export function ApprovalCard({ detail }: DetailCardProps) {
       {submitter && (
         <span className="approval-card-submitter">
           <CardPerson id={submitter.id} name={submitter.realName} lastUpdate={submitter.updateTime} />
-          <small>发起时间:{startTime}</small>
+          <small>{ownText('startedAt', { time: startTime ?? '' })}</small>
         </span>
       )}
       {taskdetail && (

@@ -10,6 +10,7 @@ import type { CardProps } from './card';
 import { MessageText } from './MessageText';
 import { fileOf } from './messageFile';
 import { openQuoted } from './openQuoted';
+import { useCardText } from './texts';
 import { usePictureSource } from './usePictureSource';
 import { useQuoted } from './useQuoted';
 import './CommentCard.css';
@@ -23,19 +24,21 @@ function Thumbnail({ message }: { message: Message<'media/image'> }) {
 /** What was answered, in a few words or as a small picture. */
 function Quote({ message }: { message: Message }) {
   const text = useText();
+  const ownText = useCardText();
   const { type, content, isRecalled, from } = message;
   const sender = useSender(from.user);
   const recallLine = useMessageSummary(isRecalled ? message : undefined);
-  const words = useNames(nameOf => nameMentions(content, () => '全部成员', nameOf));
+  const words = useNames(nameOf => nameMentions(content, text, nameOf));
   if (isRecalled) return recallLine;
   const kinds: Partial<Record<string, string>> = {
     'media/video': `[${text('video')}]`,
     'file/regular-file': `[${text('file')}]${content.name ?? ''}`,
-    'media/voice': '[语音]',
+    'media/voice': `[${text('channel_list_voice_msg')}]`,
   };
   return (
     <>
-      {sender?.name ?? `未知用户[${from.user}]`}：{type === 'text/plain' && <HighlightText text={words} renderEmoji />}
+      {sender?.name ?? ownText('unknownUser', { id: from.user })}：
+      {type === 'text/plain' && <HighlightText text={words} renderEmoji />}
       {type === 'media/image' && <Thumbnail message={message as Message<'media/image'>} />}
       {kinds[type]}
     </>

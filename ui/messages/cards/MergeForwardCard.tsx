@@ -4,13 +4,18 @@ import { WindowManager } from '../../services/windowManager';
 import { type TextLookup, useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
+import { useCardText } from './texts';
 import './cardFrame.css';
 import './MergeForwardCard.css';
 
 /** So many of its messages say what it is about. */
 const SHOWN = 3;
 
-function describe({ type, display, text: ownText, content }: MergedMessage, text: TextLookup) {
+function describe(
+  { type, display, text: words, content }: MergedMessage,
+  text: TextLookup,
+  ownText: ReturnType<typeof useCardText>,
+) {
   switch (type) {
     case 'res_image':
     case 'media/image':
@@ -18,7 +23,7 @@ function describe({ type, display, text: ownText, content }: MergedMessage, text
     case 'txt_rich':
     case 'text/plain':
     case 'text/markdown':
-      return display || ownText || (content as MergedMessage | undefined)?.text || '';
+      return display || words || (content as MergedMessage | undefined)?.text || '';
     case 'res_link':
     case 'extended/links':
       return `[${text('link')}]`;
@@ -31,21 +36,22 @@ function describe({ type, display, text: ownText, content }: MergedMessage, text
     case 'media/video':
       return `[${text('video')}]`;
     case 'media/voice':
-      return '[语音]';
+      return `[${text('channel_list_voice_msg')}]`;
     case 'text/system':
-      return '[系统消息]';
+      return `[${ownText('systemMessage')}]`;
     default:
-      return '[未知类型消息]';
+      return `[${ownText('unknownType')}]`;
   }
 }
 
 function OverviewLine({ message }: { message: MergedMessage }) {
   const text = useText();
+  const ownText = useCardText();
   const { sendUserId, sendUserName } = message;
   const bot = useBot(sendUserId?.startsWith('BOT') ? sendUserId : '');
   return (
     <span>
-      <HighlightText text={`${bot?.name ?? sendUserName}：${describe(message, text)}`} renderEmoji />
+      <HighlightText text={`${bot?.name ?? sendUserName}：${describe(message, text, ownText)}`} renderEmoji />
     </span>
   );
 }

@@ -6,14 +6,13 @@ import { getUid } from '../../services/session/identity';
 import { useText } from '../../texts';
 import type { CardProps } from './card';
 import { MessageText } from './MessageText';
+import { useCardText } from './texts';
 
 const MarkdownText = lazy(() => import('./MarkdownText'));
 
-const ANNOUNCEMENT = '群公告\n';
-
 /** What a bot sends in place of a text is shown as it is. */
-const textOf = ({ text = '', messageType }: MessageContent) =>
-  `${messageType === 'text/announce' ? ANNOUNCEMENT : ''}${typeof text === 'string' ? text : `\`\`\`\n${JSON.stringify(text)}\n\`\`\``}`;
+const textOf = ({ text = '' }: MessageContent) =>
+  typeof text === 'string' ? text : `\`\`\`\n${JSON.stringify(text)}\n\`\`\``;
 
 /** It is gone for everybody as soon as its reader opens it; the dialog alone still has it. */
 function burn(message: Message) {
@@ -23,6 +22,7 @@ function burn(message: Message) {
 
 export function RichTextCard({ message, place, keyword }: CardProps<'text/plain' | 'text/markdown'>) {
   const text = useText();
+  const ownText = useCardText();
   const { type, content, from } = message;
   if (content.messageType === 'text/burn' && from.user !== String(getUid()))
     return (
@@ -30,7 +30,8 @@ export function RichTextCard({ message, place, keyword }: CardProps<'text/plain'
         {text('click_to_view')}
       </button>
     );
-  const words = textOf(content);
+  const words =
+    content.messageType === 'text/announce' ? `${ownText('announcement')}\n${textOf(content)}` : textOf(content);
   if (type !== 'text/markdown') return <MessageText text={words} mentions={content.mentions} keyword={keyword} />;
   return (
     <Suspense fallback={<MessageText text={words} />}>

@@ -14,6 +14,7 @@ import { type MessageKey, useText } from '../../texts';
 import { AssistantCard, CardPerson } from './AssistantCard';
 import type { SuperviseTask } from './SuperviseTaskCard';
 import { dayOf } from './taskDates';
+import { useCardText } from './texts';
 import './SuperviseTaskEditCard.css';
 
 /** What the user has made of the proposal so far; it is kept on this machine until it is saved. */
@@ -54,6 +55,7 @@ interface SuperviseTaskEditCardProps {
 /** The assistant's proposal for a task, which the user completes and saves. */
 export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: SuperviseTaskEditCardProps) {
   const text = useText();
+  const ownText = useCardText();
   const card = useRef<HTMLDivElement>(null);
   const [draft, setDraft] = useState(
     () => (LocalStoreManager.getSuperviseDraft(id) as SuperviseDraft | null) ?? proposal(task),
@@ -95,7 +97,7 @@ export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: 
       LocalStoreManager.deleteSuperviseDraft(id);
     } catch (error) {
       logger.error('saveSuperviseInfo', error);
-      Toast.show('督办保存失败');
+      Toast.show(ownText('taskNotSaved'));
     } finally {
       setSaving(false);
     }

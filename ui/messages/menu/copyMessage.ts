@@ -5,13 +5,14 @@ import { logger } from '../../services/logger';
 import { nameMentions } from '../../services/messages';
 import { ContactsService } from '../../services/people';
 import { Toast } from '../../services/toast';
+import { storedText } from '../../texts';
 
 /** What is marked of the message, or else all of it, as its readers see it. */
 async function copyText({ content }: Message, marked: string) {
   const people = await ContactsService.findByids(...Object.values(content.mentions ?? {}));
   const text = nameMentions(
     content,
-    () => '全部成员',
+    key => storedText(key) ?? '',
     id => people.find(person => person.id === id)?.name ?? 'unkonwn',
   );
   await navigator.clipboard.writeText(marked && text.includes(marked) ? marked : text);
