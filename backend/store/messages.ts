@@ -42,13 +42,16 @@ const SAVE = `INSERT INTO message (${COLUMNS}) VALUES (${COLUMNS.map(() => '?')}
 );
 
 /** Names by user id, for all mentions in the messages. */
-function findNames(db: Connection, messages: Message[]) {
+function findNames(db: Connection, messages: Pick<Message, 'content'>[]) {
   const ids = new Set(messages.flatMap(({ content }) => Object.values(content?.mentions ?? {}).map(String)));
   return new Map(findContactsByIds(db, [...ids]).map(({ id, name }) => [id, name]));
 }
 
 /** The text with names in place of the keys behind its at signs; the same digits elsewhere stay as they are. */
-function displayText({ type, content: { text, mentions } }: Message, names: Map<string, string | null>) {
+function displayText(
+  { type, content: { text, mentions } }: Pick<Message, 'type' | 'content'>,
+  names: Map<string, string | null>,
+) {
   if (!TEXT_TYPES.includes(type) || typeof text !== 'string') return null;
   const keys = Object.keys(mentions ?? {}).map(key => key.replace(/\W/g, '\\$&'));
   if (!keys.length) return text;
@@ -56,6 +59,20 @@ function displayText({ type, content: { text, mentions } }: Message, names: Map<
     const name = key === ALL_MEMBERS ? '全部成员' : names.get(String(mentions?.[key]));
     return name ? `@${name}` : mention;
   });
+}
+
+/** Names the people of mentions that weren't in the directory yet when their messages were stored. */
+export function nameMentions(db: Connection) {
+  const messages = db
+    .all<{ id: string; type: string; display: string; content: string }>(
+      `SELECT id, type, display, content FROM message WHERE display GLOB '*@[0-9]*' AND is_recalled IS NOT 1 AND json_valid(content)`,
+    )
+    .map(row => ({ ...row, content: JSON.parse(row.content) as Message['content'] }));
+  const names = findNames(db, messages);
+  for (const message of messages) {
+    const display = displayText(message, names);
+    if (display !== message.display) db.run('UPDATE message SET display = ? WHERE id = ?', [display, message.id]);
+  }
 }
 
 /** Takes the place of the preview that the page kept under the message's upload id: one that was never confirmed. */

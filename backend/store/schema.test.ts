@@ -22,6 +22,7 @@ test('a new file has every table; its next start adds the one column that new fi
     'idx_channel_member_channel_id',
     'idx_contacts',
     'idx_contacts_org_id',
+    'idx_message_nameless_mention',
     'idx_message_on_its_way',
     'idx_message_read_status_ext_channel_id',
     'idx_multi_org_contacts_id',

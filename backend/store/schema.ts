@@ -215,6 +215,7 @@ export const tables = {
     indexes: {
       idx_channel_creation_date: '(channel, creation_date)',
       idx_message_on_its_way: `(send_state, creation_date) WHERE send_state = 'msg_loading'`,
+      idx_message_nameless_mention: `(id) WHERE display GLOB '*@[0-9]*'`,
     },
   },
   /** One row. */

@@ -10,6 +10,7 @@ import { openBackEnd } from '../../../tests/backEnd';
 import { soon } from '../../../tests/soon';
 import { openLog } from '../../log';
 import { DBManager } from '..';
+import { makeMessage } from '../temporary';
 
 const USERS = 'POST /api/sys/v3.0/contacts/users';
 const ORGS = 'POST /api/sys/v3.0/contacts/orgs';
@@ -57,7 +58,11 @@ const sent = async (endpoint: string) => (await platform.control.calls(endpoint)
 const ready = ['res_contacts_init initSuccess', 'res_orgs_init initSuccess'];
 
 test('the first start loads everything, later ones what has changed', async () => {
+  const [mentioned] = platform.accounts;
+  const content = { text: '@1700000000000 看看', mentions: { 1700000000000: mentioned.id } };
+  await manager.store.saveMessage(makeMessage('early', { content }));
   await start();
+  expect(await manager.store.getMsgById('early')).toMatchObject({ display: `@${mentioned.name} 看看` });
   expect(told()).toEqual(['sys_config_request_success', ...ready]);
   const people = await manager.store.findAllContacts();
   expect(new Set(people.map(({ id }) => id)).size).toBe(60);

@@ -4,6 +4,7 @@ import { log } from '../../log';
 import { dropUnfinishedLoad, getQueryConf, UNFINISHED } from '../config';
 import { type Connection, deleteByIds } from '../connection';
 import { findAllDepts, getRootId } from '../departments';
+import { nameMentions } from '../messages';
 import { initialsOf, loadDictionary } from './initials';
 import { ask, type DirectoryAccess, RequestFailure } from './server';
 import { updateVisibility } from './visibility';
@@ -120,6 +121,7 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
         db.run('UPDATE contacts_config SET root_id = ?', [reply.rootID || root]);
       }
       updateVisibility(db, userId);
+      if (part === 'contacts' && isLast) nameMentions(db);
     });
   }
 }
