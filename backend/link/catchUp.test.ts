@@ -110,8 +110,23 @@ test('a server that has forgotten where this client left off gives its newest me
   expect(stored('after a long time')).toHaveLength(1);
 });
 
+test('a server that has forgotten a message which is stored here leaves no gap behind it', async () => {
+  const { page, desktop } = backEnd;
+  const { control } = platform;
+  const [{ id, colleague }, other] = conversations;
+  await page.call('saveOfflineMsgs');
+  desktop.emit('lock');
+  await control.flood(colleague, id, 250);
+  await control.write(other.colleague, other.id, 'elsewhere');
+  await control.misbehave(PAGES, { status: 404, times: 1 });
+  desktop.emit('unlock');
+  const changed = (await page.call('saveOfflineMsgs')) as ChannelListItem[];
+  expect(changed.map(({ id }) => id)).toEqual(expect.arrayContaining([id, other.id]));
+  expect(stored('% / 250')).toEqual([{ channel: id, count: 250 }]);
+});
+
 test('a recall that found no room is made later, once, and in its order', async () => {
-  const store = { getPlace: async () => undefined } as unknown as MessageStore;
+  const store = { keepPlace: async () => undefined } as unknown as MessageStore;
   const catchUp = new CatchUp(store, me, async () => ({}));
   const made: string[] = [];
   let isFull = true;

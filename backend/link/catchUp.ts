@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { ChatMessage } from '../../shared/records';
 import { log } from '../log';
 import type { AskChatServer, MessageStore } from './partners';
@@ -8,6 +9,13 @@ const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 60_000;
 /** The place is written down so often while messages come: from there on they are asked for after a sudden end. */
 const WRITE_DOWN_MS = 1000;
+/** A window asks for it all behind its list; without one it is fetched after so long. */
+const NOBODY_ASKS_MS = 10_000;
+
+/** Messages by their conversations. */
+type Said = Record<string, ChatMessage[]>;
+
+const timeOf = ({ creationDate }: ChatMessage) => new Date(creationDate).getTime() || 0;
 
 /** What a full disk or a busy file has refused may succeed later. */
 const isTemporary = ({ code = '' }: NodeJS.ErrnoException) => /^SQLITE_(FULL|IOERR|BUSY|CANTOPEN)/.test(code);
@@ -25,6 +33,7 @@ export class CatchUp {
   #wake = () => {};
   #place?: string;
   #writingDown?: NodeJS.Timeout;
+  #starting?: NodeJS.Timeout;
   #isClosed = false;
 
   constructor(
@@ -35,11 +44,15 @@ export class CatchUp {
 
   /** The link is there: what was said before isn't here yet. */
   start() {
-    this.#fallBehind();
+    this.#isBehind = true;
     this.#wake();
+    void this.write(() => this.store.keepPlace()); // the list is about to bring newer ones
+    clearTimeout(this.#starting);
+    this.#starting = setTimeout(() => this.#fallBehind(), NOBODY_ASKS_MS).unref();
   }
   close() {
     this.#isClosed = true;
+    clearTimeout(this.#starting);
     this.#wake();
   }
 
@@ -56,7 +69,7 @@ export class CatchUp {
   async receive(message: Parameters<MessageStore['receiveMessage']>[0]) {
     try {
       await this.store.receiveMessage(message, this.ownId);
-      if (!this.#running) this.#moveTo(message.id);
+      if (!this.#isBehind && !this.#running) this.#moveTo(message.id);
     } catch (error) {
       log.error('A message is not stored and will be asked for again:', error);
       this.#fallBehind();
@@ -84,6 +97,7 @@ export class CatchUp {
   }
 
   #fallBehind() {
+    clearTimeout(this.#starting);
     this.#isBehind = true;
     this.#running ??= this.#run();
   }
@@ -109,25 +123,42 @@ export class CatchUp {
     this.#running = undefined;
   }
 
-  /** Without a place, or with one that the server has forgotten, the newest messages are a new beginning. */
+  /** Undefined where the server knows nothing of that name any more. */
+  async #find(path: string, query: Record<string, unknown>) {
+    const found = await this.ask(path, query).catch(error => {
+      if (error.status !== 404) throw error;
+      log.warn('The chat server has forgotten:', error);
+    });
+    return found as Said | undefined;
+  }
+
+  /** Without a place the newest messages are a beginning. */
   async #ask(place?: string) {
-    const query = { limit: PAGE, cursor: place, withStateOfOwnMessages: true };
-    const found =
-      place &&
-      (await this.ask('/message', query).catch(error => {
-        if (error.status !== 404) throw error;
-        log.warn(`The chat server has forgotten the message ${place}.`);
-      }));
-    return found || this.ask('/channel/message', { limit: 1 });
+    const found = place && (await this.#find('/message', { limit: PAGE, cursor: place, withStateOfOwnMessages: true }));
+    if (found) return found;
+    const newest = ((await this.ask('/channel/message', { limit: 1 })) ?? {}) as Said;
+    const last = place && (await this.store.getMsgById(place));
+    if (last) for (const [id, list] of Object.entries(newest)) await this.#fetchBack(id, list, last.creationDate);
+    return newest;
+  }
+
+  /** Stores a conversation's messages before these ones, back to the time up to which they are here. */
+  async #fetchBack(id: string, list: ChatMessage[], since: number) {
+    for (let page = list; page.length; ) {
+      const oldest = page.reduce((first, one) => (timeOf(one) < timeOf(first) ? one : first));
+      if (timeOf(oldest) < since) return;
+      const query = { limit: PAGE, before: oldest.id, withStateOfOwnMessages: true };
+      page = (await this.#find(`/channel/${encodeURIComponent(id)}/message`, query))?.[id] ?? [];
+      await this.store.bulkSaveMessage(page, this.ownId);
+    }
   }
 
   async #fetchMissed() {
-    let place = await this.store.getPlace();
-    // Where none was kept it is the newest message, and the list's are about to be newer.
-    if (place) await this.store.savePlace(place);
+    let place = await this.store.keepPlace();
     for (;;) {
+      const start = performance.now();
       const found = await this.#ask(place);
-      const lists = Object.entries((found ?? {}) as Record<string, ChatMessage[]>).filter(([, list]) => list.length);
+      const lists = Object.entries(found).filter(([, list]) => list.length);
       if (!lists.length) return;
       const next = await this.store.saveMissedMessages(
         lists.flatMap(([, list]) => list),
@@ -137,6 +168,7 @@ export class CatchUp {
       for (const [channel] of lists) this.#changed.add(channel);
       if (next === place) return;
       place = next;
+      await sleep(performance.now() - start); // half of the time is for what the user does
     }
   }
 }

@@ -69,8 +69,10 @@ export interface MessageStore {
   receiveMessage(message: Message, userId: string): Promise<unknown>;
   markRead(channelIds: string[]): Promise<unknown>;
   /** Up to this message all that the chat server said is stored. */
-  getPlace(): Promise<string | undefined>;
+  keepPlace(): Promise<string | undefined>;
   savePlace(messageId: string): Promise<unknown>;
+  getMsgById(id: string): Promise<Message | null | undefined>;
+  bulkSaveMessage(said: ChatMessage[], userId: string): Promise<unknown>;
   saveMissedMessages(said: ChatMessage[], userId: string): Promise<string>;
   saveChannelList(list: string, bots?: string): Promise<number>;
   saveRecentMessages(recent: object, userId: string): Promise<string[]>;

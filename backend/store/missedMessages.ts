@@ -4,9 +4,13 @@ import type { Connection } from './connection';
 import { getLatestMsgs } from './messageQueries';
 import { bulkSaveMessage } from './messages';
 
-/** Files of earlier versions have no place: their newest message is the best guess. */
-export const getPlace = (db: Connection) =>
-  db.get<{ message_id: string }>('SELECT message_id FROM complete_up_to')?.message_id ?? getLatestMsgs(db)?.id;
+/** Answers the place. Where none was kept it is the newest message, and stays that whatever else is stored. */
+export function keepPlace(db: Connection) {
+  const kept = db.get<{ message_id: string }>('SELECT message_id FROM complete_up_to')?.message_id;
+  const place = kept ?? getLatestMsgs(db)?.id;
+  if (place && !kept) savePlace(db, place);
+  return place;
+}
 
 export function savePlace(db: Connection, messageId: string) {
   db.run('DELETE FROM complete_up_to');
