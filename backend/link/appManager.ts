@@ -4,6 +4,7 @@ import type { DeploymentSettings, SignInPayload, SocketRequest } from '../../sha
 import type { Access } from './access';
 import { Conversations } from './conversations';
 import type { FileManager } from './fileManager';
+import { watchMachine } from './machine';
 import { tellOnlineLog } from './onlineLog';
 import type { LinkPartners } from './partners';
 import { findSignedInTarget, getQuickAuthFilter } from './quickAuth';
@@ -177,11 +178,13 @@ export class AppManager {
     const { desktop } = this.partners;
     const report = (tag: string, information: Record<string, unknown>) =>
       this.sendOnlineLogger(tag, { socketStatus: this.socket?.socketStatus ?? '无状态', ...information });
-    desktop.on('resume', () => {
+    const wake = () => {
       report('system_resume', { message: 'The system is going to sleep 从睡眠中恢复' });
       // A connection doesn't outlive a sleep, and would take messages for half a minute before it notices.
       if (this.socket?.screenStatus === 'unlock') this.socket.reInitSocket();
-    });
+    };
+    desktop.on('resume', wake);
+    watchMachine(wake, () => this.socket?.checkIsAlive());
     desktop.on('suspend', () => report('system_suspend', { message: 'The system is going to sleep 睡眠' }));
     desktop.on('unlock', () => {
       report('unlock-screen', { screenStatus: '从锁屏中恢复' });

@@ -1,5 +1,5 @@
 import type { JsonText } from '../../shared/messages';
-import type { ChannelListItem, ChatEnvelope } from '../../shared/records';
+import type { ChannelListItem, ChatEnvelope, LegacyChatMessage } from '../../shared/records';
 import { log } from '../log';
 import { type Access, askAsUser } from './access';
 import { CatchUp } from './catchUp';
@@ -43,6 +43,9 @@ export class Conversations {
     } catch (error) {
       log.error(`A push to ${envelope.action.path} failed:`, error);
     }
+  }
+  receiveLegacy(message: LegacyChatMessage) {
+    this.#pushes.handleLegacy(message);
   }
   close() {
     this.#catchUp.close();

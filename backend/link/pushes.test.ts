@@ -213,6 +213,8 @@ test('a message that finds the user elsewhere comes as a notification too, in th
     ['ravo.chat', second],
     ['notification', second],
   ]);
+  const stored = "SELECT id FROM message WHERE id IN ('m1', 'm2') ORDER BY id";
+  await soon(() => expect(backEnd.rows(enterprise, stored)).toEqual([{ id: 'm1' }, { id: 'm2' }]));
   backEnd.main.focus();
 });
 

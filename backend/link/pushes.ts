@@ -4,6 +4,8 @@ import {
   type ChatEnvelope,
   type ChatMessage,
   type ClientCommand,
+  type LegacyChatMessage,
+  type Message,
   type MessageStates,
   toMessage,
 } from '../../shared/records';
@@ -59,13 +61,32 @@ export class Pushes {
     }
   }
 
+  /** A message in the form of older servers, which can't be asked for what was missed. */
+  handleLegacy({ mid, type, to, from, timestamp, body }: LegacyChatMessage) {
+    const said = {
+      id: mid,
+      type,
+      channel: to,
+      from: from && { user: from.uid, userName: from.title },
+      creationDate: timestamp,
+      content: typeof body === 'string' ? { text: body } : body,
+    };
+    const message = toMessage(said, this.ownId);
+    this.#show('message', message);
+    void this.catchUp.write(() => this.store.receiveMessage(message, this.ownId));
+  }
+
   #tell: DesktopWindow['tell'] = (...event) => this.mainWindow()?.tell(...event);
+
+  #show(event: 'ravo.chat' | 'message', message: Message) {
+    this.#tell(event, message);
+    if (!this.mainWindow()?.isFocused) this.#tell('notification', message);
+  }
 
   async #receive(envelope: ChatEnvelope<ChatMessage>) {
     const message = toMessage(envelope.body as ChatMessage, this.ownId);
-    this.#tell('ravo.chat', message);
+    this.#show('ravo.chat', message);
     void this.catchUp.receive(message);
-    if (!this.mainWindow()?.isFocused) this.#tell('notification', message);
 
     const { method, path } = envelope.action;
     const isOwnEcho = method === 'post' && path === '/channel/message' && message.from.user === this.ownId;

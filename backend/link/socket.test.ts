@@ -135,6 +135,19 @@ test('a link that is replaced while it registers never connects', async () => {
   expect(statuses()).toEqual(['connected none', 'connecting none', 'connected none']);
 });
 
+test.each([
+  ['the machine has slept, though nothing says so', () => vi.useFakeTimers({ toFake: ['hrtime'] })],
+  ['somebody asks for something', () => backEnd.page.call('ws_query', question)],
+  ['the user is back at the window', () => backEnd.appMgr.socket?.checkStatusAndReConnect()],
+])('a connection that died without a word is replaced when %s', async (_, notice) => {
+  await backEnd.signIn();
+  await connected();
+  await platform.control.freezeLink(me);
+  void notice();
+  await vi.waitFor(() => expect(statuses().slice(-2)).toEqual(['connecting none', 'connected none']), 10_000);
+  vi.useRealTimers();
+});
+
 test('the link comes back by itself once a server that refused it takes it again', async () => {
   await backEnd.signIn();
   await connected();

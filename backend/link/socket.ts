@@ -10,7 +10,6 @@ import {
   type SocketRequest,
   type SocketStatus,
   socketConnectError,
-  toMessage,
 } from '../../shared/records';
 import { log } from '../log';
 import type { LinkAgent } from '../wayOut';
@@ -27,6 +26,7 @@ const Reconnect_Max_Times = 10;
 const SHORTEST_REST_MS = 4000;
 const LONGEST_REST_MS = 10_000;
 const LONGEST_PONG_GAP_MS = 30_000;
+const LONGEST_PONG_MS = 5000;
 const LONGEST_ANSWER_MS = 20_000;
 
 const { connectedFail, connectedFailTryAgainLater, connectedFailLoginAgain } = socketConnectError;
@@ -70,12 +70,14 @@ export class Socket {
   #pingPongLastTime?: number;
   #isNetChecking = false;
   #rest?: NodeJS.Timeout;
+  /** Runs from a question whether the server is still there until its answer. */
+  #isAliveTimer?: NodeJS.Timeout;
   readonly #requests = new Requests();
 
   constructor(
     readonly config: SocketConfig,
     private readonly partners: LinkPartners,
-    private readonly conversations: Pick<Conversations, 'connected' | 'push'>,
+    private readonly conversations: Pick<Conversations, 'connected' | 'push' | 'receiveLegacy'>,
   ) {}
 
   /** Registers this client and connects. The link counts as connected once the server says so. */
@@ -116,6 +118,7 @@ export class Socket {
   close() {
     this.#attempt++;
     clearTimeout(this.#rest);
+    this.#isAlive();
     this.#connection?.removeAllListeners();
     this.#connection?.close();
     this.#connection = undefined;
@@ -160,6 +163,7 @@ export class Socket {
     },
     ping: () => this.#reportPongGap('socket/_onPing'),
     pong: () => {
+      this.#isAlive();
       this.#reportPongGap('socket/_onPong');
       this.#pingPongLastTime = Date.now();
       if (!this.isNetworkAvailable) void this.checkClientNetworkAvailable();
@@ -199,20 +203,8 @@ export class Socket {
     if (text === '0' || text === '1') return;
     const json = text.slice(1);
     if (/^"?Not authorized"?$/.test(json)) return this.sendOnlineLogger('socket/_onOpen', { error: 'Not authorized' });
-    const [, { mid, type, to, from, timestamp, body }] = JSON.parse(json) as [string, LegacyChatMessage];
-    const message = toMessage(
-      {
-        id: mid,
-        type,
-        channel: to,
-        from: from && { user: from.uid, userName: from.title },
-        creationDate: timestamp,
-        content: typeof body === 'string' ? { text: body } : body,
-      },
-      this.config.userId,
-    );
-    this.#tell('message', message);
-    if (!this.partners.mainWindow()?.isFocused) this.#tell('notification', message);
+    const [, message] = JSON.parse(json) as [string, LegacyChatMessage];
+    this.conversations.receiveLegacy(message);
   });
 
   #tell: DesktopWindow['tell'] = (...event) => this.partners.mainWindow()?.tell(...event);
@@ -260,8 +252,10 @@ export class Socket {
 
   /** The user is back at the main window. */
   checkStatusAndReConnect() {
-    if (this.socketStatus === 'connected') this.notifyStatus('connected');
-    else if (this.socketStatus !== 'initing') this.#startAnew();
+    if (this.socketStatus === 'connected') {
+      this.notifyStatus('connected');
+      this.checkIsAlive();
+    } else if (this.socketStatus !== 'initing') this.#startAnew();
   }
 
   userReconnect() {
@@ -269,6 +263,17 @@ export class Socket {
     if (this.socketStatus === 'connected') return this.notifyStatus('connected');
     this.#userReconnectNum++;
     this.#startAnew();
+  }
+
+  /** A connection may be dropped without a word, and would take messages for half a minute before it notices. */
+  checkIsAlive() {
+    if (!this.isOpen || this.#isAliveTimer) return;
+    (this.#connection as unknown as { io: { engine: { ping(): void } } }).io.engine.ping();
+    this.#isAliveTimer = setTimeout(() => this.#startAnew(), LONGEST_PONG_MS).unref();
+  }
+  #isAlive() {
+    clearTimeout(this.#isAliveTimer);
+    this.#isAliveTimer = undefined;
   }
 
   #startAnew() {
@@ -288,6 +293,7 @@ export class Socket {
   request({ action, tracer, body }: SocketRequest, isQuery: boolean) {
     const reply = this.#requests.wait(tracer, isQuery);
     this.send({ action, headers: { tracer }, body });
+    this.checkIsAlive();
     return reply;
   }
 
