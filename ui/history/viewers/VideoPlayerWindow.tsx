@@ -1,8 +1,32 @@
+import { useState } from 'react';
 import { drawable } from '../../../desktop/page';
-import type { WindowView } from '../../services/windowManager';
+import { WindowManager, type WindowView } from '../../services/windowManager';
+import { FaceText } from '../../widgets/ListFaces';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
 import { useOwnText } from '../ownTexts';
 import './VideoPlayerWindow.css';
+
+function Video({ path }: { path: string }) {
+  const ownText = useOwnText();
+  const [isRefused, setRefused] = useState(false);
+  const refuse = () => setRefused(true);
+  if (isRefused) {
+    const openOutside = { text: ownText('openOutside'), run: () => WindowManager.openItem(path) };
+    return <FaceText isFailure text={ownText('unplayable')} action={openOutside} />;
+  }
+  return (
+    // biome-ignore lint/a11y/useMediaCaption: what people send each other has none
+    <video
+      src={drawable(`file:///${path}`)}
+      controls
+      controlsList="nodownload noplaybackrate"
+      disablePictureInPicture
+      onError={refuse}
+      // Of a picture that it can't read, the browser plays the sound alone.
+      onLoadedMetadata={({ currentTarget }) => currentTarget.videoWidth || refuse()}
+    />
+  );
+}
 
 /** A video that lies on this machine. */
 export const VideoPlayerWindow: WindowView<'videoPlayer'> = ({ input: { localPath } }) => {
@@ -10,16 +34,7 @@ export const VideoPlayerWindow: WindowView<'videoPlayer'> = ({ input: { localPat
   return (
     <div className="video-player">
       <header data-title-strip />
-      {localPath && (
-        // biome-ignore lint/a11y/useMediaCaption: what people send each other has none
-        <video
-          key={localPath}
-          src={drawable(`file:///${localPath}`)}
-          controls
-          controlsList="nodownload noplaybackrate"
-          disablePictureInPicture
-        />
-      )}
+      {localPath && <Video key={localPath} path={localPath} />}
     </div>
   );
 };

@@ -5,6 +5,7 @@ import type { Message } from '../../../shared/records';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChatImageWindow } from './ChatImageWindow';
 import { ImagePreviewWindow } from './ImagePreviewWindow';
+import { VideoPlayerWindow } from './VideoPlayerWindow';
 
 afterEach(cleanup);
 
@@ -64,4 +65,19 @@ test('an old picture of a conversation stands among its neighbours, without thos
   fireEvent.click(button('上一张') as HTMLButtonElement);
   fireEvent.click(button('上一张') as HTMLButtonElement);
   expect(shown()).toContain('/99.png');
+});
+
+test('a video that this browser can’t show goes to another program, and the next one plays', () => {
+  const view = (localPath: string) => (
+    <Surroundings>
+      <VideoPlayerWindow input={{ localPath } as never} />
+    </Surroundings>
+  );
+  const { container, rerender } = render(view('/a.mp4'));
+  // Its sound could be played.
+  fireEvent(container.querySelector('video') as HTMLVideoElement, new Event('loadedmetadata'));
+  fireEvent.click(button('用其他程序打开') as HTMLButtonElement);
+  expect(memoryPage.sent.at(-1)).toEqual({ name: 'openFile', data: { fullPath: '/a.mp4' } });
+  rerender(view('/b.mp4'));
+  expect(container.querySelector('video')?.src).toContain('b.mp4');
 });
