@@ -13,6 +13,7 @@ export class MemoryDesktop implements Desktop {
   readonly screen = {
     size: { width: 1920, height: 1080 },
     workArea: { x: 0, y: 0, width: 1920, height: 1040 },
+    monitors: [{ x: 0, y: 0, width: 1920, height: 1080 }],
     scaleFactor: 1,
   };
   /** Everything asked of the services and the web session, in order. */

@@ -102,8 +102,10 @@ export interface HostedViewEvents {
 export type Bridge = (name: string, data: unknown, from: { view: HostedView; origin: string }) => unknown;
 
 export interface Screen {
+  /** Of the primary monitor. */
   readonly size: Size;
   readonly workArea: Bounds;
+  readonly monitors: readonly Bounds[];
   readonly scaleFactor: number;
 }
 

@@ -2,6 +2,9 @@ import { EventEmitter } from 'node:events';
 import type { Point } from './dragging';
 import type { Bounds, DesktopWindow, Screen, WindowEvents, WindowOptions } from './types';
 
+/** Of the strip by which a window is moved. */
+const TITLE_HEIGHT = 32;
+
 type State = 'isVisible' | 'isFocused' | 'isMinimized' | 'isMaximized' | 'isFullScreen';
 
 /** The real window below a model, once there is one. It reads what else it needs from the model. */
@@ -91,8 +94,21 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
   }
 
   show() {
+    this.#comeIntoView();
     this.#turn('isVisible', true, 'show', frame => frame.show(true));
     this.focus();
+  }
+  /** The monitor that the window was on may be gone. One without a width is kept out of sight on purpose. */
+  #comeIntoView() {
+    const { monitors, workArea } = this.desktop.screen;
+    const { x, y, width } = this.normalBounds;
+    const strip = { x: x + width / 2, y: y + TITLE_HEIGHT / 2 };
+    const has = (area: Bounds) =>
+      strip.x >= area.x && strip.x < area.x + area.width && strip.y >= area.y && strip.y < area.y + area.height;
+    if (!width || monitors.some(has)) return;
+    const place = centered(this.normalBounds, workArea);
+    if (this.isMaximized || this.isFullScreen) this.normalBounds = { ...this.normalBounds, ...place };
+    else this.setBounds(place);
   }
   // A window that was only hidden still counts as focused.
   hide() {

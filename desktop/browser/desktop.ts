@@ -25,9 +25,11 @@ import { BrowserView } from './view';
 import { BrowserWebSession, type OwnRequest } from './webSession';
 import { BrowserWindow } from './window';
 
+const HEADLESS_AREA = { x: 0, y: 0, width: 1920, height: 1080 };
 const HEADLESS_SCREEN: Screen = {
-  size: { width: 1920, height: 1080 },
-  workArea: { x: 0, y: 0, width: 1920, height: 1080 },
+  size: HEADLESS_AREA,
+  workArea: HEADLESS_AREA,
+  monitors: [HEADLESS_AREA],
   scaleFactor: 1,
 };
 /** A browser that ends more often than this within a minute won't get better by another start. */

@@ -29,10 +29,14 @@ test('of two monitors the primary one is the screen, and a panel that comes is t
   const changed = vi.fn();
   watchScreen(connection, 1, changed);
   const workArea = { x: 600, y: 30, width: 1000, height: 970 };
+  const monitors = [
+    { x: 600, y: 0, width: 1000, height: 1000 },
+    { x: 0, y: 0, width: 600, height: 1000 },
+  ];
   await soon(async () => {
     // More than once: a window manager that has just started writes it, too.
     x.ChangeProperty(0, root, atoms._NET_WORKAREA, atoms.CARDINAL, 32, [0, 30, 1600, 970]);
     await sleep(200);
-    expect(changed).toHaveBeenLastCalledWith({ size, workArea, scaleFactor: 1 });
+    expect(changed).toHaveBeenLastCalledWith({ size, workArea, monitors, scaleFactor: 1 });
   });
 });

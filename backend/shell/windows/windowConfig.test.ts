@@ -66,5 +66,6 @@ test('a new window takes its size from its opener, from the user or from the fil
   expect(create('image', { windowWidth: 700.2, windowHeight: 500.5 })).toMatchObject({ width: 701, height: 501 });
   expect(create('main', {}, large, small)).toMatchObject(small);
   expect(create('webAppSmallWindow', {}, undefined, small)).toMatchObject({ width: 400, height: 728 });
+  expect(create('chatHistory', {}, undefined, { width: 800, height: 560 })).toMatchObject({ minHeight: 560 });
   for (const type of reuseWindowTypes) expect(create(type).show).toBe(false);
 });

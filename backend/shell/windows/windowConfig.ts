@@ -104,6 +104,8 @@ export function newWindowOptions(
     ...options,
     width: within(width, options.width, workArea.width),
     height: within(height, options.height, workArea.height),
+    minWidth: within(undefined, options.minWidth, workArea.width),
+    minHeight: within(undefined, options.minHeight, workArea.height),
   });
   switch (type) {
     case 'main':

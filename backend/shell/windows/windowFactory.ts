@@ -218,12 +218,14 @@ export class WindowFactory {
 
   /** Shows a window that is kept for reuse at its new size, once its page had time to paint the new content. */
   showReuseWindow(window: DesktopWindow, size: WindowConfig) {
-    const { width = 0, height = 0, minWidth = 0, minHeight = 0 } = size;
-    const windowSize = { width: Math.ceil(width), height: Math.ceil(height) };
+    const { workArea } = this.desktop.screen;
+    const across = (length = 0) => Math.min(Math.ceil(length), workArea.width);
+    const down = (length = 0) => Math.min(Math.ceil(length), workArea.height);
+    const windowSize = { width: across(size.width), height: down(size.height) };
     bringUp(window);
     if (window.isMaximized) window.unmaximize();
     this.#park(window, () => {
-      window.setMinimumSize(Math.ceil(minWidth), Math.ceil(minHeight));
+      window.setMinimumSize(across(size.minWidth), down(size.minHeight));
       window.setBounds(windowSize);
       window.center();
     });

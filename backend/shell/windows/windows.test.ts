@@ -54,6 +54,21 @@ test('the main window only hides when it is closed, and comes back at the first 
   expect(ends).toEqual([]);
 });
 
+test('a window whose monitor has gone comes back into view', () => {
+  const { shell, main } = openMemoryShell();
+  for (const isMaximized of [false, true]) {
+    main.setBounds({ x: 2500 });
+    if (isMaximized) main.maximize();
+    main.close();
+    shell.windows.showMainWindow();
+    expect(main.normalBounds).toEqual({ x: 340, y: 120, width: 1240, height: 800 });
+  }
+  main.unmaximize();
+  main.setBounds({ x: -600 }); // half of it, as its user may want it
+  main.show();
+  expect(main.bounds.x).toBe(-600);
+});
+
 test('its last size, without the room for the assistant’s panel, is the size of the next start', async () => {
   const { main, home } = openMemoryShell();
   main.setBounds({ width: 1400, height: 900 });
@@ -105,6 +120,16 @@ describe('windows kept for reuse', () => {
     expect(update).toMatchObject({ name: expect.stringContaining(prefix), data: other });
     expect(await window.page.call('props')).toMatchObject({ props: other });
     expect(app.desktop.windows).toHaveLength(2);
+  });
+
+  test('a low screen has room for all of them', async () => {
+    const app = openMemoryShell();
+    app.desktop.screen.workArea.height = 560;
+    for (let times = 0; times < 2; times++) {
+      await open(app, 'chatHistory');
+      vi.advanceTimersByTime(100);
+      expect(app.find('chatHistory').bounds).toMatchObject({ y: 0, height: 560 });
+    }
   });
 
   test('a window shown again while it is being parked stays', async () => {
