@@ -101,13 +101,14 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
   /** The monitor that the window was on may be gone. One without a width is kept out of sight on purpose. */
   #comeIntoView() {
     const { monitors, workArea } = this.desktop.screen;
-    const { x, y, width } = this.normalBounds;
+    const { x, y, width, height } = this.normalBounds;
     const strip = { x: x + width / 2, y: y + TITLE_HEIGHT / 2 };
     const has = (area: Bounds) =>
       strip.x >= area.x && strip.x < area.x + area.width && strip.y >= area.y && strip.y < area.y + area.height;
     if (!width || monitors.some(has)) return;
-    const place = centered(this.normalBounds, workArea);
-    if (this.isMaximized || this.isFullScreen) this.normalBounds = { ...this.normalBounds, ...place };
+    const size = { width: Math.min(width, workArea.width), height: Math.min(height, workArea.height) };
+    const place = { ...size, ...centered(size, workArea) };
+    if (this.isMaximized || this.isFullScreen) this.normalBounds = place;
     else this.setBounds(place);
   }
   // A window that was only hidden still counts as focused.

@@ -57,11 +57,11 @@ test('the main window only hides when it is closed, and comes back at the first 
 test('a window whose monitor has gone comes back into view', () => {
   const { shell, main } = openMemoryShell();
   for (const isMaximized of [false, true]) {
-    main.setBounds({ x: 2500 });
+    main.setBounds({ x: 2500, y: 10, width: 1240, height: 1200 });
     if (isMaximized) main.maximize();
     main.close();
     shell.windows.showMainWindow();
-    expect(main.normalBounds).toEqual({ x: 340, y: 120, width: 1240, height: 800 });
+    expect(main.normalBounds).toEqual({ x: 340, y: 0, width: 1240, height: 1040 });
   }
   main.unmaximize();
   main.setBounds({ x: -600 }); // half of it, as its user may want it
