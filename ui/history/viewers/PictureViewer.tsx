@@ -55,6 +55,7 @@ interface PictureViewerProps {
 
 /** So long a held arrow key waits between two pictures. */
 const KEY_PAUSE_MS = 500;
+const SCROLL_KEYS = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End'];
 
 function ToolButton({ Icon, name, run, isOff = false }: ToolProps) {
   return (
@@ -124,6 +125,7 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
   const press = useEffectEvent((event: KeyboardEvent) => {
     if (event.defaultPrevented) return;
     if (event.key === 'Escape') WindowManager.close();
+    if (SCROLL_KEYS.includes(event.key)) body.current?.focus(); // the browser scrolls where the keyboard is
     const by = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
     if (!by || event.timeStamp - lastLeaf.current < KEY_PAUSE_MS) return;
     lastLeaf.current = event.timeStamp;
@@ -165,7 +167,7 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
         {save && <ToolButton Icon={DownloadIcon} name={text('download')} run={save} />}
         {copy && <ToolButton Icon={CopyIcon} name={text('copy')} run={copy} />}
       </header>
-      <div ref={body} className="picture-viewer-body">
+      <div ref={body} className="picture-viewer-body" tabIndex={-1}>
         {source === null && (
           <FaceText
             isFailure

@@ -33,7 +33,8 @@ export async function readVideo(source: string, limitMs = SENDING_MS): Promise<V
     });
     const { videoWidth: width, videoHeight: height } = video;
     const duration = Number.isFinite(video.duration) ? video.duration : 0;
-    if (!isThere || !width) return { width, height, duration };
+    if (isThere && !width) throw new Error('only the sound can be played');
+    if (!isThere) return { width, height, duration };
     const canvas = new OffscreenCanvas(width, height);
     canvas.getContext('2d')?.drawImage(video, 0, 0);
     return {
