@@ -1,7 +1,8 @@
-import { type ComponentType, lazy, Suspense, useEffect, useState } from 'react';
+import { type ComponentType, lazy, Suspense } from 'react';
 import { type DialogName, type OpenDialog, openDialogs } from '../services/dialogs';
 import { useLiveValue } from '../services/live';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
+import { useFocusReturn } from '../widgets/useFocusReturn';
 import Confirm from './dialogs/confirm';
 
 type View<Name extends DialogName> = ComponentType<OpenDialog<Name>>;
@@ -39,15 +40,7 @@ const views: { readonly [Name in DialogName]: View<Name> } = {
 };
 
 function Dialog(dialog: OpenDialog) {
-  const [opener] = useState(() => document.activeElement);
-  useEffect(
-    () => () => {
-      // Unless the closing has led somewhere else.
-      if (opener instanceof HTMLElement && document.activeElement === document.body)
-        opener.focus({ preventScroll: true });
-    },
-    [opener],
-  );
+  useFocusReturn();
   const View = views[dialog.name] as View<DialogName>;
   return <View {...dialog} />;
 }

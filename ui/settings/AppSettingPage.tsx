@@ -1,4 +1,4 @@
-import { type ComponentType, useEffect, useState } from 'react';
+import { type ComponentType, useEffect, useRef, useState } from 'react';
 import {
   AboutIcon,
   AccountSecurityIcon,
@@ -13,6 +13,7 @@ import { UpgradeManager } from '../services/upgradeManager';
 import { closeSettingPage, useAppDispatch } from '../store';
 import { type MessageKey, useLocale, useText } from '../texts';
 import { CloseButton } from '../widgets/CloseButton';
+import { useFocusReturn } from '../widgets/useFocusReturn';
 import { ChangeAccountPwdPage } from './ChangeAccountPwdPage';
 import { AboutAppSection } from './sections/AboutAppSection';
 import { AccountSecuritySection } from './sections/AccountSecuritySection';
@@ -64,6 +65,10 @@ export function AppSettingPage() {
   const [isChangingPassword, setChangingPassword] = useState(false);
   const [newVersion, setNewVersion] = useState<UpgradeCheckResult>();
 
+  const list = useRef<HTMLElement>(null);
+  useFocusReturn();
+  useEffect(() => list.current?.querySelector('button')?.focus(), []);
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
   useEffect(() => {
     UpgradeManager.checkVersion(locale).then(
@@ -80,7 +85,7 @@ export function AppSettingPage() {
       </header>
       {isChangingPassword && <ChangeAccountPwdPage onPageBack={() => setChangingPassword(false)} />}
       <div className="settings-columns" inert={isChangingPassword}>
-        <nav className="side-list">
+        <nav className="side-list" ref={list}>
           {sections.map(({ key, title, Icon }, place) => (
             <button
               type="button"
