@@ -8,6 +8,7 @@ import { changeTab } from '../store/tabs';
 import { useLocale } from '../texts';
 import { CountBadge } from '../widgets/CountBadge';
 import { NavTabPicture } from '../widgets/NavTabPicture';
+import { walkButtons } from '../widgets/walkButtons';
 import './NavTabs.css';
 
 /** A second click on the same tab within this time makes one double click of both. */
@@ -56,7 +57,12 @@ export function NavTabs({ isWide }: { isWide: boolean }) {
   const choose = useTabClick();
 
   return (
-    <div className={`nav-tabs ${isWide ? 'nav-tabs-wide' : ''}`} role="tablist" aria-orientation="vertical">
+    <div
+      className={`nav-tabs ${isWide ? 'nav-tabs-wide' : ''}`}
+      role="tablist"
+      aria-orientation="vertical"
+      onKeyDown={walkButtons}
+    >
       {tabs.map(tab => {
         const title = tab.title[locale === 'zh-CN' ? 'zh-Hans' : 'en-US'];
         const isShown = tab.active && !areSettingsShown;

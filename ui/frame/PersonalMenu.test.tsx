@@ -1,12 +1,25 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory';
 import { refreshPeople } from '../services/people/people';
 import { setSession } from '../services/session/state';
 import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
+import DialogLayer from './dialogs';
 import { LeftAvatar } from './LeftAvatar';
+
+afterEach(cleanup);
+
+const show = () =>
+  render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <LeftAvatar />
+        <DialogLayer />
+      </Surroundings>
+    </Provider>,
+  );
 
 test('the own card shows the profile until the directory is there, and closes before the menu', async () => {
   let people: object[] = [];
@@ -19,13 +32,7 @@ test('the own card shows the profile until the directory is there, and closes be
     profile: { id: 7, mail: 'own@acme.test', phone: '139', enterprises: [{ id: 1, name: 'Acme' }] },
     currentEnterprise: 1,
   });
-  render(
-    <Provider store={RootStore}>
-      <Surroundings>
-        <LeftAvatar />
-      </Surroundings>
-    </Provider>,
-  );
+  show();
   const rows = () => [...document.querySelectorAll('.personal-menu-card p')].map(row => row.textContent);
   fireEvent.click(screen.getByRole('button'));
   fireEvent.click(screen.getByRole('button', { name: '我的名片' }));
@@ -42,4 +49,18 @@ test('the own card shows the profile until the directory is there, and closes be
   expect([rows().length, screen.queryAllByRole('dialog').length]).toEqual([0, 1]);
   fireEvent.click(ground);
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('by keys alone one signs out or thinks better of it, and goes on at the own picture', async () => {
+  show();
+  const picture = screen.getByRole('button');
+  picture.focus();
+  fireEvent.click(picture);
+  fireEvent.keyDown(document.activeElement as Element, { key: 'End' });
+  expect(document.activeElement?.textContent).toBe('退出登录');
+  fireEvent.click(document.activeElement as Element);
+  const cancel = await screen.findByRole('button', { name: '取消' });
+  cancel.focus();
+  fireEvent.click(cancel);
+  expect(document.activeElement).toBe(picture);
 });

@@ -19,6 +19,7 @@ import { useAppDispatch } from '../store';
 import { useText } from '../texts';
 import { Avatar } from '../widgets/Avatar';
 import { useFocusReturn } from '../widgets/useFocusReturn';
+import { walkButtons } from '../widgets/walkButtons';
 import './PersonalMenu.css';
 
 /** What the directory says of the signed-in user; what it lacks comes from the profile. */
@@ -93,7 +94,6 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
   return createPortal(
     // biome-ignore lint/a11y: a click beside the menu closes it, as Escape does
     <div className="personal-menu-ground" onClick={closeTopmost} onKeyDown={closeByKey}>
-      {/* biome-ignore lint/a11y: clicks in the menu stay there */}
       <div
         ref={box}
         className="personal-menu"
@@ -102,6 +102,7 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
         aria-label={card.name}
         tabIndex={-1}
         onClick={event => event.stopPropagation()}
+        onKeyDown={walkButtons}
       >
         <section>
           <Head id={card.id} name={card.name} line={card.enterprise} />

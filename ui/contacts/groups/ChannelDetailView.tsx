@@ -6,6 +6,7 @@ import { openedMenu } from '../../services/menu';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../../store';
 import { refreshChannel } from '../../store/chat/oneChannel';
 import { GuardedPart } from '../../widgets/Guarded';
+import { useFocusReturn } from '../../widgets/useFocusReturn';
 import { ChannelInfo } from './ChannelInfo';
 import { GroupAdministratorsView } from './GroupAdministratorsView';
 import { GroupAllMembersView } from './GroupAllMembersView';
@@ -59,14 +60,8 @@ export function ChannelDetailView({ onClose }: { onClose(): void }) {
   useEffect(() => {
     if (id) dispatch(refreshChannel(id)).catch(error => logger.error('updateGroupChannelInfo', error));
   }, [id, dispatch]);
-  useEffect(() => {
-    const opener = document.activeElement;
-    panel.current?.focus({ preventScroll: true });
-    return () => {
-      if (opener instanceof HTMLElement && document.activeElement === document.body)
-        opener.focus({ preventScroll: true });
-    };
-  }, []);
+  useFocusReturn();
+  useEffect(() => panel.current?.focus({ preventScroll: true }), []);
 
   return (
     <div
