@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Provider } from 'react-redux';
 import { desktop } from '../../desktop/page';
 import { reuseEvents, type WindowInputs, type WindowType } from '../../shared/records';
@@ -8,6 +8,7 @@ import { logger } from '../services/logger';
 import { AouthorizationManager } from '../services/session';
 import { WindowManager, type WindowView } from '../services/windowManager';
 import { RootStore } from '../store';
+import { later } from '../widgets/later';
 import { Surroundings } from '../widgets/Surroundings';
 import { appInit } from './appInit';
 import { MenuLayer } from './MenuLayer';
@@ -15,7 +16,7 @@ import { WindowErrorBoundary } from './WindowErrorBoundary';
 import { loadView } from './windowViews';
 import './AppRoot.css';
 
-const DialogLayer = lazy(() => import('./dialogs'));
+const DialogLayer = later(() => import('./dialogs'));
 
 type Input = WindowInputs[WindowType];
 
@@ -85,7 +86,7 @@ export function AppRoot() {
           </div>
         </WindowErrorBoundary>
         <MenuLayer />
-        <Suspense>{hasDialog && <DialogLayer />}</Suspense>
+        {hasDialog && <DialogLayer />}
       </Provider>
     </Surroundings>
   );

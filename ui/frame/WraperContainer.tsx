@@ -1,5 +1,5 @@
 import { Spin } from 'antd';
-import { lazy, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import { eventBus } from '../services/eventBus';
 import { useLiveValue } from '../services/live';
@@ -7,6 +7,7 @@ import { useSession } from '../services/session';
 import { useAppState } from '../store';
 import { isPageHeld } from '../store/chat/aiAgent';
 import { GuardedPart } from '../widgets/Guarded';
+import { later } from '../widgets/later';
 import { LeftTabBar } from './LeftTabBar';
 import { pageOf } from './tabs';
 import { UnreadNumber } from './UnreadNumber';
@@ -18,10 +19,10 @@ import { useNetworkStatus } from './useNetworkStatus';
 import { useUpdateOffer } from './useUpdateOffer';
 import './WraperContainer.css';
 
-const IntelligentAssistantPanel = lazy(async () => ({
+const IntelligentAssistantPanel = later(async () => ({
   default: (await import('../apps')).IntelligentAssistantPanel,
 }));
-const AppSettingPage = lazy(async () => ({ default: (await import('../settings')).AppSettingPage }));
+const AppSettingPage = later(async () => ({ default: (await import('../settings')).AppSettingPage }));
 
 /** The pages of the tabs. Each is made when it is first shown, and stays as it is behind the others. */
 function TabPages() {
@@ -41,9 +42,7 @@ function TabPages() {
       return (
         <section key={tab.uri} hidden={!isShow}>
           <GuardedPart>
-            <Suspense>
-              <Page tab={tab} isShow={isShow} />
-            </Suspense>
+            <Page tab={tab} isShow={isShow} />
           </GuardedPart>
         </section>
       );
@@ -56,9 +55,7 @@ function SettingPage() {
   return (
     <section>
       <GuardedPart>
-        <Suspense>
-          <AppSettingPage />
-        </Suspense>
+        <AppSettingPage />
       </GuardedPart>
     </section>
   );
@@ -70,9 +67,7 @@ function Assistant() {
   return (
     <section className="main-frame-side">
       <GuardedPart>
-        <Suspense>
-          <IntelligentAssistantPanel input={{ url: desktop.facts.settings.assistantUrl ?? '' }} />
-        </Suspense>
+        <IntelligentAssistantPanel input={{ url: desktop.facts.settings.assistantUrl ?? '' }} />
       </GuardedPart>
     </section>
   );

@@ -1,7 +1,8 @@
-import { type ComponentType, lazy, Suspense } from 'react';
+import type { ComponentType } from 'react';
 import { type DialogName, type OpenDialog, openDialogs } from '../services/dialogs';
 import { useLiveValue } from '../services/live';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
+import { later } from '../widgets/later';
 import { useFocusReturn } from '../widgets/useFocusReturn';
 import Confirm from './dialogs/confirm';
 
@@ -11,32 +12,32 @@ type View<Name extends DialogName> = ComponentType<OpenDialog<Name>>;
 const views: { readonly [Name in DialogName]: View<Name> } = {
   confirm: Confirm,
 
-  visitCard: lazy(() => import('./dialogs/visitCard')),
-  choosePeople: lazy(() => import('./dialogs/choosePeople')),
-  choosePerson: lazy(() => import('./dialogs/choosePerson')),
-  createChat: lazy(() => import('./dialogs/createChat')),
-  addMembers: lazy(() => import('./dialogs/addMembers')),
-  removeMembers: lazy(() => import('./dialogs/removeMembers')),
-  addAdministrators: lazy(() => import('./dialogs/addAdministrators')),
-  transferGroup: lazy(() => import('./dialogs/transferGroup')),
+  visitCard: later(() => import('./dialogs/visitCard')),
+  choosePeople: later(() => import('./dialogs/choosePeople')),
+  choosePerson: later(() => import('./dialogs/choosePerson')),
+  createChat: later(() => import('./dialogs/createChat')),
+  addMembers: later(() => import('./dialogs/addMembers')),
+  removeMembers: later(() => import('./dialogs/removeMembers')),
+  addAdministrators: later(() => import('./dialogs/addAdministrators')),
+  transferGroup: later(() => import('./dialogs/transferGroup')),
 
-  forward: lazy(() => import('./dialogs/forward')),
-  replies: lazy(() => import('./dialogs/replies')),
-  readReceipts: lazy(() => import('./dialogs/readReceipts')),
-  burnAfterRead: lazy(() => import('./dialogs/burnAfterRead')),
-  receiveFile: lazy(() => import('./dialogs/receiveFile')),
+  forward: later(() => import('./dialogs/forward')),
+  replies: later(() => import('./dialogs/replies')),
+  readReceipts: later(() => import('./dialogs/readReceipts')),
+  burnAfterRead: later(() => import('./dialogs/burnAfterRead')),
+  receiveFile: later(() => import('./dialogs/receiveFile')),
 
-  chooseDriveFile: lazy(() => import('./dialogs/chooseDriveFile')),
-  chooseDriveFolder: lazy(() => import('./dialogs/chooseDriveFolder')),
-  downloadFiles: lazy(() => import('./dialogs/downloadFiles')),
-  volumePermissions: lazy(() => import('./dialogs/volumePermissions')),
+  chooseDriveFile: later(() => import('./dialogs/chooseDriveFile')),
+  chooseDriveFolder: later(() => import('./dialogs/chooseDriveFolder')),
+  downloadFiles: later(() => import('./dialogs/downloadFiles')),
+  volumePermissions: later(() => import('./dialogs/volumePermissions')),
 
-  globalSearch: lazy(() => import('./dialogs/globalSearch')),
-  searchHistory: lazy(() => import('./dialogs/searchHistory')),
+  globalSearch: later(() => import('./dialogs/globalSearch')),
+  searchHistory: later(() => import('./dialogs/searchHistory')),
 
-  feedback: lazy(() => import('./dialogs/feedback')),
-  contactUs: lazy(() => import('./dialogs/contactUs')),
-  update: lazy(() => import('./dialogs/update')),
+  feedback: later(() => import('./dialogs/feedback')),
+  contactUs: later(() => import('./dialogs/contactUs')),
+  update: later(() => import('./dialogs/update')),
 };
 
 function Dialog(dialog: OpenDialog) {
@@ -51,9 +52,7 @@ export default function DialogLayer() {
     <>
       {useLiveValue(openDialogs).map(dialog => (
         <ErrorBoundary key={dialog.id} onError={() => dialog.close()} fallback={null}>
-          <Suspense>
-            <Dialog {...dialog} />
-          </Suspense>
+          <Dialog {...dialog} />
         </ErrorBoundary>
       ))}
     </>

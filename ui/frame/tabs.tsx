@@ -1,5 +1,6 @@
-import { type ComponentType, lazy } from 'react';
+import type { ComponentType } from 'react';
 import type { NavTab } from '../store';
+import { later } from '../widgets/later';
 
 /** What the page of a tab is given; it stays where it is while another one is shown. */
 interface TabPageProps {
@@ -7,7 +8,7 @@ interface TabPageProps {
   isShow: boolean;
 }
 
-const page = (load: () => Promise<ComponentType<TabPageProps>>) => lazy(async () => ({ default: await load() }));
+const page = (load: () => Promise<ComponentType<TabPageProps>>) => later(async () => ({ default: await load() }));
 
 /** The pages of the program's own tabs. */
 const pages = {

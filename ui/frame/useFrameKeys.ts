@@ -7,6 +7,10 @@ import { closeSettingPage, useAppDispatch, type Work } from '../store';
 
 const isMac = desktop.facts.platform === 'darwin';
 
+/** What is typed right after the key for the search belongs there, and not into the open conversation. */
+const loadSearch = () => void Promise.all([import('./dialogs'), import('./dialogs/globalSearch')]);
+const WINDOW_RESTS_MS = 1000;
+
 /** Whether a dialog, a pop-up or a list of the kit is there for Escape to close, which happens behind our listener. */
 const isCovered = () =>
   [...document.querySelectorAll('[role=dialog], [role=tooltip], [role=listbox]')].some(
@@ -20,6 +24,10 @@ const leaveTopmost = (): Work<void> => (dispatch, getState) =>
 /** The main window's own keys. What a screen or a dialog takes for itself doesn't come here. */
 export function useFrameKeys() {
   const dispatch = useAppDispatch();
+  useEffect(() => {
+    const load = setTimeout(loadSearch, WINDOW_RESTS_MS);
+    return () => clearTimeout(load);
+  }, []);
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
       // While an input method is composing, no key is ours.

@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import { eventBus } from '../../services/eventBus';
 import { logger } from '../../services/logger';
@@ -7,9 +7,10 @@ import { Toast } from '../../services/toast';
 import { type LightApp, useAppDispatch } from '../../store';
 import { addCommonApp, initAllApps, updateBadgeWithData } from '../../store/appCenter';
 import { storedText, useLocale } from '../../texts';
+import { later } from '../../widgets/later';
 import type { OpeningApp } from '../ApplicationCenterContainer';
 
-const AppCenterView = lazy(async () => ({ default: (await import('./AppCenterView')).AppCenterView }));
+const AppCenterView = later(async () => ({ default: (await import('./AppCenterView')).AppCenterView }));
 
 const notices = { 0: 'add_success', 1: 'add_failed', 2: 'already_common_app' } as const;
 
@@ -61,11 +62,5 @@ export function AppCenterPage({ isShow, openAppUrl }: AppCenterPageProps) {
       app => void openAppUrl({ ...app, name: app.app_name ?? '', fromAppList: true }),
       error => logger.error('no address for an app', error),
     );
-  return (
-    wasShown && (
-      <Suspense>
-        <AppCenterView isShow={isShow} openAppUrl={open} />
-      </Suspense>
-    )
-  );
+  return wasShown && <AppCenterView isShow={isShow} openAppUrl={open} />;
 }

@@ -1,14 +1,15 @@
-import { lazy, Suspense } from 'react';
 import { CalendarIcon, ExecutorIcon, TaskContentIcon } from '../../icons';
 import { useText } from '../../texts';
+import { later } from '../../widgets/later';
 import { AssistantCard, CardButton, CardPerson, CardRow } from './AssistantCard';
 import type { DetailCardProps } from './ExtendedCard';
 import { type CardLink, openWebApp } from './openWebApp';
 import { dayOf } from './taskDates';
 
-const SuperviseTaskEditCard = lazy(async () => ({
-  default: (await import('./SuperviseTaskEditCard')).SuperviseTaskEditCard,
-}));
+const SuperviseTaskEditCard = later(
+  async () => ({ default: (await import('./SuperviseTaskEditCard')).SuperviseTaskEditCard }),
+  () => <AssistantCard isPrivate kind="supervisory_task" />,
+);
 
 /** A task that somebody is to see to. */
 export interface SuperviseTask {
@@ -57,9 +58,5 @@ function SuperviseTaskDisplayCard({ taskdetail, ...task }: SuperviseTask) {
 export function SuperviseTaskCard({ message, detail, place }: DetailCardProps) {
   const task = detail as SuperviseTask;
   if (detail.taskEditable !== 1 || place !== 'conversation') return <SuperviseTaskDisplayCard {...task} />;
-  return (
-    <Suspense fallback={<AssistantCard isPrivate kind="supervisory_task" />}>
-      <SuperviseTaskEditCard message={message} task={task} />
-    </Suspense>
-  );
+  return <SuperviseTaskEditCard message={message} task={task} />;
 }

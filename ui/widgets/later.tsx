@@ -1,0 +1,29 @@
+import { type ComponentType, useEffect, useState } from 'react';
+
+/**
+ * A component whose code is loaded when it is first drawn; `Meanwhile` gets the same properties and stands in its place.
+ * React's own `lazy` leaves that place as it is for 300 ms, however soon the code is there.
+ */
+export function later<Props extends object>(
+  load: () => Promise<{ default: ComponentType<Props> }>,
+  Meanwhile: ComponentType<Props> = () => null,
+) {
+  let View: ComponentType<Props> | undefined;
+  return (props: Props) => {
+    const [isThere, setThere] = useState(Boolean(View));
+    useEffect(() => {
+      if (isThere) return;
+      load().then(
+        loaded => {
+          View = loaded.default;
+          setThere(true);
+        },
+        error =>
+          setThere(() => {
+            throw error; // to whoever guards this place
+          }),
+      );
+    }, [isThere]);
+    return View ? <View {...props} /> : <Meanwhile {...props} />;
+  };
+}
