@@ -30,11 +30,15 @@ export function LeftTabBar({ isDisabled, didSelectedEnterprise }: LeftTabBarProp
     [dispatch],
   );
   return (
-    <nav className={`left-tab-bar ${isDisabled ? 'left-tab-bar-disabled' : ''}`} style={{ width }} data-title-strip>
+    <nav
+      className={`left-tab-bar ${isSlim ? '' : 'left-tab-bar-wide'} ${isDisabled ? 'left-tab-bar-disabled' : ''}`}
+      style={{ width }}
+      data-title-strip
+    >
       <LeftAvatar />
       <AssistantButton isWide={!isSlim} />
       <NavTabs isWide={!isSlim} />
-      <FileTransferButton />
+      <FileTransferButton isWide={!isSlim} />
       <EnterpriseSwitcher
         enterprises={enterprises ?? []}
         currentEnterprise={current ?? ''}

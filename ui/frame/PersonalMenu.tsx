@@ -103,6 +103,9 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
         tabIndex={-1}
         onClick={event => event.stopPropagation()}
         onKeyDown={walkButtons}
+        onBlur={({ currentTarget, relatedTarget }) => {
+          if (relatedTarget && !currentTarget.contains(relatedTarget)) close(); // the keyboard has gone on
+        }}
       >
         <section>
           <Head id={card.id} name={card.name} line={card.enterprise} />

@@ -1,4 +1,3 @@
-import { Badge, Button } from 'antd';
 import { useEffect, useState } from 'react';
 import type { TransferTask } from '../../../shared/records';
 import { SaveToComputerIcon } from '../../icons';
@@ -6,12 +5,14 @@ import { alertManager } from '../../services/alertManager';
 import { useLiveValue } from '../../services/live';
 import { isUnderWay, uploadDownloadManager } from '../../services/transfers';
 import { useText } from '../../texts';
+import { CountBadge } from '../../widgets/CountBadge';
 import { PopModal } from '../../widgets/PopModal';
 import { FileTransferPanel, isListed } from './FileTransferPanel';
 
 /** Opens the list of transfers, which opens by itself for what the user has begun, and counts those under way. */
-export function FileTransferButton() {
+export function FileTransferButton({ isWide }: { isWide: boolean }) {
   const text = useText();
+  const title = text('fileTransfer');
   const [isOpen, setOpen] = useState(false);
   const count = useLiveValue(uploadDownloadManager.tasks).filter(task => isListed(task) && isUnderWay(task)).length;
   useEffect(() => {
@@ -29,17 +30,19 @@ export function FileTransferButton() {
   }, [text]);
   return (
     // biome-ignore lint/a11y: a click here is none outside the panel
-    <div className="transfers" onClick={event => event.stopPropagation()}>
-      <Badge count={count} size="small" color="var(--Th01)">
-        <Button
-          type="text"
-          title={text('fileTransfer')}
-          aria-label={text('fileTransfer')}
-          aria-expanded={isOpen}
-          icon={<SaveToComputerIcon width={20} height={20} color="--Ic11" />}
-          onClick={() => setOpen(!isOpen)}
-        />
-      </Badge>
+    <div className={`transfers ${isWide ? 'nav-tabs-wide' : ''}`} onClick={event => event.stopPropagation()}>
+      <button
+        type="button"
+        className="nav-tab"
+        title={isWide ? undefined : title}
+        aria-label={title}
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <SaveToComputerIcon width={24} height={24} color="--Ic11" />
+        {isWide && <span className="nav-tab-title">{title}</span>}
+        <CountBadge className="nav-tab-badge" count={count} />
+      </button>
       <PopModal isOpen={isOpen} modalClose={() => setOpen(false)}>
         <FileTransferPanel close={() => setOpen(false)} />
       </PopModal>
