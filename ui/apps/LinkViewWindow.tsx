@@ -5,6 +5,7 @@ import { WindowManager, type WindowView } from '../services/windowManager';
 import { useWindowTitle } from '../widgets/useWindowTitle';
 import { useAppsText } from './texts';
 import { HostedPageFrame } from './view/HostedPageFrame';
+import { ToolButton } from './view/ToolButton';
 import type { HostedPage, HostedPageChange } from './view/useHostedPage';
 import './LinkViewWindow.css';
 
@@ -26,31 +27,15 @@ export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
   }, []);
 
   const { canGoBack = false, canGoForward = false } = shown ?? {};
-  const buttons = [
-    { Icon: WebBackIcon, name: ownText('goBack'), isOff: !canGoBack, run: () => page.current?.go('back') },
-    { Icon: WebForwardIcon, name: ownText('forward'), isOff: !canGoForward, run: () => page.current?.go('forward') },
-    { Icon: WebRefreshIcon, name: ownText('refresh'), run: () => page.current?.go('reload') },
-    {
-      Icon: OpenOutsideIcon,
-      name: ownText('openOutside'),
-      run: () => WindowManager.openUrlByDefaultBrowser(shown?.url || url),
-    },
-  ];
+  const go = (to: 'back' | 'forward' | 'reload') => () => page.current?.go(to);
+  const openOutside = () => WindowManager.openUrlByDefaultBrowser(shown?.url || url);
   return (
     <div className="link-window">
       <header className="tool-strip" data-title-strip>
-        {buttons.map(({ Icon, name, isOff, run }) => (
-          <button
-            key={name}
-            type="button"
-            className="icon-button icon-button-small"
-            title={name}
-            disabled={isOff}
-            onClick={run}
-          >
-            <Icon color={isOff ? '--Ic09' : '--Ic03'} isPointer={!isOff} />
-          </button>
-        ))}
+        <ToolButton Icon={WebBackIcon} name={ownText('goBack')} isOff={!canGoBack} run={go('back')} />
+        <ToolButton Icon={WebForwardIcon} name={ownText('forward')} isOff={!canGoForward} run={go('forward')} />
+        <ToolButton Icon={WebRefreshIcon} name={ownText('refresh')} run={go('reload')} />
+        <ToolButton Icon={OpenOutsideIcon} name={ownText('openOutside')} run={openOutside} />
       </header>
       <HostedPageFrame src={url} failureText={ownText('noAccess')} changed={setShown} setPageRef={page} />
     </div>

@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { WebBackIcon, WebCopyLinkIcon, WebForwardIcon, WebRefreshIcon } from '../../icons';
 import { useText } from '../../texts';
 import { useAppsText } from '../texts';
+import { ToolButton } from './ToolButton';
 import './WebToolBar.css';
 
 const BETWEEN_REFRESHES_MS = 1000;
@@ -27,36 +28,11 @@ export function WebToolBar({ title, canBack, canForward, ...page }: WebToolBarPr
   };
   return (
     <div className="tool-strip web-tool-bar">
-      <button
-        type="button"
-        className="icon-button icon-button-small"
-        title={ownText('back')}
-        disabled={!canBack}
-        onClick={page.webPageGoBack}
-      >
-        <WebBackIcon color={canBack ? '--Ic03' : '--Ic09'} isPointer={canBack} />
-      </button>
-      <button
-        type="button"
-        className="icon-button icon-button-small"
-        title={ownText('forward')}
-        disabled={!canForward}
-        onClick={page.webPageGoForward}
-      >
-        <WebForwardIcon color={canForward ? '--Ic03' : '--Ic09'} isPointer={canForward} />
-      </button>
-      <button type="button" className="icon-button icon-button-small" title={ownText('refresh')} onClick={refresh}>
-        <WebRefreshIcon color="--Ic03" />
-      </button>
+      <ToolButton Icon={WebBackIcon} name={ownText('back')} isOff={!canBack} run={page.webPageGoBack} />
+      <ToolButton Icon={WebForwardIcon} name={ownText('forward')} isOff={!canForward} run={page.webPageGoForward} />
+      <ToolButton Icon={WebRefreshIcon} name={ownText('refresh')} run={refresh} />
       <h2 title={title}>{title}</h2>
-      <button
-        type="button"
-        className="icon-button icon-button-small"
-        title={text('copy_url')}
-        onClick={page.copyCurrentUrl}
-      >
-        <WebCopyLinkIcon color="--Ic03" />
-      </button>
+      <ToolButton Icon={WebCopyLinkIcon} name={text('copy_url')} run={page.copyCurrentUrl} />
     </div>
   );
 }
