@@ -33,7 +33,8 @@ export function boundsWithPanel({ x, y, width, height }: Bounds, screenWidth: nu
   if (x + right >= PANEL_WIDTH) return { x: Math.floor(x - (PANEL_WIDTH - right)), y, width: wide, height };
   const room = Math.floor(screenWidth * 0.98);
   if (room < MAIN_MINIMUM.width + PANEL_WIDTH) return { x: 0, y, width: wide, height };
-  return { x, y, width: room < MAIN_DEFAULT_WIDTH + PANEL_WIDTH ? room : width, height };
+  if (room >= MAIN_DEFAULT_WIDTH + PANEL_WIDTH) return { x, y, width, height };
+  return { x: Math.min(x, screenWidth - room), y, width: room, height }; // its buttons stay in reach
 }
 
 /** Makes room in the main window for the assistant's panel, and takes back what it gave. */

@@ -233,6 +233,7 @@ describe('the assistant', () => {
     ['room on the right', 1920, [100, 1240], [100, 1608]],
     ['room on both sides together', 1920, [400, 1240], [312, 1608]],
     ['nearly as wide as the screen', 1600, [0, 1500], [0, 1568]],
+    ['in the middle of the same screen', 1600, [180, 1240], [32, 1568]],
     ['a small screen', 1280, [0, 1100], [0, 1468]],
     ['a full large screen', 1920, [0, 1920], [0, 1920]],
   ])('its panel widens the main window and gives the room back: %s', async (_, screen, [x, width], after) => {
