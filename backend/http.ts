@@ -31,7 +31,7 @@ type Sent = Pick<HttpRequest, 'url' | 'headers' | 'body'> & { method?: string; s
 /** Every request of the back end goes out here: by the machine's proxy, trusting whom the machine trusts. */
 async function send(sent: Sent): Promise<IncomingMessage> {
   const { method, url, headers, body, signal } = sent;
-  // Loaded with the first request, and not while the program starts.
+  // Loaded when the first window stands, and not while the program starts.
   const { wayOut } = await import('./wayOut');
   return new Promise<IncomingMessage>((resolve, reject) => {
     const request = (url.startsWith('https:') ? httpsRequest : httpRequest)(url, {

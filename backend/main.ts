@@ -85,6 +85,7 @@ async function start() {
   shell = managers.shell;
   outliveFailures(shell.windows);
   const main = shell.open();
+  main.on('ready-to-show', () => void import('./wayOut')); // reading all certificates would hold up the first request
   handleOpenAppByURLScheme(shell.windows, args.at(-1));
   if (!desktop.hasDisplay) main.on('ready-to-show', () => void showPicture(desktop, main));
 }

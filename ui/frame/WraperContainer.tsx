@@ -77,8 +77,8 @@ function useHeldWidth() {
   const pages = useRef<HTMLElement>(null);
   const isHeld = useLiveValue(isPageHeld);
   useLayoutEffect(() => {
-    const { style, offsetWidth } = pages.current as HTMLElement;
-    style.flex = isHeld ? `0 0 ${offsetWidth}px` : '';
+    const page = pages.current as HTMLElement;
+    page.style.flex = isHeld ? `0 0 ${page.offsetWidth}px` : ''; // asked for its width only then: that costs a layout
   }, [isHeld]);
   return pages;
 }

@@ -4,7 +4,10 @@ import type { WindowView } from '../services/windowManager';
 /** What each type of window shows, loaded by that window alone. */
 const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => Promise<WindowView<Type>> } = {
   signIn: async () => (await import('../signin')).default,
-  main: async () => (await import('./MainWindowRoot')).default,
+  main: async () => {
+    void import('../messages'); // its first page comes at the same time, not after it
+    return (await import('./MainWindowRoot')).default;
+  },
   image: async () => (await import('../history')).ChatImageWindow,
   previewImage: async () => (await import('../history')).ImagePreviewWindow,
   videoPlayer: async () => (await import('../history')).VideoPlayerWindow,
