@@ -1,4 +1,4 @@
-import { Checkbox, Popover, Spin } from 'antd';
+import { Checkbox, DatePicker, Popover, Spin } from 'antd';
 import { useEffect } from 'react';
 import { desktop } from '../../desktop/page';
 import { ServiceNumberWraper } from '../composer';
@@ -67,6 +67,7 @@ const keptControls = (
   <div hidden>
     <Spin />
     <Checkbox />
+    <DatePicker />
     <Popover>
       <i />
     </Popover>
