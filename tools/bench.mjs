@@ -25,11 +25,20 @@ await build({
   },
 });
 
+/** A measurement that waits for something that never comes would otherwise look like a long one. */
+const LONGEST_MS = 5 * 60_000;
+
 let isOver = false;
 for (const name of names)
-  for (const measure of Object.values(await import(`../dist/benchmarks/${name}.js`)))
+  for (const measure of Object.values(await import(`../dist/benchmarks/${name}.js`))) {
+    const end = setTimeout(() => {
+      console.error(`${name}: ${measure.name} doesn't come to an end`);
+      process.exit(1);
+    }, LONGEST_MS);
     for (const { name, value, bound } of await measure()) {
       console.log(`${name} ${value.toFixed(2)} ${bound}`);
       isOver ||= !(value <= bound);
     }
+    clearTimeout(end);
+  }
 process.exit(isOver ? 1 : 0);

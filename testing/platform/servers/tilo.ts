@@ -272,7 +272,7 @@ export const tilo = (house: House) => {
 
     on('GET /img/userhead/{id}', { who: 'anybody' }, async ({ path }) => {
       const { id, picture } = world.people.get(path.id) ?? {};
-      if (!picture) throw new Refusal(404, `no picture of ${path.id}`);
+      if (!picture) return new Reply(404); // many have none, which is nothing to report
       const trouble = TROUBLES[Number(id) % 60];
       if (trouble === 'slow') await wait(3000);
       if (trouble === 'fails once' && !asked.has(picture)) {
