@@ -1,13 +1,20 @@
+import { useCallback } from 'react';
 import type { ChannelListItem } from '../../shared/records';
 import { useLocale, useText } from '../texts';
 
 type Titled = Pick<ChannelListItem, 'type' | 'title' | 'title_en' | 'name'>;
 
 /** What a conversation is called, the same in every list. */
-export function useChannelTitle({ type, title, title_en, name }: Titled) {
+export function useChannelTitles() {
   const text = useText();
   const isEnglish = useLocale() === 'en-US';
-  if (type === 'FILE_TRANSFER') return text('fileTransferAssistant');
-  if (type === 'ServiceNumberList') return text('service_number_title');
-  return (type === 'DIRECT' && isEnglish && title_en) || title || name;
+  return useCallback(
+    ({ type, title, title_en, name }: Titled) => {
+      if (type === 'FILE_TRANSFER') return text('fileTransferAssistant');
+      if (type === 'ServiceNumberList') return text('service_number_title');
+      return (type === 'DIRECT' && isEnglish && title_en) || title || name;
+    },
+    [text, isEnglish],
+  );
 }
+export const useChannelTitle = (channel: Titled) => useChannelTitles()(channel);

@@ -16,14 +16,15 @@ export function alike<Item>(items: readonly Item[], keyOf: (item: Item) => strin
 /** What tells namesakes apart, by their ids: the department, or the account where that is the same as well. */
 async function describe(namesakes: readonly Named[], isEnglish: boolean) {
   const people = await ContactsService.findByids(...namesakes.map(({ id }) => id));
-  const places = await Promise.all(
-    people.map(async ({ id, name, code, org_id }) => {
+  const known = await Promise.all(
+    people.map(async ({ id, code, org_id }) => {
       const department = (await ContactsService.findFullPathDepts(org_id, false)).at(-1);
-      return { id, name, code, place: (isEnglish && department?.name_global) || department?.name || '' };
+      const place = (isEnglish && department?.name_global) || department?.name || '';
+      return { id, code, place, name: namesakes.find(one => one.id === id)?.display };
     }),
   );
-  const neighbours = new Set(alike(places, ({ name, place }) => `${name}\n${place}`));
-  return new Map(places.map(person => [person.id, (neighbours.has(person) && person.code) || person.place]));
+  const neighbours = new Set(alike(known, ({ name, place }) => `${name}\n${place}`));
+  return new Map(known.map(person => [person.id, (neighbours.has(person) && person.code) || person.place]));
 }
 
 const NOBODY: ReadonlyMap<string, string> = new Map();

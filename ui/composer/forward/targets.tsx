@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import type { ChannelListItem, ContactHit } from '../../../shared/records';
-import type { TextLookup } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import { ChannelAvatar } from '../../widgets/ChannelAvatar';
 
@@ -17,11 +16,11 @@ export interface Target {
   isDisabled?: boolean;
 }
 
-export function targetOfChannel(channel: ChannelListItem, text: TextLookup): Target {
-  const { id, type, title, name, profile, input } = channel;
+export function targetOfChannel(channel: ChannelListItem, name: string): Target {
+  const { id, type, profile, input } = channel;
   return {
     key: (type === 'DIRECT' && profile?.id) || id,
-    name: type === 'FILE_TRANSFER' ? text('fileTransferAssistant') : title || name,
+    name,
     picture: <ChannelAvatar channel={channel} />,
     channel: id,
     isDisabled: !input,

@@ -6,7 +6,8 @@ import { ContactsService } from '../../services/people';
 import { useSession } from '../../services/session';
 import { useAppDispatch, useAppState } from '../../store';
 import { getDefaultChannelList } from '../../store/chat/loadChannels';
-import { type MessageKey, useText } from '../../texts';
+import { type MessageKey, useLocale } from '../../texts';
+import { useChannelTitles } from '../../widgets/channelTitle';
 import { alike, useNamesakes } from '../editor';
 import { type Target, targetOfChannel, targetOfPerson } from './targets';
 
@@ -33,14 +34,14 @@ function useRecent() {
   return recent;
 }
 
-async function findPeople(keyword: string, me: string): Promise<Target[]> {
+async function findPeople(keyword: string, me: string, isEnglish: boolean): Promise<Target[]> {
   const people = ((await ContactsService.find(keyword)) ?? []).filter(({ id }) => id !== me);
   const targets = await Promise.all(
     people.map(async person => {
       const path = await ContactsService.findFullPathDepts(person.org_id);
       return targetOfPerson(
         person,
-        path.map(({ name }) => name ?? ''),
+        path.map(({ name, name_global }) => (isEnglish && name_global) || name || ''),
       );
     }),
   );
@@ -60,7 +61,8 @@ async function findGroups(keyword: string, channels: readonly ChannelListItem[])
  * for this keyword hasn't answered yet: what is shown then isn't what was asked for.
  */
 export function useTargets(keyword: string): { sections: readonly Section[]; isCurrent: boolean } {
-  const text = useText();
+  const titleOf = useChannelTitles();
+  const isEnglish = useLocale() === 'en-US';
   const recent = useRecent();
   const me = useSession(({ profile }) => String(profile?.id));
   const hasPeople = useSession(({ config }) => config.enable_contacts === 1);
@@ -72,11 +74,11 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
     const search = async () => {
       const [groups, people] = await Promise.all([
         findGroups(keyword, recent),
-        hasPeople ? findPeople(keyword, me) : [],
+        hasPeople ? findPeople(keyword, me, isEnglish) : [],
       ]);
       if (!isWanted) return;
       const sections: Section[] = [
-        { title: 'group_chat', targets: groups.map(channel => targetOfChannel(channel, text)) },
+        { title: 'group_chat', targets: groups.map(channel => targetOfChannel(channel, titleOf(channel))) },
         { title: 'linkman', targets: people },
       ];
       setFound({ keyword, sections });
@@ -86,12 +88,12 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
       isWanted = false;
       clearTimeout(timer);
     };
-  }, [keyword, recent, me, hasPeople, text]);
+  }, [keyword, recent, me, hasPeople, titleOf, isEnglish]);
 
   const latest = useMemo(() => {
     const shown = recent.filter(({ type }) => type !== 'ServiceNumberList' && type !== 'CAST');
-    return shown.map(channel => targetOfChannel(channel, text));
-  }, [recent, text]);
+    return shown.map(channel => targetOfChannel(channel, titleOf(channel)));
+  }, [recent, titleOf]);
   const details = useNamesakes(useMemo(() => latest.map(({ key, name }) => ({ id: key, display: name })), [latest]));
   const sections = useMemo((): readonly Section[] => {
     const targets = latest.map(target =>
