@@ -15,6 +15,9 @@ const OLDER_NAMES: Partial<Record<string, MessageType>> = {
   txt_comment: 'comment/text-plain',
 };
 
+/** What a message says, whatever its sender has put there in place of a text. */
+export const wordsOf = (text: unknown) => (typeof text === 'string' ? text : text ? JSON.stringify(text) : '');
+
 /**
  * Turns what the chat server says into the message that this client works with. What only the sender's own client can
  * know isn't taken from others: files on this machine, and under which id a message stood here before the server had it.
@@ -25,6 +28,7 @@ export function toMessage(said: ChatMessage, ownId: string | number): Message {
   if (!id || !channel || !said.content || Number.isNaN(creationDate)) throw new Error(`message ${id} isn't whole`);
   const { local: _, mentions, uploadId, ...content } = said.content;
   if (type === 'txt_comment') Object.assign(content, { message: String(content.mid), text: content.source });
+  if ('text' in content) content.text = wordsOf(content.text);
   const user = String(from?.user ?? '');
   const preview = uploadId && user === String(ownId) ? { uploadId: String(uploadId) } : undefined;
   return {
@@ -36,7 +40,7 @@ export function toMessage(said: ChatMessage, ownId: string | number): Message {
     from: {
       user,
       ...(from?.enterprise && { enterprise: String(from.enterprise) }),
-      ...(from?.userName && { userName: from.userName }),
+      ...(from?.userName && { userName: wordsOf(from.userName) }),
     },
     sendState: messageSendState.SUCCESSFUL,
     ...(states && { states: toStates(states) }),

@@ -35,6 +35,8 @@ test.each<[string, Message | undefined]>([
   ['hi @Li ', text('hi @7 ', { mentions: { 7: '8' } })],
   ['@All @Li @71 @$& Wang', text('@10 @7 @71 @72', { mentions: { 10: 'EVERYBODY', 7: '8', 72: '9' } })],
   ['@未知用户[nobody]!', text('@7!', { mentions: { 7: 'nobody' } })],
+  ['{"a":1}', message('text/plain', { text: { a: 1 }, mentions: null } as never)],
+  ['', message('text/markdown', { text: null } as never)],
   ['[Whisper]', text('x', { whispers: ['7'] })],
   ['[Burn after reading]', text('x', { messageType: 'text/burn' })],
   ['see A and B', message('text/markdown', { text: 'see [A](http://a.test) and [B](b)' })],

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { toMessage } from '.';
+
+const said = { id: 'm', type: 'text/plain', channel: 'c', creationDate: 0, content: {} };
+
+test.each<[unknown, string]>([
+  ['hi', 'hi'],
+  [null, ''],
+  [42, '42'],
+  [{ a: 1 }, '{"a":1}'],
+])('a peer may write %j, and it is a text here', (text, words) => {
+  const message = toMessage({ ...said, content: { text } } as never, 7);
+  expect(message.content.text).toBe(words);
+});
