@@ -32,7 +32,7 @@ export function DownloadDialog({ input: { files }, close }: DialogProps<'downloa
       </div>
       <div className="download-folder">
         <span>{text('storageDir')}:</span>
-        <Input readOnly value={folder} title={folder} aria-label={text('storageDir')} />
+        <Input readOnly value={folder} title={folder} aria-label={text('storageDir')} onPressEnter={confirm} />
         <Button aria-label={text('changeFolder')} title={text('changeFolder')} onClick={() => void change()}>
           ...
         </Button>

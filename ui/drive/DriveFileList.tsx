@@ -15,6 +15,7 @@ import {
 import { refreshVolume } from '../store/driveActions';
 import { type MessageKey, useText } from '../texts';
 import { ListFaces } from '../widgets/ListFaces';
+import { useFocusInRows } from '../widgets/useFocusInRows';
 import { DriveRow } from './DriveRow';
 import { NameRow } from './NameBox';
 import { doNewFolder, uploadFiles } from './operations';
@@ -135,9 +136,12 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
     if (latest.current >= 0) list.current?.scrollIntoView({ index: latest.current });
   }, [drive.marked]);
 
+  const area = useRef<HTMLDivElement>(null);
+  useFocusInRows(area, [drive.volumeId, drive.navpath, state].join());
+
   const rows = {
     data: items,
-    initialItemCount: Math.min(items.length, FIRST_ROWS),
+    initialItemCount: Math.min(items.length - Math.max(marked, 0), FIRST_ROWS), // counted from the marked one
     initialTopMostItemIndex: marked > 0 ? { index: marked, align: 'center' as const } : 0,
     computeItemKey: (_: number, { id }: DriveItem) => id,
     itemContent: (_: number, item: DriveItem) => <DriveRow item={item} />,
@@ -148,7 +152,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
       {drive.renameobj === NEW_FOLDER && (
         <NameRow kind="folder" name={text('newFolder')} onConfirm={name => dispatch(doNewFolder(name))} />
       )}
-      <div className="drive-rows">
+      <div className="drive-rows" ref={area}>
         <ListFaces
           state={state}
           isEmpty={!items.length || state === 'error'}

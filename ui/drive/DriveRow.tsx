@@ -1,5 +1,6 @@
 import { Button, Checkbox } from 'antd';
 import { type MouseEvent, memo } from 'react';
+import { useDirectoryName } from '../contacts';
 import { DownloadIcon, MoreActionsIcon } from '../icons';
 import { usePerson } from '../services/people';
 import { dateAndClock } from '../services/utils/dates';
@@ -22,7 +23,7 @@ function sizeOf(item: DriveItem) {
   return item.type === 'public' ? `${size} / ${transferFileSize(item.quota?.total)}` : size;
 }
 
-const Owner = ({ id }: { id?: string }) => usePerson(id)?.name ?? id;
+const Owner = ({ id }: { id?: string }) => useDirectoryName()(usePerson(id)) || id;
 
 /** One entry of the open folder, or one shared disk: a line of the list, or a tile. */
 export const DriveRow = memo(({ item }: { item: DriveItem }) => {

@@ -210,6 +210,11 @@ test('coming back, the list is where one has left it', async () => {
   await press('项目 07');
   await press('返回上一级');
   expect(RootStore.getState().drive).toMatchObject({ navpath: '/', marked: '项目 07' });
+
+  fireEvent.click(screen.getByRole('img', { name: '图标' }));
+  await openDisk('公司制度');
+  await press('返回上一级');
+  await press('公司制度');
 });
 
 test('Shift ticks all from the last one on, and what is gone is ticked no more', async () => {

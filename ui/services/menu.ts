@@ -8,27 +8,33 @@ export interface MenuItem {
   run(): void;
 }
 
-interface OpenMenu {
+interface Point {
   x: number;
   y: number;
+}
+
+interface OpenMenu extends Point {
   items: readonly (MenuItem | 'line')[];
 }
 
 /** The window's one menu, drawn by the frame. */
 export const openedMenu = new LiveValue<OpenMenu | undefined>(undefined);
 
+/** Where something opens that belongs to a place; a button that was pressed by a key has no pointer there. */
+export function pointFor({ x, y }: Point): Point {
+  const button = x || y ? undefined : document.activeElement?.getBoundingClientRect();
+  return button ? { x: button.left, y: button.bottom } : { x, y };
+}
+
 /**
  * Opens the window's menu at a point, in place of the one that is open:
  * `onContextMenu={({ nativeEvent }) => openMenu(nativeEvent, […])}`. Rows hold no items: they make them when asked.
  */
-export function openMenu({ x, y }: { x: number; y: number }, items: OpenMenu['items']) {
+export function openMenu(point: Point, items: OpenMenu['items']) {
   // Lines at the ends or beside each other divide nothing.
   const shown = items.filter((item, i) => item !== 'line' || (i > 0 && items[i - 1] !== 'line'));
   if (shown.at(-1) === 'line') shown.pop();
-  // A button that was pressed by a key has no pointer to open it at.
-  const button = x || y ? undefined : document.activeElement?.getBoundingClientRect();
-  const place = button ? { x: button.left, y: button.bottom } : { x, y };
-  openedMenu.set(shown.length ? { ...place, items: shown } : undefined);
+  openedMenu.set(shown.length ? { ...pointFor(point), items: shown } : undefined);
 }
 
 export const closeMenu = () => openedMenu.set(undefined);

@@ -3,6 +3,7 @@ import { type ComponentType, type MouseEvent, useEffect, useEffectEvent, useStat
 import { type IconProps, JobInfoIcon, LandlineIcon, MailIcon, PhoneIcon } from '../../icons';
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
+import { pointFor } from '../../services/menu';
 import { ContactsService, describePerson, type VisitCardUser } from '../../services/people';
 import { getUid } from '../../services/session/identity';
 import { Toast } from '../../services/toast';
@@ -84,6 +85,7 @@ export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
   const dispatch = useAppDispatch();
   const hasChat = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://communicate'));
   const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableContactWatermark));
+  const [point] = useState(() => pointFor(input));
   const user = useDescription(input.id, close);
   if (!user) return null;
 
@@ -103,7 +105,7 @@ export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
         footer={null}
         mask={{ enabled: false, closable: true }}
         width={CARD.width}
-        style={{ position: 'absolute', margin: 0, padding: 0, ...placeCard(input) }}
+        style={{ position: 'absolute', margin: 0, padding: 0, ...placeCard({ ...input, ...point }) }}
         className="visit-card"
         onCancel={() => close()}
       >

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { DepartmentShort } from '../../../shared/records';
 import { ArrowRightIcon, DepartmentIcon } from '../../icons';
@@ -5,6 +6,7 @@ import { useAppDispatch, useAppState } from '../../store';
 import { contactsLoad } from '../../store/contactsActions';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
+import { useFocusInRows } from '../../widgets/useFocusInRows';
 import { OrganizationPathList } from '../picker/OrganizationPathList';
 import { useDirectoryName } from '../useDirectoryName';
 import { PersonRow } from './PersonRow';
@@ -36,6 +38,8 @@ export function DepartmentView() {
     initState,
   } = useAppState(({ contacts }) => contacts);
   const rows = [...contacts_disDepts.map(dept => ({ dept })), ...contacts_disUsers.map(person => ({ person }))];
+  const list = useRef<HTMLDivElement>(null);
+  useFocusInRows(list, path);
   const open = ({ id }: DepartmentShort) => {
     if (id !== path.at(-1)?.id) void dispatch(contactsLoad(id));
   };
@@ -46,27 +50,28 @@ export function DepartmentView() {
           <OrganizationPathList path={path} onOpen={open} />
         </header>
       )}
-      <ListFaces
-        state={path.length ? 'success' : initState === 'error' ? 'error' : 'start'}
-        isEmpty={!rows.length}
-        emptyText={text('no_results_yet')}
-        height={ROW}
-      >
-        <Virtuoso
-          key={path.at(-1)?.id}
-          className="directory-rows"
-          data={rows}
-          fixedItemHeight={ROW}
-          initialItemCount={Math.min(rows.length, 12)}
-          itemContent={(_, row) =>
-            'dept' in row ? (
-              <DepartmentRow dept={row.dept} onOpen={() => open(row.dept)} />
-            ) : (
-              <PersonRow person={row.person} />
-            )
-          }
-        />
-      </ListFaces>
+      <div className="directory-rows" ref={list}>
+        <ListFaces
+          state={path.length ? 'success' : initState === 'error' ? 'error' : 'start'}
+          isEmpty={!rows.length}
+          emptyText={text('no_results_yet')}
+          height={ROW}
+        >
+          <Virtuoso
+            key={path.at(-1)?.id}
+            data={rows}
+            fixedItemHeight={ROW}
+            initialItemCount={Math.min(rows.length, 12)}
+            itemContent={(_, row) =>
+              'dept' in row ? (
+                <DepartmentRow dept={row.dept} onOpen={() => open(row.dept)} />
+              ) : (
+                <PersonRow person={row.person} />
+              )
+            }
+          />
+        </ListFaces>
+      </div>
     </div>
   );
 }

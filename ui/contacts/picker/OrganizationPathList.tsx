@@ -14,7 +14,7 @@ export function OrganizationPathList({
   return (
     <nav className="choice-path">
       {path.map(dept => (
-        <button type="button" tabIndex={-1} key={dept.id} onClick={() => onOpen(dept)}>
+        <button type="button" key={dept.id} onClick={() => onOpen(dept)}>
           {nameOf(dept)}
           <ArrowRightIcon width={12} height={12} color="--Ic07" isPointer={false} />
         </button>
