@@ -195,8 +195,8 @@ test('a device check that fails is told with another enterprise to choose, or th
   await platform.control.misbehave(DEVICE_STATE, { status: 500 });
   open();
   await logIn();
-  await says(/设备检查请求异常，无法使用此设备登录,是否选择其它租户登录$/);
-  await press('选择其它租户');
+  await says(/设备检查请求异常，无法使用此设备登录,是否选择其它企业登录$/);
+  await press('选择其它企业');
   await platform.control.behave();
   await press(enterprises[1].name);
   await isIn(2);

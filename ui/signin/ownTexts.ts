@@ -2,7 +2,7 @@ import { ownTexts } from '../texts';
 
 export const useOwnText = ownTexts({
   loadingCode: { zh: '加载中...', en: 'Loading...' },
-  otherEnterprise: { zh: '选择其它租户', en: 'Choose another enterprise' },
+  otherEnterprise: { zh: '选择其它企业', en: 'Choose another enterprise' },
   agreeFirst: {
     zh: '请先阅读并同意服务协议和隐私政策',
     en: 'Please read and agree to the service agreement and privacy policy',

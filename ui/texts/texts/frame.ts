@@ -121,7 +121,7 @@ export const frame = {
   },
   url_cheme_initiate_chat_inconsistent_login_enterprise_tips: {
     zh: '两端登录企业不一致，请确保登录同一企业后再重试。',
-    en: 'The login tenants on both ends are inconsistent. Please make sure to log in to the same tenant before trying again.',
+    en: 'The login enterprises on both ends are inconsistent. Please make sure to log in to the same enterprise before trying again.',
   },
   ISee: { zh: '知道了', en: 'Got it' },
   ok_ISee: { zh: '好的，知道了', en: 'Okay, I see' },

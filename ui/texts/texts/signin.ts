@@ -159,5 +159,5 @@ export const signin = {
     zh: '你的设备在【{enterprise}】中审批被拒绝',
     en: 'Your device has been rejected for approval in {enterprise}',
   },
-  loginAnotherEnterprise: { zh: '是否选择其它租户登录', en: ' do you want to log in to another enterprise?' },
+  loginAnotherEnterprise: { zh: '是否选择其它企业登录', en: ' do you want to log in to another enterprise?' },
 } as const;
