@@ -5,7 +5,7 @@ import { memoryPage } from '../../desktop/page/memory';
 import type { TransferTask } from '../../shared/records';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
-import DialogLayer from '../frame/dialogs';
+import { DialogLayer } from '../frame/dialogs';
 import { MenuLayer } from '../frame/MenuLayer';
 import { openDialogs } from '../services/dialogs';
 import { alerts, toasts } from '../services/notices';

@@ -16,7 +16,7 @@ import { WindowErrorBoundary } from './WindowErrorBoundary';
 import { loadView } from './windowViews';
 import './AppRoot.css';
 
-const DialogLayer = later(() => import('./dialogs'));
+const DialogLayer = later(async () => (await import('./dialogs')).DialogLayer);
 
 type Input = WindowInputs[WindowType];
 

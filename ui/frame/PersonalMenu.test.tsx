@@ -6,7 +6,7 @@ import { refreshPeople } from '../services/people/people';
 import { setSession } from '../services/session/state';
 import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
-import DialogLayer from './dialogs';
+import { DialogLayer } from './dialogs';
 import { LeftAvatar } from './LeftAvatar';
 
 afterEach(cleanup);

@@ -19,10 +19,8 @@ import { useNetworkStatus } from './useNetworkStatus';
 import { useUpdateOffer } from './useUpdateOffer';
 import './WraperContainer.css';
 
-const IntelligentAssistantPanel = later(async () => ({
-  default: (await import('../apps')).IntelligentAssistantPanel,
-}));
-const AppSettingPage = later(async () => ({ default: (await import('../settings')).AppSettingPage }));
+const IntelligentAssistantPanel = later(async () => (await import('../apps')).IntelligentAssistantPanel);
+const AppSettingPage = later(async () => (await import('../settings')).AppSettingPage);
 
 /** The pages of the tabs. Each is made when it is first shown, and stays as it is behind the others. */
 function TabPages() {

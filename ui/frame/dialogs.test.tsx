@@ -2,7 +2,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest';
 import { type Dialogs, openDialog } from '../services/dialogs';
 import { Surroundings } from '../widgets/Surroundings';
-import DialogLayer from './dialogs';
+import { DialogLayer } from './dialogs';
 
 // In tests the kit gives all its dialogs one id, so that it doesn't know the topmost.
 vi.stubEnv('NODE_ENV', 'development');

@@ -4,40 +4,40 @@ import { useLiveValue } from '../services/live';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
 import { later } from '../widgets/later';
 import { useFocusReturn } from '../widgets/useFocusReturn';
-import Confirm from './dialogs/confirm';
+import { ConfirmDialog } from './ConfirmDialog';
 
 type View<Name extends DialogName> = ComponentType<OpenDialog<Name>>;
 
 /** Who draws each dialog. */
 const views: { readonly [Name in DialogName]: View<Name> } = {
-  confirm: Confirm,
+  confirm: ConfirmDialog,
 
-  visitCard: later(() => import('./dialogs/visitCard')),
-  choosePeople: later(() => import('./dialogs/choosePeople')),
-  choosePerson: later(() => import('./dialogs/choosePerson')),
-  createChat: later(() => import('./dialogs/createChat')),
-  addMembers: later(() => import('./dialogs/addMembers')),
-  removeMembers: later(() => import('./dialogs/removeMembers')),
-  addAdministrators: later(() => import('./dialogs/addAdministrators')),
-  transferGroup: later(() => import('./dialogs/transferGroup')),
+  visitCard: later(async () => (await import('../contacts')).UserVisitCardModal),
+  choosePeople: later(async () => (await import('../contacts')).ChoosePeopleModal),
+  choosePerson: later(async () => (await import('../contacts')).SelectSingleUserModal),
+  createChat: later(async () => (await import('../contacts')).CreateChatModal),
+  addMembers: later(async () => (await import('../contacts')).AddMembersModal),
+  removeMembers: later(async () => (await import('../contacts')).GroupMemberRemoveModal),
+  addAdministrators: later(async () => (await import('../contacts')).GroupAdministratorAddModal),
+  transferGroup: later(async () => (await import('../contacts')).GroupOwnerTransferModal),
 
-  forward: later(() => import('./dialogs/forward')),
-  replies: later(() => import('./dialogs/replies')),
-  readReceipts: later(() => import('./dialogs/readReceipts')),
-  burnAfterRead: later(() => import('./dialogs/burnAfterRead')),
-  receiveFile: later(() => import('./dialogs/receiveFile')),
+  forward: later(async () => (await import('../composer')).ForwardModal),
+  replies: later(async () => (await import('../messages')).CommentDetailModal),
+  readReceipts: later(async () => (await import('../messages')).ReadUnreadDetailsModal),
+  burnAfterRead: later(async () => (await import('../messages/cards')).BurnAfterReadDetailModal),
+  receiveFile: later(async () => (await import('../messages/cards')).FileReceiveConfirmModal),
 
-  chooseDriveFile: later(() => import('./dialogs/chooseDriveFile')),
-  chooseDriveFolder: later(() => import('./dialogs/chooseDriveFolder')),
-  downloadFiles: later(() => import('./dialogs/downloadFiles')),
-  volumePermissions: later(() => import('./dialogs/volumePermissions')),
+  chooseDriveFile: later(async () => (await import('../drive')).DriveFilePickerModal),
+  chooseDriveFolder: later(async () => (await import('../drive')).MoveCopyTreeModal),
+  downloadFiles: later(async () => (await import('../drive')).DownloadDialog),
+  volumePermissions: later(async () => (await import('../drive')).VolumePermissionModal),
 
-  globalSearch: later(() => import('./dialogs/globalSearch')),
-  searchHistory: later(() => import('./dialogs/searchHistory')),
+  globalSearch: later(async () => (await import('../search')).GlobalSearchModal),
+  searchHistory: later(async () => (await import('../search')).ChatHistorySearchModal),
 
-  feedback: later(() => import('./dialogs/feedback')),
-  contactUs: later(() => import('./dialogs/contactUs')),
-  update: later(() => import('./dialogs/update')),
+  feedback: later(async () => (await import('../settings')).FeedbackModal),
+  contactUs: later(async () => (await import('../settings')).ContactUsModal),
+  update: later(async () => (await import('../settings')).ClientUpdateModal),
 };
 
 function Dialog(dialog: OpenDialog) {
@@ -47,7 +47,7 @@ function Dialog(dialog: OpenDialog) {
 }
 
 /** Draws the window's open dialogs. Loaded with the first of them. */
-export default function DialogLayer() {
+export function DialogLayer() {
   return (
     <>
       {useLiveValue(openDialogs).map(dialog => (

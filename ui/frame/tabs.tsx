@@ -1,4 +1,3 @@
-import type { ComponentType } from 'react';
 import type { NavTab } from '../store';
 import { later } from '../widgets/later';
 
@@ -8,7 +7,7 @@ interface TabPageProps {
   isShow: boolean;
 }
 
-const page = (load: () => Promise<ComponentType<TabPageProps>>) => later(async () => ({ default: await load() }));
+const page = later<TabPageProps>;
 
 /** The pages of the program's own tabs. */
 const pages = {

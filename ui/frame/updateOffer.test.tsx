@@ -7,7 +7,7 @@ import { openDialogs } from '../services/dialogs';
 import { AouthorizationManager as session } from '../services/session';
 import '../settings'; // ready when the dialog is opened, however busy the machine is
 import { Surroundings } from '../widgets/Surroundings';
-import DialogLayer from './dialogs';
+import { DialogLayer } from './dialogs';
 import { useUpdateOffer } from './useUpdateOffer';
 
 let platform: Platform;

@@ -8,7 +8,7 @@ import { closeSettingPage, useAppDispatch, type Work } from '../store';
 const isMac = desktop.facts.platform === 'darwin';
 
 /** What is typed right after the key for the search belongs there, and not into the open conversation. */
-const loadSearch = () => void Promise.all([import('./dialogs'), import('./dialogs/globalSearch')]);
+const loadSearch = () => void Promise.all([import('./dialogs'), import('../search')]);
 const WINDOW_RESTS_MS = 1000;
 
 /** Whether a dialog, a pop-up or a list of the kit is there for Escape to close, which happens behind our listener. */

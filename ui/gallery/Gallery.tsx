@@ -2,7 +2,7 @@ import { Segmented } from 'antd';
 import { type ComponentType, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import type { AppLocale, AppTheme } from '../../shared/records';
-import DialogLayer from '../frame/dialogs';
+import { DialogLayer } from '../frame/dialogs';
 import { MenuLayer } from '../frame/MenuLayer';
 import { eventBus } from '../services/eventBus';
 import { LocaleContext } from '../texts';

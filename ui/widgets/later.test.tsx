@@ -11,7 +11,7 @@ test('a part whose code can’t be had says so, and comes with the next attempt'
   const Part = later(
     async () => {
       if (!isOnline) throw new Error('offline');
-      return { default: ({ name }: { name: string }) => <p>{`${name} is here`}</p> };
+      return ({ name }: { name: string }) => <p>{`${name} is here`}</p>;
     },
     ({ name }) => <p>{`${name} is on its way`}</p>,
   );

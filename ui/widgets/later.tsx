@@ -5,7 +5,7 @@ import { type ComponentType, useEffect, useState } from 'react';
  * React's own `lazy` leaves that place as it is for 300 ms, however soon the code is there.
  */
 export function later<Props extends object>(
-  load: () => Promise<{ default: ComponentType<Props> }>,
+  load: () => Promise<ComponentType<Props>>,
   Meanwhile: ComponentType<Props> = () => null,
 ) {
   let View: ComponentType<Props> | undefined;
@@ -15,7 +15,7 @@ export function later<Props extends object>(
       if (isThere) return;
       load().then(
         loaded => {
-          View = loaded.default;
+          View = loaded;
           setThere(true);
         },
         error =>

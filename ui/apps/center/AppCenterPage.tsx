@@ -10,7 +10,7 @@ import { storedText, useLocale } from '../../texts';
 import { later } from '../../widgets/later';
 import type { OpeningApp } from '../ApplicationCenterContainer';
 
-const AppCenterView = later(async () => ({ default: (await import('./AppCenterView')).AppCenterView }));
+const AppCenterView = later(async () => (await import('./AppCenterView')).AppCenterView);
 
 const notices = { 0: 'add_success', 1: 'add_failed', 2: 'already_common_app' } as const;
 

@@ -5,7 +5,7 @@ import { memoryPage } from '../../../desktop/page/memory';
 import type { ChannelRecord, SocketRequest } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
-import DialogLayer from '../../frame/dialogs';
+import { DialogLayer } from '../../frame/dialogs';
 import { ChannelApi } from '../../services/servers';
 import { AouthorizationManager as session } from '../../services/session';
 import { type ActiveChannel, RootStore } from '../../store';

@@ -4,7 +4,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
-import DialogLayer from '../../frame/dialogs';
+import { DialogLayer } from '../../frame/dialogs';
 import { MessageApi } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
 import { AouthorizationManager as session } from '../../services/session';

@@ -16,7 +16,7 @@ const components = {
 const transform = (url: string, attribute: string) => (attribute === 'href' ? url : webAddress(url));
 
 /** Markup in the text itself stays text. Loaded with the first message that needs it. */
-export default function MarkdownText({ text }: { text: string }) {
+export function MarkdownText({ text }: { text: string }) {
   return (
     <div className="markdown-text">
       <Markdown remarkPlugins={[remarkBreaks]} components={components} urlTransform={transform}>

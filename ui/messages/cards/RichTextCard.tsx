@@ -8,7 +8,7 @@ import type { CardProps } from './card';
 import { MessageText } from './MessageText';
 import { useCardText } from './texts';
 
-const MarkdownText = later(() => import('./MarkdownText'), MessageText);
+const MarkdownText = later(async () => (await import('./MarkdownText')).MarkdownText, MessageText);
 
 /** What a bot sends in place of a text is shown as it is. */
 const textOf = ({ text = '' }: MessageContent) =>

@@ -7,7 +7,7 @@ import { type CardLink, openWebApp } from './openWebApp';
 import { dayOf } from './taskDates';
 
 const SuperviseTaskEditCard = later(
-  async () => ({ default: (await import('./SuperviseTaskEditCard')).SuperviseTaskEditCard }),
+  async () => (await import('./SuperviseTaskEditCard')).SuperviseTaskEditCard,
   () => <AssistantCard isPrivate kind="supervisory_task" />,
 );
 

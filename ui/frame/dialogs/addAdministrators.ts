@@ -1,1 +1,0 @@
-export { GroupAdministratorAddModal as default } from '../../contacts';

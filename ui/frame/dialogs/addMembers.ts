@@ -1,1 +1,0 @@
-export { AddMembersModal as default } from '../../contacts';

@@ -1,1 +1,0 @@
-export { BurnAfterReadDetailModal as default } from '../../messages/cards';

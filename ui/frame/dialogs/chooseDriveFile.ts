@@ -1,1 +1,0 @@
-export { DriveFilePickerModal as default } from '../../drive';

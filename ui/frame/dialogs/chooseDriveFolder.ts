@@ -1,1 +1,0 @@
-export { MoveCopyTreeModal as default } from '../../drive';

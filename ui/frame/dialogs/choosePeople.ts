@@ -1,1 +1,0 @@
-export { ChoosePeopleModal as default } from '../../contacts';

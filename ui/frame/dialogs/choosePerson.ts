@@ -1,1 +1,0 @@
-export { SelectSingleUserModal as default } from '../../contacts';

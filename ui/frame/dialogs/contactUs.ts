@@ -1,1 +1,0 @@
-export { ContactUsModal as default } from '../../settings';

@@ -1,1 +1,0 @@
-export { CreateChatModal as default } from '../../contacts';

@@ -1,1 +1,0 @@
-export { DownloadDialog as default } from '../../drive';

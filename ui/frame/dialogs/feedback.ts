@@ -1,1 +1,0 @@
-export { FeedbackModal as default } from '../../settings';

@@ -1,1 +1,0 @@
-export { ForwardModal as default } from '../../composer';

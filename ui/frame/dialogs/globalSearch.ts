@@ -1,1 +1,0 @@
-export { GlobalSearchModal as default } from '../../search';

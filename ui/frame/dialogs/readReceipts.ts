@@ -1,1 +1,0 @@
-export { ReadUnreadDetailsModal as default } from '../../messages';

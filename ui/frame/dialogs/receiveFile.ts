@@ -1,1 +1,0 @@
-export { FileReceiveConfirmModal as default } from '../../messages/cards';

@@ -1,1 +1,0 @@
-export { GroupMemberRemoveModal as default } from '../../contacts';

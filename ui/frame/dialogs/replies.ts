@@ -1,1 +1,0 @@
-export { CommentDetailModal as default } from '../../messages';

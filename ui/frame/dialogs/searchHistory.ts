@@ -1,1 +1,0 @@
-export { ChatHistorySearchModal as default } from '../../search';

@@ -1,1 +1,0 @@
-export { GroupOwnerTransferModal as default } from '../../contacts';

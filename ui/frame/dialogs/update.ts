@@ -1,1 +1,0 @@
-export { ClientUpdateModal as default } from '../../settings';

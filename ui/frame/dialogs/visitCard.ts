@@ -1,1 +1,0 @@
-export { UserVisitCardModal as default } from '../../contacts';

@@ -1,1 +1,0 @@
-export { VolumePermissionModal as default } from '../../drive';
