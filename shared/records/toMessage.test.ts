@@ -9,6 +9,6 @@ test.each<[unknown, string]>([
   [42, '42'],
   [{ a: 1 }, '{"a":1}'],
 ])('a peer may write %j, and it is a text here', (text, words) => {
-  const message = toMessage({ ...said, content: { text } } as never, 7);
-  expect(message.content.text).toBe(words);
+  const { content } = toMessage({ ...said, content: { text, name: text } } as never, 7);
+  expect(content).toEqual({ text: words, name: words });
 });

@@ -17,6 +17,8 @@ const OLDER_NAMES: Partial<Record<string, MessageType>> = {
 
 /** What a message says, whatever its sender has put there in place of a text. */
 export const wordsOf = (text: unknown) => (typeof text === 'string' ? text : text ? JSON.stringify(text) : '');
+/** Lists, searches and notices show these: one message mustn't keep them from showing all others. */
+const TEXTS = ['text', 'name', 'title', 'subtitle', 'category', 'media', 'url', 'detail'];
 
 /**
  * Turns what the chat server says into the message that this client works with. What only the sender's own client can
@@ -28,7 +30,7 @@ export function toMessage(said: ChatMessage, ownId: string | number): Message {
   if (!id || !channel || !said.content || Number.isNaN(creationDate)) throw new Error(`message ${id} isn't whole`);
   const { local: _, mentions, uploadId, ...content } = said.content;
   if (type === 'txt_comment') Object.assign(content, { message: String(content.mid), text: content.source });
-  if ('text' in content) content.text = wordsOf(content.text);
+  for (const field of TEXTS) if (field in content) content[field] = wordsOf(content[field]);
   const user = String(from?.user ?? '');
   const preview = uploadId && user === String(ownId) ? { uploadId: String(uploadId) } : undefined;
   return {

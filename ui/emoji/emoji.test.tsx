@@ -12,6 +12,7 @@ test.each([
   ['hello', {}, 'hello'],
   ['hello', { keyword: '' }, 'hello'],
   [undefined, { keyword: 'a' }, ''],
+  [42 as never, { keyword: '4' }, '*4*2'], // as a peer may have written it
   // each written form once, or all of them
   ['xxABxxab ab', { keyword: 'ab' }, 'xx*AB*xx*ab* ab'],
   ['abcabc', { keyword: 'abc', onlyFirst: false }, '*abc**abc*'],

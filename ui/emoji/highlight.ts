@@ -1,3 +1,4 @@
+import { wordsOf } from '../../shared/records';
 import { emojiCodePattern } from './codes';
 
 /** A stretch of a text as it is shown: plain words, an emoji's code, or a highlighted keyword. */
@@ -27,7 +28,8 @@ function keywordPattern({ keyword = '', keywordSeparator }: HighlightOptions) {
 }
 
 /** Cuts a text into what a view draws one after the other. */
-export function highlightText(text = '', options: HighlightOptions = {}) {
+export function highlightText(said?: string, options: HighlightOptions = {}) {
+  const text = wordsOf(said); // older versions have stored messages as they came
   const { renderEmoji = false, onlyFirst = true } = options;
   const pattern = keywordPattern(options);
   const highlighted = new Set<string>();
