@@ -50,6 +50,7 @@ const preferences = (schemes: string[]) => ({
   safebrowsing: { enabled: false },
   search: { suggest_enabled: false },
   download: { prompt_for_download: true },
+  download_bubble: { partial_view_enabled: false },
   alternate_error_pages: { enabled: false },
   net: { network_prediction_options: 2 },
   signin: { allowed: false, allowed_on_next_startup: false },
