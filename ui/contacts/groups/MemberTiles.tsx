@@ -1,4 +1,5 @@
 import type { MouseEvent } from 'react';
+import { VirtuosoGrid } from 'react-virtuoso';
 import { openDialog } from '../../services/dialogs';
 import { useSession } from '../../services/session';
 import { getSearchGroupMembers } from '../../services/utils/members';
@@ -22,26 +23,26 @@ function MemberTile({ channel, member }: { channel: ActiveChannel; member: Membe
   const name = useDirectoryName()(member);
   const badge = member.id === channel.owner ? 'leader' : channel.administrators?.includes(member.id) && 'administrator';
   return (
-    <li className="member-tile">
+    <div className="member-tile">
       <span className="row-picture member-face">
         <Avatar userId={member.id} username={member.display} onClick={showMember(channel, member.id)} />
       </span>
       {channel.type === 'GROUP' && badge && <small>{ownText(badge)}</small>}
       <span title={name}>{name}</span>
-    </li>
+    </div>
   );
 }
 
 function SignTile({ title, sign, onClick }: { title: string; sign: string; onClick(): void }) {
   return (
-    <li className="member-tile">
+    <div className="member-tile">
       <button type="button" className="row-picture member-face member-sign" aria-label={title} onClick={onClick}>
         <svg viewBox="0 0 40 40" aria-hidden="true">
           <path d={sign} />
         </svg>
       </button>
       <span>{title}</span>
-    </li>
+    </div>
   );
 }
 
@@ -62,25 +63,37 @@ export function MemberTiles({ channel, members, keyword }: MemberTilesProps) {
   const shown = keyword ? (getSearchGroupMembers([...others], keyword) ?? []) : others.slice(0, MOST);
   const canAdd = hasContacts && shown.length < limit && (isManager || !channel.admin_invite_only);
   const withPeople = { members: [], administrators: [], ...channel };
+  const signs = [
+    canAdd && (
+      <SignTile
+        key="add"
+        title={text('add')}
+        sign="M20 12v16M12 20h16"
+        onClick={() => void openDialog('addMembers', { channel: withPeople })}
+      />
+    ),
+    isGroup && isManager && (
+      <SignTile
+        key="remove"
+        title={text('remove')}
+        sign="M12 20h16"
+        onClick={() => void openDialog('removeMembers', { channel: withPeople })}
+      />
+    ),
+  ].filter(Boolean);
+  const draw = (place: number) => {
+    const member = shown[place];
+    return member ? <MemberTile key={member.id} channel={channel} member={member} /> : signs[place - shown.length];
+  };
+  const count = shown.length + signs.length;
+  if (!keyword) return <div className="member-tiles">{Array.from({ length: count }, (_, place) => draw(place))}</div>;
+  // A letter may find thousands.
   return (
-    <ul className="member-tiles">
-      {shown.map(member => (
-        <MemberTile key={member.id} channel={channel} member={member} />
-      ))}
-      {canAdd && (
-        <SignTile
-          title={text('add')}
-          sign="M20 12v16M12 20h16"
-          onClick={() => void openDialog('addMembers', { channel: withPeople })}
-        />
-      )}
-      {isGroup && isManager && (
-        <SignTile
-          title={text('remove')}
-          sign="M12 20h16"
-          onClick={() => void openDialog('removeMembers', { channel: withPeople })}
-        />
-      )}
-    </ul>
+    <VirtuosoGrid
+      listClassName="member-tiles"
+      totalCount={count}
+      initialItemCount={Math.min(count, MOST)}
+      itemContent={draw}
+    />
   );
 }
