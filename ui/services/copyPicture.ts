@@ -1,11 +1,11 @@
 import { drawable } from '../../desktop/page';
+import { encodePicture } from './utils/encodePicture';
 
 /** Puts a picture on the clipboard, from a data URL or its path; other programs take PNG alone. */
 export async function copyPicture(path: string) {
   const reply = await fetch(path.startsWith('data:') ? path : drawable(`file:///${path}`));
   if (!reply.ok) throw new Error(`${reply.status}`);
   const bitmap = await createImageBitmap(await reply.blob());
-  const canvas = new OffscreenCanvas(bitmap.width, bitmap.height);
-  canvas.getContext('2d')?.drawImage(bitmap, 0, 0);
-  await navigator.clipboard.write([new ClipboardItem({ 'image/png': await canvas.convertToBlob() })]);
+  const png = await encodePicture(bitmap, bitmap);
+  await navigator.clipboard.write([new ClipboardItem({ 'image/png': png })]);
 }

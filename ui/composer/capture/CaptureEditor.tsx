@@ -131,7 +131,7 @@ export function CaptureEditor({ still, isOver, onChosen, onFinish, onCancel }: C
             <i key={`${x} ${y}`} data-handle={index} style={{ left: `${x * 100}%`, top: `${y * 100}%`, cursor }} />
           ))}
       </div>
-      <output style={labelPlace(region)}>{`${region.w} * ${region.h}`}</output>
+      <output style={labelPlace(region)}>{`${Math.round(region.w)} * ${Math.round(region.h)}`}</output>
       {mark && !isWriting && <div className={`mark-${tool}`} style={placed(mark)} />}
       {mark && isWriting && (
         <textarea

@@ -1,3 +1,4 @@
+import { encodePicture } from '../../services/utils/encodePicture';
 import { getCssVariable } from '../../theme';
 import { breakText, type Region } from './regions';
 
@@ -11,11 +12,15 @@ export class Still {
   ) {
     canvas.width = picture.width;
     canvas.height = picture.height;
+    canvas.style.width = `${picture.width / devicePixelRatio}px`;
     this.clear();
   }
 
   clear() {
-    this.#draw(pen => pen.drawImage(this.picture, 0, 0, innerWidth, innerHeight));
+    this.#draw(pen => {
+      pen.resetTransform(); // the window may not have its whole size yet
+      pen.drawImage(this.picture, 0, 0);
+    });
   }
   drawFrame({ x, y, w, h }: Region) {
     this.#draw(pen => {
@@ -33,19 +38,14 @@ export class Still {
 
   /** The region as a PNG. */
   cut({ x, y, w, h }: Region) {
-    const [left, top, width, height] = [x, y, w, h].map(length => Math.round(length * this.#scale));
-    const cut = new OffscreenCanvas(width, height);
-    cut.getContext('2d')?.drawImage(this.canvas, left, top, width, height, 0, 0, width, height);
-    return cut.convertToBlob({ type: 'image/png' });
+    const [left, top, width, height] = [x, y, w, h].map(length => Math.round(length * devicePixelRatio));
+    return encodePicture(this.canvas, { x: left, y: top, width, height });
   }
 
-  get #scale() {
-    return this.picture.width / innerWidth;
-  }
   #draw(run: (pen: CanvasRenderingContext2D) => void) {
     const pen = this.canvas.getContext('2d');
     if (!pen) return;
-    pen.setTransform(this.#scale, 0, 0, this.#scale, 0, 0);
+    pen.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0);
     pen.strokeStyle = getCssVariable('--capture-mark');
     pen.lineWidth = 1;
     run(pen);

@@ -3,6 +3,7 @@ import type { Message } from '../../../shared/records';
 import { logger } from '../logger';
 import { files } from '../servers/files';
 import { getUid } from '../session/identity';
+import { encodePicture } from '../utils/encodePicture';
 import { postFile } from './localFiles';
 
 /** While sending and while showing. */
@@ -35,14 +36,8 @@ export async function readVideo(source: string, limitMs = SENDING_MS): Promise<V
     const duration = Number.isFinite(video.duration) ? video.duration : 0;
     if (isThere && !width) throw new Error('only the sound can be played');
     if (!isThere) return { width, height, duration };
-    const canvas = new OffscreenCanvas(width, height);
-    canvas.getContext('2d')?.drawImage(video, 0, 0);
-    return {
-      width,
-      height,
-      duration,
-      frame: await canvas.convertToBlob({ type: 'image/jpeg', quality: COVER_QUALITY }),
-    };
+    const frame = await encodePicture(video, { width, height }, 'image/jpeg', COVER_QUALITY);
+    return { width, height, duration, frame };
   } finally {
     video.removeAttribute('src');
     video.load(); // lets go of what has been loaded
