@@ -60,7 +60,10 @@ export function AppCenterPage({ isShow, openAppUrl }: AppCenterPageProps) {
   const open = (app: LightApp) =>
     void signedIn(app).then(
       app => void openAppUrl({ ...app, name: app.app_name ?? '', fromAppList: true }),
-      error => logger.error('no address for an app', error),
+      error => {
+        logger.error('no address for an app', error);
+        Toast.showTextWithKey('mute_failed');
+      },
     );
   return wasShown && <AppCenterView isShow={isShow} openAppUrl={open} />;
 }
