@@ -1,7 +1,5 @@
-import type { ContactRow } from '../../shared/records';
 import { ContactsService } from '../services/people';
 import { AouthorizationManager } from '../services/session';
-import { Toast } from '../services/toast';
 import type { Work } from '../store';
 import { requestChannelInfo } from '../store/chat/oneChannel';
 import { openChannel } from '../store/chat/openChannel';
@@ -38,15 +36,6 @@ const refuse = (message: MessageKey, confirmTitle: MessageKey): Reply => ({
   confirmTitle,
 });
 const refuseUnknown = () => refuse('url_cheme_initiate_private_chat_not_find_contact_tips', 'ISee');
-
-/** Begins the conversation, or opens the one that there is. */
-const talkTo =
-  (person: ContactRow): Work<Promise<unknown>> =>
-  async dispatch => {
-    const key = `creating-chat-${person.id}`;
-    Toast.showLoading(storedText('creating_chat') ?? '', key);
-    await dispatch(openPrivateChannelByUser(person)).finally(() => Toast.hideToast(key));
-  };
 
 /** Fails where the address holds no request. */
 export function readLink(url: string): UrlSchemeChatParams {
@@ -88,7 +77,7 @@ export const answerLink =
       type: 'confirm',
       message: text('url_cheme_initiate_private_chat_tips', { userName: person.name }),
       confirmTitle: 'sure',
-      open: talkTo(person),
+      open: openPrivateChannelByUser(person),
       isShownAtOnce: true,
     };
   };

@@ -1,13 +1,11 @@
-import type { ContactHit } from '../../shared/records';
 import { openDialog, type Place } from '../services/dialogs';
 import { eventBus } from '../services/eventBus';
 import { getUid } from '../services/session/identity';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
 import { closeSettingPage, type Work } from '../store';
-import { findPrivateChannel } from '../store/chat/channels';
-import { createChatChannel } from '../store/chat/createChatChannel';
 import { enterChannel, locateToMessage } from '../store/chat/goTo';
+import { openPrivateChannelByUser } from '../store/chat/openPrivateChannel';
 import { changeTab } from '../store/tabs';
 import type { Hit } from './results/hits';
 
@@ -16,18 +14,6 @@ export const showVisitCard = async (id: string, place: Place = { x: 0, y: 0 }) =
   (await openDialog('visitCard', { id, ...place, align: 'right' })) === true;
 
 export const isMyself = ({ kind, item }: Hit) => kind === 'contacts' && item.id === String(getUid());
-
-const talkTo =
-  (person: ContactHit): Work<Promise<boolean>> =>
-  async (dispatch, getState) => {
-    const { channelList } = getState().chat;
-    const known = findPrivateChannel(channelList, person.id);
-    if (known) return dispatch(enterChannel(known.id));
-    dispatch(changeTab('native://communicate'));
-    if (!(await dispatch(createChatChannel([person])))) return false;
-    dispatch(closeSettingPage());
-    return true;
-  };
 
 /** Goes where a result leads, and keeps the word that has led there. False where the search isn't over. */
 export const openHit =
@@ -42,7 +28,7 @@ export const openHit =
     LocalStoreManager.addSaveSearchHistoryKeyword(keyword);
     switch (hit.kind) {
       case 'contacts':
-        return dispatch(talkTo(hit.item));
+        return dispatch(openPrivateChannelByUser(hit.item));
       case 'apps':
         dispatch(closeSettingPage());
         dispatch(changeTab(hit.item.uri === 'tilo://volume' ? 'native://drive' : 'native://application'));

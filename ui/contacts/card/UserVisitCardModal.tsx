@@ -9,7 +9,6 @@ import { getUid } from '../../services/session/identity';
 import { Toast } from '../../services/toast';
 import { useAppDispatch, useAppState } from '../../store';
 import { openPrivateChannelByUser } from '../../store/chat/openPrivateChannel';
-import { changeTab } from '../../store/tabs';
 import { useLocale, useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import { UserWatermark } from '../../widgets/UserWatermark';
@@ -92,7 +91,7 @@ export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
   const chat = async () => {
     if (isMe(user.id)) return Toast.showTextWithKey('selectOthersToCreate');
     close(true);
-    if (await dispatch(openPrivateChannelByUser(user))) dispatch(changeTab('native://communicate'));
+    await dispatch(openPrivateChannelByUser(user));
   };
   const stay = (event: MouseEvent) => event.stopPropagation();
   return (

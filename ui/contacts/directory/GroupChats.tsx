@@ -5,9 +5,7 @@ import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
 import { compareNames } from '../../services/utils/text';
 import { useAppDispatch, useAppState } from '../../store';
-import { focusOnChannel } from '../../store/chat/channelActions';
-import { openChannel } from '../../store/chat/openChannel';
-import { changeTab } from '../../store/tabs';
+import { enterChannel } from '../../store/chat/goTo';
 import { useText } from '../../texts';
 import { GroupAvatar } from '../../widgets/GroupAvatar';
 import { FaceText } from '../../widgets/ListFaces';
@@ -30,11 +28,6 @@ export function GroupChats() {
       .then(setCounts)
       .catch(error => logger.error('GroupChats', error));
   }, []);
-  const open = (group: ChannelListItem) => {
-    dispatch(changeTab('native://communicate'));
-    void dispatch(openChannel(group));
-    dispatch(focusOnChannel(group));
-  };
   return (
     <div className="directory-page">
       <header className="page-head">{text('chatGroup')}</header>
@@ -46,7 +39,7 @@ export function GroupChats() {
           initialItemCount={Math.min(groups.length, 12)}
           computeItemKey={(_, { id }) => id}
           itemContent={(_, group) => (
-            <button type="button" className="row-button directory-row" onClick={() => open(group)}>
+            <button type="button" className="row-button directory-row" onClick={() => dispatch(enterChannel(group.id))}>
               <span className="row-picture directory-picture" aria-hidden>
                 <GroupAvatar members={group.memberUsers} />
               </span>

@@ -8,7 +8,6 @@ import { Toast } from '../../services/toast';
 import { useAppDispatch } from '../../store';
 import { createChatChannel } from '../../store/chat/createChatChannel';
 import { addGroupMember } from '../../store/chat/groupActions';
-import { changeTab } from '../../store/tabs';
 import { useText } from '../../texts';
 import { useOwnText } from '../ownTexts';
 import { useGroupMemberLimit } from '../useGroupMemberLimit';
@@ -84,7 +83,6 @@ export function CreateChatModal({ close }: DialogProps<'createChat'>) {
   const text = useText();
   const dispatch = useAppDispatch();
   const create = async (people: ContactRow[]) => {
-    dispatch(changeTab('native://communicate'));
     await dispatch(createChatChannel(people));
     close();
   };

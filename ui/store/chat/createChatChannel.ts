@@ -8,8 +8,8 @@ import { AouthorizationManager } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { storedText } from '../../texts';
 import type { Work } from '..';
+import { enterChannel } from './goTo';
 import { requestChannelInfo } from './oneChannel';
-import { openChannel } from './openChannel';
 
 type Person = Pick<ChannelUser, 'id' | 'name'>;
 
@@ -40,7 +40,7 @@ export const createChatChannel =
       const { id } = await create(others);
       const channel = await dispatch(requestChannelInfo(String(id)));
       if (!channel) throw new Error('the new conversation is not there');
-      await dispatch(openChannel(channel));
+      dispatch(enterChannel(channel.id));
       dispatch({ type: 'CREATE_CHANNEL_SUCCESS', focusChannel: channel });
       alertManager.closeAllAlert();
       return true;

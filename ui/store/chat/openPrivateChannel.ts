@@ -1,18 +1,13 @@
 import type { ChannelUser } from '../../../shared/records';
 import type { Work } from '..';
-import { focusOnChannel } from './channelActions';
 import { findPrivateChannel } from './channels';
 import { createChatChannel } from './createChatChannel';
-import { openChannel } from './openChannel';
+import { enterChannel } from './goTo';
 
-/** Opens the conversation with somebody, at once where there is one. False where it can't be begun. */
+/** Shows the conversation with somebody, at once where there is one. False where it can't be begun. */
 export const openPrivateChannelByUser =
   (person: Pick<ChannelUser, 'id' | 'name'>): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const { channelList } = getState().chat;
-    const known = findPrivateChannel(channelList, person.id);
-    if (!known) return dispatch(createChatChannel([person]));
-    dispatch(focusOnChannel(known));
-    await dispatch(openChannel(known));
-    return true;
+    const known = findPrivateChannel(getState().chat.channelList, person.id);
+    return known ? dispatch(enterChannel(known.id)) : dispatch(createChatChannel([person]));
   };
