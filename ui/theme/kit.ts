@@ -43,6 +43,7 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
       colorTextPlaceholder: color['--text-quiet'],
       colorBorder: color['--line-strong'],
       colorBorderSecondary: color['--line'],
+      colorBorderDisabled: color['--line'],
       colorSplit: color['--line'],
       controlItemBgHover: color['--hover'],
       controlItemBgActive: color['--selected'],
