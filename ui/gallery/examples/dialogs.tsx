@@ -68,7 +68,7 @@ export const BaseModals = () => (
   />
 );
 
-/** By name: a question, and one that isn't built yet. */
+/** By name, from anywhere. */
 export const OpenedByName = () => (
   <div className="row">
     <Button onClick={() => void openDialog('confirm', { title: '退出群聊？', message: '退出后不再接收此群消息。' })}>
