@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { desktop } from '../../desktop/page';
-import type { Message } from '../../shared/records';
+import type { Message, WindowInputs } from '../../shared/records';
 import { logger } from '../services/logger';
 import { ChannelService, nameMentions } from '../services/messages';
 import { ContactsService } from '../services/people';
@@ -51,8 +51,14 @@ function useRelay() {
   }, [registrations, message]);
 }
 
-/** The assistant's page beside the conversations; `url` is where it lies unless the enterprise has one of its own. */
-export const IntelligentAssistantPanel: WindowView<'intelligentAssistant'> = ({ input: { url } }) => {
+interface IntelligentAssistantPanelProps {
+  /** `url` is where the assistant's page lies unless the enterprise has one of its own. */
+  input: WindowInputs['intelligentAssistant'];
+  isWindow?: boolean;
+}
+
+/** The assistant's page beside the conversations. */
+export function IntelligentAssistantPanel({ input: { url }, isWindow = false }: IntelligentAssistantPanelProps) {
   const ownText = useAppsText();
   const dispatch = useAppDispatch();
   const address = useAppState(({ chat }) => chat.configInfo?.WebAssistantAddress) || url;
@@ -64,11 +70,16 @@ export const IntelligentAssistantPanel: WindowView<'intelligentAssistant'> = ({ 
   const title = ownText('assistant');
   return (
     <aside className="assistant" aria-label={title}>
-      <header className="page-head">
+      <header className="page-head" data-title-strip={isWindow || undefined}>
         <h2>{title}</h2>
-        <CloseButton onClick={() => void dispatch(closeAiAgent())} />
+        {!isWindow && <CloseButton onClick={() => void dispatch(closeAiAgent())} />}
       </header>
       <WebNavigationView isAssistant mayRecord key={address} src={address} title={title} from="app" />
     </aside>
   );
-};
+}
+
+/** The same beside the main window. */
+export const IntelligentAssistantWindow: WindowView<'intelligentAssistant'> = ({ input }) => (
+  <IntelligentAssistantPanel input={input} isWindow />
+);

@@ -1,5 +1,5 @@
 export { ApplicationCenterContainer } from './ApplicationCenterContainer';
-export { IntelligentAssistantPanel } from './IntelligentAssistantPanel';
+export { IntelligentAssistantPanel, IntelligentAssistantWindow } from './IntelligentAssistantPanel';
 export { LinkViewWindow } from './LinkViewWindow';
 export { PortalTabsContainer } from './PortalTabsContainer';
 export { WebAppSmallWindow } from './WebAppSmallWindow';

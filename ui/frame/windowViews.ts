@@ -18,7 +18,7 @@ const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => 
   checkupdate: async () => (await import('../settings')).CheckUpdateWindow,
   linkview: async () => (await import('../apps')).LinkViewWindow,
   webAppSmallWindow: async () => (await import('../apps')).WebAppSmallWindow,
-  intelligentAssistant: async () => (await import('../apps')).IntelligentAssistantPanel,
+  intelligentAssistant: async () => (await import('../apps')).IntelligentAssistantWindow,
 };
 
 /** Nothing for the two that nobody opens: the settings are a page of the main window. */
