@@ -58,8 +58,8 @@ export interface Dialogs {
   /** Ids of the members who have read the message, and of those who haven't. */
   readReceipts: { input: Place & { read: readonly string[]; unread: readonly string[] }; answer: undefined };
   burnAfterRead: { input: { message: Message }; answer: undefined };
-  /** Offers to download the message's file, and to open it then. */
-  receiveFile: { input: { message: Message }; answer: undefined };
+  /** Offers to download the message's file. `isToBeOpened`: it then offers to open it, and answers where it lies. */
+  receiveFile: { input: { message: Message; isToBeOpened?: boolean }; answer: string };
 
   // The cloud drive.
   /** `path` is the file's in its volume; what is larger than `sizeLimit` bytes can't be chosen. */

@@ -7,7 +7,7 @@ import { FilePicture } from '../../widgets/FilePicture';
 import { downloadFile, type FileMessage, fileOf, useMessageFile } from './messageFile';
 import './FileReceiveConfirmModal.css';
 
-/** A file that isn't on this machine: the dialog goes when it has come. */
+/** A file that isn't on this machine: when it has come the dialog goes, or offers to open it. */
 export function FileReceiveConfirmModal({ input, close }: DialogProps<'receiveFile'>) {
   const text = useText();
   const message = input.message as FileMessage;
@@ -16,8 +16,14 @@ export function FileReceiveConfirmModal({ input, close }: DialogProps<'receiveFi
   const { name, size, kind } = fileOf(message);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the path decides
   useEffect(() => {
-    if (isAsked && path) close();
+    if (isAsked && path && !input.isToBeOpened) close();
   }, [path]);
+  const canOpen = Boolean(path && input.isToBeOpened);
+  const receive = () => {
+    if (canOpen) return close(path);
+    setAsked(true);
+    downloadFile(message);
+  };
   return (
     <Modal open centered footer={null} width={320} onCancel={() => close()} aria-label={name}>
       <div className="file-receive">
@@ -25,16 +31,8 @@ export function FileReceiveConfirmModal({ input, close }: DialogProps<'receiveFi
         <strong>{name}</strong>
         <p>{text('file_size', { size: transferFileSize(size) })}</p>
         {running && <Progress percent={Math.floor(running.progress * 100)} showInfo={false} />}
-        <Button
-          type="primary"
-          autoFocus
-          loading={Boolean(running)}
-          onClick={() => {
-            setAsked(true);
-            downloadFile(message);
-          }}
-        >
-          {text(running ? 'downloading' : 'download_file')}
+        <Button type="primary" autoFocus loading={Boolean(running)} onClick={receive}>
+          {text(running ? 'downloading' : canOpen ? 'open' : 'download_file')}
         </Button>
       </div>
     </Modal>

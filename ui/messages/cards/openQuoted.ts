@@ -25,8 +25,9 @@ export async function openQuoted(message: Message) {
     });
   }
   if (message.type !== 'media/video' && message.type !== 'file/regular-file') return undefined;
-  const localPath = (await messageManager.getMsgLocalPathg(message.id))?.localPath;
-  if (!localPath) return openDialog('receiveFile', { message });
+  const stored = (await messageManager.getMsgLocalPathg(message.id))?.localPath;
+  const localPath = stored || (await openDialog('receiveFile', { message, isToBeOpened: true }));
+  if (!localPath) return undefined;
   if (message.type === 'file/regular-file') return openItem(localPath);
   return WindowManager.open('videoPlayer', { ...(message as Message<'media/video'>), localPath });
 }
