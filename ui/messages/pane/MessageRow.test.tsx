@@ -58,6 +58,11 @@ test('a recalled message leaves a line, and its writer gets the text back for fi
   expect(screen.queryByText('重新编辑')).toBeNull();
 });
 
+test('a screen reader hears in one who wrote a message, what, and when', async () => {
+  show('GROUP', make('m1', { content: { text: 'Lunch?' }, from: { user: '8' } }));
+  await screen.findByRole('listitem', { name: /^Ann Lunch\? \d\d:\d\d$/ });
+});
+
 test.each<[string, ChannelListItem['type'], Message['states'], string]>([
   ['some of a group have read it', 'GROUP', { sent: ['8', '9', 'gone'], read: ['8'] }, '1人未读'],
   ['all of a group have read it', 'GROUP', { sent: ['8', '9'], delivered: ['8'], read: ['8', '9'] }, '全部已读'],
