@@ -1,3 +1,4 @@
+import { SCHEME, startedAgain } from './applicationEvents';
 import { openLink } from './outside';
 import { bringUp } from './windows/visibility';
 import type { WindowFactory } from './windows/windowFactory';
@@ -25,6 +26,8 @@ const actions: Record<string, (windows: WindowFactory, rest: string) => void> = 
     const [command] = rest.split('/');
     if (command === 'jump') jump(windows, new URL(rest, 'http://any').searchParams.get('chatroom') ?? '');
   },
+  // From any other program such a link starts this one.
+  [SCHEME]: (windows, rest) => startedAgain(windows, [`${SCHEME}://${rest}`]),
 };
 export const schemes = Object.keys(actions);
 

@@ -214,6 +214,14 @@ describe('a link that a page follows', () => {
     expect(await app.find('linkview').page.call('props')).toMatchObject({ props: { url: 'http://corp.example/b' } });
   });
 
+  test('starts what it would start from another program', () => {
+    const { told, main } = follow('quoncloud://chat?params=1');
+    expect([told.at(-1), main.isFocused]).toEqual([
+      { name: 'app-open-url', data: { url: 'quoncloud://chat?params=1' } },
+      true,
+    ]);
+  });
+
   test('jumps to a conversation, which the link window had hidden', () => {
     const app = follow('bexa-link://https://corp.example/');
     app.main.minimize();
