@@ -36,9 +36,9 @@ export function LeftTabBar({ isDisabled, didSelectedEnterprise }: LeftTabBarProp
       data-title-strip
     >
       <LeftAvatar />
-      <AssistantButton isWide={!isSlim} />
-      <NavTabs isWide={!isSlim} />
-      <FileTransferButton isWide={!isSlim} />
+      <AssistantButton />
+      <NavTabs />
+      <FileTransferButton />
       <EnterpriseSwitcher
         enterprises={enterprises ?? []}
         currentEnterprise={current ?? ''}

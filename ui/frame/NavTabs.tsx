@@ -6,9 +6,9 @@ import { clearUnreadNum } from '../store/chat/channelActions';
 import { unreadTotal } from '../store/chat/unread';
 import { changeTab } from '../store/tabs';
 import { useLocale } from '../texts';
-import { CountBadge } from '../widgets/CountBadge';
 import { NavTabPicture } from '../widgets/NavTabPicture';
 import { walkButtons } from '../widgets/walkButtons';
+import { BarButton } from './BarButton';
 import './NavTabs.css';
 
 /** A second click on the same tab within this time makes one double click of both. */
@@ -39,14 +39,8 @@ function useTabClick() {
   };
 }
 
-/** A title that has no room is told beside the pointer. */
-function tellCutTitle(tab: HTMLElement, title: string) {
-  const { scrollWidth = 0, clientWidth = 0 } = tab.querySelector('.nav-tab-title') ?? {};
-  tab.title = scrollWidth > clientWidth ? title : '';
-}
-
 /** The tabs of the program's pages with what waits behind them. */
-export function NavTabs({ isWide }: { isWide: boolean }) {
+export function NavTabs() {
   const locale = useLocale();
   const tabs = useAppState(state => state.channel.navList);
   const areSettingsShown = useAppState(state => state.appPageManager.settingPageDisplay);
@@ -57,29 +51,19 @@ export function NavTabs({ isWide }: { isWide: boolean }) {
   const choose = useTabClick();
 
   return (
-    <div
-      className={`nav-tabs ${isWide ? 'nav-tabs-wide' : ''}`}
-      role="tablist"
-      aria-orientation="vertical"
-      onKeyDown={walkButtons}
-    >
+    <div className="nav-tabs" role="tablist" aria-orientation="vertical" onKeyDown={walkButtons}>
       {tabs.map(tab => {
-        const title = tab.title[locale === 'zh-CN' ? 'zh-Hans' : 'en-US'];
         const isShown = tab.active && !areSettingsShown;
         return (
-          <button
+          <BarButton
             key={tab.uri}
-            type="button"
             role="tab"
             aria-selected={isShown}
-            className="nav-tab"
-            onPointerEnter={({ currentTarget }) => tellCutTitle(currentTarget, title)}
+            label={tab.title[locale === 'zh-CN' ? 'zh-Hans' : 'en-US']}
+            picture={<NavTabPicture uri={tab.uri} isSelected={isShown} src={pictureOf(tab, isShown)} />}
+            count={badges[tab.uri]}
             onClick={() => choose(tab)}
-          >
-            <NavTabPicture uri={tab.uri} isSelected={isShown} src={pictureOf(tab, isShown)} />
-            <span className="nav-tab-title">{title}</span>
-            <CountBadge className="nav-tab-badge" count={badges[tab.uri]} />
-          </button>
+          />
         );
       })}
     </div>

@@ -5,12 +5,12 @@ import { alertManager } from '../../services/alertManager';
 import { useLiveValue } from '../../services/live';
 import { isUnderWay, uploadDownloadManager } from '../../services/transfers';
 import { useText } from '../../texts';
-import { CountBadge } from '../../widgets/CountBadge';
 import { PopModal } from '../../widgets/PopModal';
+import { BarButton } from '../BarButton';
 import { FileTransferPanel, isListed } from './FileTransferPanel';
 
 /** Opens the list of transfers, which opens by itself for what the user has begun, and counts those under way. */
-export function FileTransferButton({ isWide }: { isWide: boolean }) {
+export function FileTransferButton() {
   const text = useText();
   const title = text('fileTransfer');
   const [isOpen, setOpen] = useState(false);
@@ -30,19 +30,15 @@ export function FileTransferButton({ isWide }: { isWide: boolean }) {
   }, [text]);
   return (
     // biome-ignore lint/a11y: a click here is none outside the panel
-    <div className={`transfers ${isWide ? 'nav-tabs-wide' : ''}`} onClick={event => event.stopPropagation()}>
-      <button
-        type="button"
-        className="nav-tab"
-        title={isWide ? undefined : title}
+    <div className="transfers" onClick={event => event.stopPropagation()}>
+      <BarButton
+        label={title}
         aria-label={title}
         aria-expanded={isOpen}
+        picture={<SaveToComputerIcon width={24} height={24} color="--Ic11" />}
+        count={count}
         onClick={() => setOpen(!isOpen)}
-      >
-        <SaveToComputerIcon width={24} height={24} color="--Ic11" />
-        {isWide && <span className="nav-tab-title">{title}</span>}
-        <CountBadge className="nav-tab-badge" count={count} />
-      </button>
+      />
       <PopModal isOpen={isOpen} modalClose={() => setOpen(false)}>
         <FileTransferPanel close={() => setOpen(false)} />
       </PopModal>
