@@ -36,16 +36,16 @@ export function ChannelList() {
   const dispatch = useAppDispatch();
   const state = useAppState(state => state.chat.channelListState);
   const channels = useAppState(state => state.chat.channelList);
-  const focusId = useAppState(state => state.chat.focusChannel?.id);
+  const focused = useAppState(state => state.chat.focusChannel);
   const { items, ...holdOrder } = useHeldOrder(useMemo(() => channels.filter(isListed), [channels]));
   const list = useRef<VirtuosoHandle>(null);
   const shown = useRef(items);
   shown.current = items;
 
   useEffect(() => {
-    const index = shown.current.findIndex(({ id }) => id === focusId);
+    const index = shown.current.findIndex(({ id }) => id === focused?.id);
     if (index >= 0) list.current?.scrollIntoView({ index });
-  }, [focusId]);
+  }, [focused]);
 
   useEffect(() => {
     let last = -1;

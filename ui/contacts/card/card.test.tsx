@@ -79,7 +79,7 @@ test('a card counts for the frequent contacts and leads to the conversation, but
   expect(screen.getAllByText('暂无信息')).toHaveLength(2);
   await send();
   expect([close.mock.calls, counted]).toEqual([[[true]], ['2']]);
-  expect(RootStore.getState().chat.activeChannel?.id).toBe('c2');
+  expect(RootStore.getState().chat).toMatchObject({ activeChannel: { id: 'c2' }, focusChannel: { id: 'c2' } });
   cleanup();
 
   const closeHidden = open('3');

@@ -32,11 +32,11 @@ export const repeatRead = (): Work<void> => (dispatch, getState) => {
   }
 };
 
-/** The list scrolls there and marks it. */
+/** The list scrolls there, each time anew. */
 export const focusOnChannel =
-  (focusChannel: ChannelListItem): Work<void> =>
+  (channel: ChannelListItem): Work<void> =>
   dispatch =>
-    void dispatch({ type: 'FOCUS_CHANNEL', focusChannel });
+    void dispatch({ type: 'FOCUS_CHANNEL', focusChannel: { ...channel } });
 
 /** Answers whether the server has agreed; a refusal is told. */
 export async function agree(ask: () => Promise<unknown>, failed: MessageKey = 'mute_failed') {

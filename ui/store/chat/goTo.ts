@@ -20,8 +20,8 @@ export const enterChannel =
     }
     dispatch(changeTab('native://communicate'));
     dispatch(closeSettingPage());
-    dispatch(focusOnChannel(channel));
     void dispatch(openChannel(channel, messageId));
+    dispatch(focusOnChannel(channel)); // after it: another conversation begins without one
     UsageStatistics.sendPv({ functionID: 'openChannel', functionType: 'native://communicate' });
     return true;
   };
