@@ -6,7 +6,7 @@ export interface Region extends Point {
   w: number;
   h: number;
 }
-export interface Screen {
+interface Screen {
   width: number;
   height: number;
 }

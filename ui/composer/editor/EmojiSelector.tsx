@@ -1,9 +1,9 @@
-import { Button } from 'antd';
 import { type KeyboardEvent, useState } from 'react';
 import { Emoji, emojiNameMap } from '../../emoji';
 import { EmojiIcon } from '../../icons';
 import { useText } from '../../texts';
 import './EmojiSelector.css';
+import { ToolButton } from './ToolButton';
 import { ToolPopover } from './ToolPopover';
 
 const IN_LINE = 10;
@@ -40,13 +40,7 @@ export function EmojiSelector({ isDisabled, onSelect }: { isDisabled?: boolean; 
   );
   return (
     <ToolPopover content={grid} placement="topLeft" isOpen={isOpen} setOpen={setOpen}>
-      <Button
-        type="text"
-        title={text('sendEmoji')}
-        aria-label={text('sendEmoji')}
-        disabled={isDisabled}
-        icon={<EmojiIcon width={20} height={20} color={isDisabled ? '--Ic09' : '--Ic04'} />}
-      />
+      <ToolButton title={text('sendEmoji')} icon={EmojiIcon} disabled={isDisabled} />
     </ToolPopover>
   );
 }

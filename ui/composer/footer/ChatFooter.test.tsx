@@ -115,6 +115,8 @@ test('a reply holds text alone, and goes with the text to where it was begun', (
   act(() => footer?.setReplyInfo(message));
   expect(screen.queryByText('：Why?')).toBeNull();
   expect(screen.getByText('消息回复不支持发送图片或文件')).toBeTruthy();
+  fireEvent.click(screen.getByRole('button', { name: '悄悄话' }));
+  expect(screen.queryByRole('dialog')).toBeNull();
 
   write({ pieces: [text('Because')] });
   act(() => footer?.setReplyInfo(message));

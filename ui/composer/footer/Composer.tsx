@@ -98,6 +98,7 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
       <Tools
         channel={channel}
         isMuted={isMuted}
+        refuseFiles={() => refuse(mode?.kind)}
         onEmoji={name => editor.current?.insert({ type: 'emoji', name })}
         onPicture={attachments.sendPicked}
         onFile={attachments.send}

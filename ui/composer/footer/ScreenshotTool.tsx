@@ -5,7 +5,7 @@ import { DropdownCollapseIcon, DropdownExpandIcon, ScreenshotIcon } from '../../
 import { AouthorizationManager } from '../../services/session';
 import { ShortcutKeyManager } from '../../services/shortcutKeys';
 import { useText } from '../../texts';
-import { ToolPopover } from '../editor';
+import { ToolButton, ToolPopover } from '../editor';
 
 const { getMyLocalConfig, setMyLocalConfig } = AouthorizationManager;
 
@@ -38,16 +38,13 @@ export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolP
       {text('captureHideWinTip')}
     </Checkbox>
   );
-  const color = isDisabled ? '--Ic09' : '--Ic04';
   const Arrow = isOpen ? DropdownCollapseIcon : DropdownExpandIcon;
   return (
     <span className="composer-screenshot">
-      <Button
-        type="text"
+      <ToolButton
         title={title}
-        aria-label={title}
+        icon={ScreenshotIcon}
         disabled={isDisabled}
-        icon={<ScreenshotIcon width={20} height={20} color={color} />}
         onClick={() => desktop.tell('capture-screen', { cid: channel })}
       />
       <ToolPopover content={choice} isOpen={isOpen} setOpen={setOpen}>
@@ -55,7 +52,7 @@ export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolP
           type="text"
           aria-label={text('captureHideWinTip')}
           disabled={isDisabled}
-          icon={<Arrow width={12} height={12} color={color} />}
+          icon={<Arrow width={12} height={12} color={isDisabled ? '--Ic09' : '--Ic04'} />}
         />
       </ToolPopover>
     </span>

@@ -7,35 +7,26 @@ import { Toast } from '../../services/toast';
 import { WindowManager } from '../../services/windowManager';
 import { type ActiveChannel, useAppState } from '../../store';
 import { useText } from '../../texts';
-import { EmojiSelector } from '../editor';
+import { EmojiSelector, ToolButton } from '../editor';
 import { ScreenshotTool } from './ScreenshotTool';
 
 type TakeFiles = (files: readonly File[]) => void;
 
-interface ToolProps {
+interface FileToolProps {
   title: string;
   icon: typeof FileIcon;
-  isDisabled?: boolean;
-  onClick(): void;
+  disabled: boolean;
+  accept?: string;
+  refuseFiles(): boolean;
+  onPick: TakeFiles;
 }
 
-const Tool = ({ title, icon: Icon, isDisabled, onClick }: ToolProps) => (
-  <Button
-    type="text"
-    title={title}
-    aria-label={title}
-    disabled={isDisabled}
-    icon={<Icon width={20} height={20} color={isDisabled ? '--Ic09' : '--Ic04'} />}
-    onClick={onClick}
-  />
-);
-
 /** Asks for a file of this machine. */
-function FileTool({ accept, onPick, ...tool }: Omit<ToolProps, 'onClick'> & { accept?: string; onPick: TakeFiles }) {
+function FileTool({ accept, refuseFiles, onPick, ...tool }: FileToolProps) {
   const input = useRef<HTMLInputElement>(null);
   return (
     <>
-      <Tool {...tool} onClick={() => input.current?.click()} />
+      <ToolButton {...tool} onClick={() => refuseFiles() || input.current?.click()} />
       <input
         ref={input}
         type="file"
@@ -53,6 +44,8 @@ function FileTool({ accept, onPick, ...tool }: Omit<ToolProps, 'onClick'> & { ac
 interface ToolsProps {
   channel: ActiveChannel;
   isMuted: boolean;
+  /** What is written now takes none: says so, and answers whether it had to. */
+  refuseFiles(): boolean;
   onEmoji(name: string): void;
   onPicture: TakeFiles;
   onFile: TakeFiles;
@@ -63,7 +56,7 @@ interface ToolsProps {
 }
 
 /** What can be put into the conversation beside text, and how a text can be meant. */
-export function Tools({ channel, isMuted, ...on }: ToolsProps) {
+export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
   const text = useText();
   const { enable_image_send, enable_file_send } = useSession(({ config }) => config);
   const hasDrive = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://drive'));
@@ -80,20 +73,27 @@ export function Tools({ channel, isMuted, ...on }: ToolsProps) {
           title={text('sendImg')}
           icon={ImageIcon}
           accept="image/*"
-          isDisabled={isMuted}
+          disabled={isMuted}
+          refuseFiles={refuseFiles}
           onPick={on.onPicture}
         />
       )}
       {enable_file_send !== 0 && (
-        <FileTool title={text('sendFile')} icon={FileIcon} isDisabled={isMuted} onPick={on.onFile} />
+        <FileTool
+          title={text('sendFile')}
+          icon={FileIcon}
+          disabled={isMuted}
+          refuseFiles={refuseFiles}
+          onPick={on.onFile}
+        />
       )}
       {enable_file_send !== 0 && hasDrive && (
-        <Tool title={text('skyDrive')} icon={CloudDriveIcon} isDisabled={isMuted} onClick={on.onDrive} />
+        <ToolButton title={text('skyDrive')} icon={CloudDriveIcon} disabled={isMuted} onClick={on.onDrive} />
       )}
       {enable_image_send !== 0 && (
         <ScreenshotTool channel={channel.id} isDisabled={isMuted} onTaken={on.onScreenshot} />
       )}
-      <Tool
+      <ToolButton
         title={text('chatRecords')}
         icon={FindChatContentIcon}
         onClick={() => void WindowManager.open('chatHistory', channel)}
