@@ -1,4 +1,5 @@
 import type { ChannelListItem } from '../../shared/records';
+import { useBot } from '../services/people';
 import { Avatar } from './Avatar';
 import { GroupAvatar } from './GroupAvatar';
 import './ChannelAvatar.css';
@@ -16,6 +17,12 @@ const AccountPicture = ({ kind }: { kind: keyof typeof signs }) => (
   </svg>
 );
 
+/** A bot's conversation has its id as a name. */
+function BotPicture({ id, title }: { id: string; title: string | null }) {
+  const bot = useBot(id);
+  return <Avatar username={bot?.name ?? title ?? id} url={bot?.avatarUrl} onClick={null} />;
+}
+
 type Shown = Pick<ChannelListItem, 'type' | 'serviceId' | 'profile' | 'memberUsers' | 'title' | 'name'>;
 
 /** The picture of any conversation, the same in every list; clicks go to what it stands in. It fills its holder. */
@@ -24,13 +31,9 @@ export function ChannelAvatar({ channel }: { channel: Shown }) {
   if (type === 'ServiceNumberList' || serviceId) return <AccountPicture kind="service" />;
   if (type === 'FILE_TRANSFER') return <AccountPicture kind="fileTransfer" />;
   if (type === 'GROUP') return <GroupAvatar members={memberUsers} />;
+  if (type !== 'DIRECT') return <BotPicture id={name} title={title} />;
+  const { id, img, lastUpdate } = profile ?? {};
   return (
-    <Avatar
-      userId={type === 'DIRECT' ? profile?.id : undefined}
-      username={profile?.name ?? title ?? name}
-      url={profile?.img}
-      lastUpdate={profile?.lastUpdate}
-      onClick={null}
-    />
+    <Avatar userId={id} username={profile?.name ?? title ?? name} url={img} lastUpdate={lastUpdate} onClick={null} />
   );
 }
