@@ -128,14 +128,13 @@ test('a new list replaces the stored one, except by nothing; an entry that comes
   expect(getChannel('g')).toMatchObject({ members: ['3', '1', '2'] });
 });
 
-test('the entry of the service accounts is kept only where they are switched on, visible and pinned as the user left it', () => {
+test('the entry of the service accounts is there as soon as they are switched on, visible and pinned as the user left it', () => {
   const services = { id: 'services', type: 'ServiceNumberList', hide: true, stick: false };
   saveAllChannels(db, [services, { id: 'a' }]);
   expect(findAllChannels()).toMatchObject([{ id: 'a' }]);
 
   db.run(`INSERT INTO contacts_config (sys_config) VALUES ('{"EnableServiceChannel":1}')`);
-  saveAllChannels(db, [services]);
-  expect(findAllChannels()).toMatchObject([{ id: 'services', hide: false, stick: false }]);
+  expect(findAllChannels()).toMatchObject([{ id: 'services', hide: false, stick: false }, { id: 'a' }]);
   saveChannel(db, { ...services, stick: true });
   saveAllChannels(db, [services]);
   expect(findAllChannels()).toMatchObject([{ id: 'services', hide: false, stick: true }]);

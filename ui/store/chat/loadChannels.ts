@@ -23,15 +23,20 @@ export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
   }
 };
 
-/** The directory knows names and pictures that the list was without; all else the list knows better. */
+/**
+ * The directory knows names and pictures that the list was without; all else the list knows better. With it come the
+ * enterprise's switches, and maybe the entry of the service accounts.
+ */
 export const synContactsChange = (): Work => async (dispatch, getState) => {
   if (!getState().chat.channelList.length) return dispatch(getDefaultChannelList());
   const stored = new Map((await ChannelService.getAllLocalChannels()).map(channel => [channel.id, channel]));
   const channelList = getState().chat.channelList.map(channel => {
     const { title, title_en, profile, memberUsers } = stored.get(channel.id) ?? channel;
+    stored.delete(channel.id);
     return { ...channel, title, title_en, profile, memberUsers };
   });
-  dispatch({ type: 'UPDATE_CHANNELLIST', channelList });
+  const entry = [...stored.values()].filter(({ type }) => type === 'ServiceNumberList');
+  dispatch({ type: 'UPDATE_CHANNELLIST', channelList: sortChannels([...entry, ...channelList]) });
 };
 
 /** What the user is told of a failure, by what the error says. */
