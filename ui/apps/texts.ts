@@ -15,6 +15,7 @@ export const useAppsText = ownTexts({
   more: { zh: '更多', en: 'More' },
   goBack: { zh: '回退', en: 'Back' },
   openOutside: { zh: '用默认浏览器打开', en: 'Open in the default browser' },
+  noPage: { zh: '此链接没有可显示的网页', en: 'This link has no page to show' },
   noAccess: { zh: '无法访问此网站', en: 'This site can’t be reached' },
   assistant: { zh: '智能助理', en: 'AI Agent' },
   closeTab: { zh: '关闭标签', en: 'Close tab' },

@@ -6,13 +6,13 @@ import { useAppsText } from '../texts';
 import { type HostedPage, type HostedPageChange, type HostedPageOptions, useHostedPage } from './useHostedPage';
 import './HostedPageFrame.css';
 
-/** Nothing has come yet; some of the page has come; all of it; it can't be shown. */
-type Load = 'waiting' | 'coming' | 'there' | 'failed';
+/** Nothing has come yet; some of the page has come; all of it; there is none, but a file to save; it can't be shown. */
+type Load = 'waiting' | 'coming' | 'there' | 'empty' | 'failed';
 
-const steps: Partial<Record<HostedPageChange['step'], (load: Load) => Load>> = {
-  loading: load => (load === 'failed' || load === 'waiting' ? 'waiting' : 'coming'),
+const steps: Partial<Record<HostedPageChange['step'], (load: Load, change: HostedPageChange) => Load>> = {
+  loading: load => (load === 'there' || load === 'coming' ? 'coming' : 'waiting'),
   address: load => (load === 'waiting' ? 'coming' : load),
-  stopped: load => (load === 'failed' ? load : 'there'),
+  stopped: (load, { url }) => (load === 'failed' ? load : url ? 'there' : 'empty'),
   failed: () => 'failed',
 };
 
@@ -29,7 +29,7 @@ export function HostedPageFrame({ failureText, changed, setPageRef, ...options }
   const [load, setLoad] = useState<Load>('waiting');
   const [failure, setFailure] = useState({ code: '', url: options.src });
   const { holder, page } = useHostedPage(options, change => {
-    setLoad(steps[change.step] ?? (load => load));
+    setLoad(load => steps[change.step]?.(load, change) ?? load);
     if (change.failure) setFailure(change.failure);
     changed(change);
   });
@@ -51,6 +51,11 @@ export function HostedPageFrame({ failureText, changed, setPageRef, ...options }
         <div className="hosted-page-cover">
           <FaceText isFailure text={failureText} action={{ text: text('retry'), run: retry }} />
           <p>{failure.code}</p>
+        </div>
+      )}
+      {load === 'empty' && (
+        <div className="hosted-page-cover">
+          <FaceText text={ownText('noPage')} />
         </div>
       )}
       {load === 'waiting' && (
