@@ -4,6 +4,7 @@ import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { HttpReply, HttpRequest } from '../shared/records';
 import { openHttp, requestHttp } from './http';
+import { endIdleConnections } from './wayOut';
 
 const replies: Record<string, (request: IncomingMessage, response: ServerResponse) => unknown> = {
   '/echo': async (request, response) => {
@@ -58,6 +59,9 @@ test('a question outlives the kept connections that its server has just closed, 
   asked.length = 0;
   expect(await ask('POST')).toMatchObject({ failure: 'interrupted' });
   expect(asked).toEqual(['POST']);
+  await ask('GET');
+  endIdleConnections();
+  expect(await ask('POST')).toMatchObject({ status: 200 });
   fussy.close();
 });
 

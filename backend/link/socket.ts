@@ -87,7 +87,9 @@ export class Socket {
     if (this.socketStatus === 'initing') return log.error('The chat link is already being set up.');
     this.socketStatus = 'initing';
     const attempt = ++this.#attempt;
-    const [{ id, status }, { LinkAgent }] = await Promise.all([registerClient(this.config), import('../wayOut')]);
+    const { LinkAgent, endIdleConnections } = await import('../wayOut');
+    endIdleConnections();
+    const { id, status } = await registerClient(this.config);
     if (attempt !== this.#attempt) return;
     if (id) return this.#connect(id, new LinkAgent());
     if (status === 401) this.#tell('token_expired');
