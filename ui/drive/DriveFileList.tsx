@@ -1,5 +1,5 @@
 import { Checkbox } from 'antd';
-import { type DragEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type DragEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Virtuoso, VirtuosoGrid, type VirtuosoHandle } from 'react-virtuoso';
 import { DropdownCollapseIcon, DropdownExpandIcon } from '../icons';
 import { useAppDispatch, useAppState } from '../store';
@@ -16,6 +16,7 @@ import { refreshVolume } from '../store/driveActions';
 import { type MessageKey, useText } from '../texts';
 import { ListFaces } from '../widgets/ListFaces';
 import { useFocusInRows } from '../widgets/useFocusInRows';
+import { walkRows } from '../widgets/walkButtons';
 import { DriveRow } from './DriveRow';
 import { NameRow } from './NameBox';
 import { doNewFolder, uploadFiles } from './operations';
@@ -139,6 +140,12 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
   const area = useRef<HTMLDivElement>(null);
   useFocusInRows(area, [drive.volumeId, drive.navpath, state].join());
 
+  /** From box to box, or to what Enter opens. */
+  const walk = (event: KeyboardEvent<HTMLElement>) => {
+    const isInBox = document.activeElement?.matches('[type="checkbox"]');
+    walkRows(event, '.drive-row:not(.name-box)', isInBox ? ['input'] : ['button.drive-name', 'input']);
+  };
+
   const rows = {
     data: items,
     initialItemCount: Math.min(items.length - Math.max(marked, 0), FIRST_ROWS), // counted from the marked one
@@ -152,7 +159,8 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
       {drive.renameobj === NEW_FOLDER && (
         <NameRow kind="folder" name={text('newFolder')} onConfirm={name => dispatch(doNewFolder(name))} />
       )}
-      <div className="drive-rows" ref={area}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the rows hold buttons and boxes */}
+      <div className="drive-rows" ref={area} onKeyDown={walk}>
         <ListFaces
           state={state}
           isEmpty={!items.length || state === 'error'}

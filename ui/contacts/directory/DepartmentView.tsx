@@ -7,6 +7,7 @@ import { contactsLoad } from '../../store/contactsActions';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
 import { useFocusInRows } from '../../widgets/useFocusInRows';
+import { walkRows } from '../../widgets/walkButtons';
 import { OrganizationPathList } from '../picker/OrganizationPathList';
 import { useDirectoryName } from '../useDirectoryName';
 import { PersonRow } from './PersonRow';
@@ -50,7 +51,8 @@ export function DepartmentView() {
           <OrganizationPathList path={path} onOpen={open} />
         </header>
       )}
-      <div className="directory-rows" ref={list}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the rows are buttons */}
+      <div className="directory-rows" ref={list} onKeyDown={event => walkRows(event)}>
         <ListFaces
           state={path.length ? 'success' : initState === 'error' ? 'error' : 'start'}
           isEmpty={!rows.length}

@@ -9,6 +9,7 @@ import { enterChannel } from '../../store/chat/goTo';
 import { useText } from '../../texts';
 import { GroupAvatar } from '../../widgets/GroupAvatar';
 import { FaceText } from '../../widgets/ListFaces';
+import { walkRows } from '../../widgets/walkButtons';
 import { useOwnText } from '../ownTexts';
 import { ROW } from './DepartmentView';
 
@@ -34,6 +35,7 @@ export function GroupChats() {
       {groups.length ? (
         <Virtuoso
           className="directory-rows"
+          onKeyDown={event => walkRows(event)}
           data={groups}
           fixedItemHeight={ROW}
           initialItemCount={Math.min(groups.length, 12)}

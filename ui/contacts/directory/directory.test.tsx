@@ -63,7 +63,13 @@ test('one walks through the departments, to the groups and to people’s cards',
   await press('Company');
   await screen.findByText('Ann of Company');
   expect(current()).toBe('组织架构');
-  await press('Tests');
+  const focused = () => document.activeElement as HTMLElement;
+  screen.getByRole('button', { name: 'Tests' }).focus();
+  fireEvent.keyDown(focused(), { key: 'ArrowUp' });
+  expect(focused().title).toBe('Sales');
+  fireEvent.keyDown(focused(), { key: 'ArrowDown' });
+  await act(async () => focused().click());
+  await vi.waitFor(() => expect(focused().textContent).toContain('Ann of Tests')); // the keyboard goes on there
   await press('Ann of Tests');
   expect(openDialogs.get()).toMatchObject([{ name: 'visitCard', input: { id: 'in Tests' } }]);
 
