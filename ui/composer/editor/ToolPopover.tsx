@@ -1,5 +1,5 @@
 import { Popover, type PopoverProps } from 'antd';
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 
 interface ToolPopoverProps extends Pick<PopoverProps, 'placement'> {
   isOpen: boolean;
@@ -9,22 +9,24 @@ interface ToolPopoverProps extends Pick<PopoverProps, 'placement'> {
   children: ReactNode;
 }
 
-/** What a tool opens beside itself. It takes the keyboard, and gives it back when it is closed without a choice. */
+/** What a tool opens beside itself. Opened by a key it takes the keyboard, and gives it back when it is closed without a choice. */
 export function ToolPopover({ isOpen, setOpen, content, children, placement }: ToolPopoverProps) {
   const box = useRef<HTMLDivElement>(null);
-  const opener = useRef<Element>(null);
-  const change = (isOpen: boolean) => {
-    if (isOpen) opener.current = document.activeElement;
-    else if (box.current?.contains(document.activeElement)) (opener.current as HTMLElement | null)?.focus();
-    setOpen(isOpen);
+  const opener = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    if (isOpen) opener.current = document.activeElement?.closest('button') ?? null;
+    else if (box.current?.contains(document.activeElement)) opener.current?.focus();
+  }, [isOpen]);
+  const enter = (isOpen: boolean) => {
+    if (isOpen && opener.current) box.current?.querySelector<HTMLElement>('button, input')?.focus();
   };
   return (
     <Popover
       trigger="click"
       placement={placement}
       open={isOpen}
-      onOpenChange={change}
-      afterOpenChange={isOpen => isOpen && box.current?.querySelector<HTMLElement>('button, input')?.focus()}
+      onOpenChange={setOpen}
+      afterOpenChange={enter}
       content={<div ref={box}>{content}</div>}
     >
       {children}

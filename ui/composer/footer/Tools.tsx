@@ -66,7 +66,9 @@ export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
   };
   const mode = modes[channel.type];
   return (
-    <div className="composer-tools">
+    // A press leaves the keyboard in the text.
+    // biome-ignore lint/a11y/noStaticElementInteractions: its buttons do what there is to do
+    <div className="composer-tools" onMouseDown={event => event.preventDefault()}>
       <EmojiSelector isDisabled={isMuted} onSelect={on.onEmoji} />
       {enable_image_send !== 0 && (
         <FileTool
