@@ -8,6 +8,7 @@ import { isStrong, passwordRefusalKey } from '../services/session/newPassword';
 import { type MessageKey, useText } from '../texts';
 import { AlertViewV1 } from '../widgets/AlertView';
 import { MarkedField } from '../widgets/MarkedField';
+import { useFocusReturn } from '../widgets/useFocusReturn';
 
 const fields = { oldPwd: 'inputOldPwd', newPwd: 'inputNewPwd', confirmNewPwd: 'inputNewPwdAgain' } as const;
 type Name = keyof typeof fields;
@@ -30,6 +31,7 @@ export function ChangeAccountPwdPage({ onPageBack }: { onPageBack: () => void })
   const [focused, setFocused] = useState<Name>();
   const [isBeingRequested, setBeingRequested] = useState(false);
   const [isSetPwdSuccess, setSetPwdSuccess] = useState(false);
+  useFocusReturn();
   const isComplete = names.every(name => values[name].trim());
 
   async function save() {

@@ -1,4 +1,3 @@
-import { ConfigProvider } from 'antd';
 import { useEffect, useRef } from 'react';
 import { useText } from '../texts';
 import { useAppTheme } from '../theme';
@@ -12,9 +11,6 @@ import { LoginView } from './login/LoginView';
 import { useOwnText } from './ownTexts';
 import { useSignIn } from './useSignIn';
 import './LoginWindowWraper.css';
-
-/** High controls with the words of all others. */
-const theme = { token: { fontSizeLG: 14 } };
 
 /** The main window until somebody is signed in. */
 export function LoginWindowWraper() {
@@ -34,7 +30,7 @@ export function LoginWindowWraper() {
   if (page.tag === 'LOADINGVIEW') return <AutoLoginView onFail={signIn.back} />;
   const isLogin = page.tag === 'LOGINVIEW';
   return (
-    <ConfigProvider theme={theme}>
+    <>
       <div className="login-window">
         <Backdrop />
         <main className="login-page" ref={box}>
@@ -61,6 +57,6 @@ export function LoginWindowWraper() {
         onCancel={signIn.closeDeviceDialog}
         onConfirm={signIn.chooseEnterprise}
       />
-    </ConfigProvider>
+    </>
   );
 }

@@ -12,6 +12,9 @@ const keepGiven: Algorithm = (given, derived = kit.defaultAlgorithm(given)) => (
   colorError: given.colorError,
 });
 
+/** In pixels; high controls have them too. */
+const WORDS = 14;
+
 /** The kit's controls in a theme's colours. */
 export function kitTheme(theme: AppTheme): ThemeConfig {
   const color = themeColors[theme];
@@ -52,7 +55,7 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
       borderRadius: 6,
       borderRadiusLG: 8,
       fontFamily: 'var(--font)',
-      fontSize: 14,
+      fontSize: WORDS,
       motionDurationFast: 'var(--move)',
       motionDurationMid: 'var(--move)',
       motionDurationSlow: 'var(--move)',
@@ -74,15 +77,16 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
         dangerColor: color['--ground'],
         colorErrorHover: color['--text-danger'],
         opacityLoading: 1, // its text is still read
+        contentFontSizeLG: WORDS,
       },
-      Input: field,
+      Input: { ...field, inputFontSizeLG: WORDS },
       InputNumber: field,
       Mentions: field,
       DatePicker: field,
       Badge: { colorError: color['--danger-fill'] },
       Select: { ...field, optionSelectedBg: color['--selected'] },
       // Lighter than the track in every theme.
-      Segmented: { itemSelectedBg: color[theme === 'dark' ? '--ground-bar-selected' : '--ground'] },
+      Segmented: { itemSelectedBg: color[theme === 'dark' ? '--ground-bar-selected' : '--ground'], fontSizeLG: WORDS },
       Tabs: chosen,
       Menu: chosen,
     },
