@@ -40,7 +40,7 @@ export function VideoCard({ message, place }: CardProps<'media/video'>) {
       {running ? (
         <TransferRing task={running} />
       ) : (
-        <button type="button" aria-label={text('open')} onClick={() => void play()}>
+        <button type="button" aria-label={`${text('open')} ${text('video')}`} onClick={() => void play()}>
           <svg viewBox="0 0 40 40" aria-hidden="true">
             <path d={path ? 'M16 12l12 8-12 8z' : 'M20 11v13M14.5 18.5 20 24l5.5-5.5M13 28.5h14'} />
           </svg>

@@ -4,6 +4,7 @@ import type { Message } from '../../../shared/records';
 import { LiveValue, useLiveValue } from '../../services/live';
 import { logger } from '../../services/logger';
 import { findMedia } from '../../services/transfers';
+import { useText } from '../../texts';
 import type { CardProps } from './card';
 import './VoiceCard.css';
 
@@ -37,6 +38,7 @@ function widthOf(seconds: number) {
 }
 
 export function VoiceCard({ message }: CardProps<'media/voice'>) {
+  const text = useText();
   const { id, content } = message;
   const isPlaying = useLiveValue(playing) === id;
   const seconds = Math.round(content.duration || 0);
@@ -44,6 +46,7 @@ export function VoiceCard({ message }: CardProps<'media/voice'>) {
   return (
     <button
       type="button"
+      aria-label={`${text('channel_list_voice_msg')} ${seconds}″`}
       className={`voice-card ${isPlaying ? 'voice-card-playing' : ''}`}
       style={{ width: widthOf(seconds) }}
       onClick={() => void play(message)}
