@@ -1,6 +1,8 @@
+import { useEffect } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { DialogProps } from '../../services/dialogs';
 import { usePerson } from '../../services/people';
+import { UsageStatistics } from '../../services/usageStatistics';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import { PopModal } from '../../widgets/PopModal';
@@ -52,6 +54,7 @@ const Column = ({ title, ids }: { title: string; ids: readonly string[] }) => (
 export function ReadUnreadDetailsModal({ input, close }: DialogProps<'readReceipts'>) {
   const text = useText();
   const { read, unread } = input;
+  useEffect(() => UsageStatistics.sendPv({ functionID: 'contactModal', functionType: 'native://contact' }), []);
   const height = ROW + Math.max(heightOf(read), heightOf(unread));
   return (
     <PopModal isOpen modalClose={() => close()}>

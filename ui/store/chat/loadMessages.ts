@@ -1,4 +1,5 @@
 import type { Message } from '../../../shared/records';
+import { ExceptionReporter } from '../../services/exceptionReporter';
 import { logger } from '../../services/logger';
 import { messageManager } from '../../services/messages';
 import type { Work } from '..';
@@ -103,6 +104,7 @@ export const loadMoreMsg =
       });
     } catch (error) {
       logger.error('loadMoreMsg', error);
+      ExceptionReporter.sendException({ errorUrl: '/action/chat/loadMoreMsg', errorInfo: error });
       dispatch({ type: 'LOAD_MORE_MGS_ERROR', loadState: 'error' });
     } finally {
       if (asked[side] === from.id) asked[side] = undefined;

@@ -1,4 +1,5 @@
 import type { ChannelListItem } from '../../../shared/records';
+import { ExceptionReporter } from '../../services/exceptionReporter';
 import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
 import type { Work } from '..';
@@ -27,5 +28,6 @@ export const openChannel =
       await dispatch(refreshNewest(id));
     } catch (error) {
       logger.error('openChannel', error);
+      ExceptionReporter.sendException({ errorUrl: '/action/chat/initChatMsg', errorInfo: error });
     }
   };
