@@ -21,6 +21,7 @@ export interface ContactsState {
   contacts_disDepts: readonly DepartmentShort[];
   contacts_openedDepts: readonly DepartmentShort[];
   contacts_rootDept?: Department;
+  contactDetailLoadState?: 'finished' | 'error';
 }
 
 export interface ContactsActions {
@@ -35,6 +36,7 @@ export interface ContactsActions {
     openedDepts: readonly DepartmentShort[];
     rootDept: Department;
   };
+  CONTACTS_NAV_ERROR: object;
 }
 
 const initState = ({ state, errorCode }: { state: RequestState; errorCode?: AddressBookErrorCode }) => ({
@@ -55,6 +57,8 @@ export const contactsReducer = makeDataSlice<ContactsState, ContactsActions>(
       contacts_disDepts: depts,
       contacts_openedDepts: openedDepts,
       contacts_rootDept: rootDept,
+      contactDetailLoadState: 'finished',
     }),
+    CONTACTS_NAV_ERROR: () => ({ contactDetailLoadState: 'error' }),
   },
 );

@@ -93,6 +93,7 @@ const show =
       if (request === newest) dispatch({ type: 'CONTACTS_NAV_LOAD', ...found });
     } catch (error) {
       logger.error('contactsLoad', error);
+      dispatch({ type: 'CONTACTS_NAV_ERROR' });
     }
   };
 

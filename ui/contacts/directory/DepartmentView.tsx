@@ -3,7 +3,7 @@ import { Virtuoso } from 'react-virtuoso';
 import type { DepartmentShort } from '../../../shared/records';
 import { ArrowRightIcon, DepartmentIcon } from '../../icons';
 import { useAppDispatch, useAppState } from '../../store';
-import { contactsLoad } from '../../store/contactsActions';
+import { contactsLoad, initContactsDB } from '../../store/contactsActions';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
 import { useFocusInRows } from '../../widgets/useFocusInRows';
@@ -37,7 +37,9 @@ export function DepartmentView() {
     contacts_disDepts,
     contacts_disUsers,
     initState,
+    contactDetailLoadState,
   } = useAppState(({ contacts }) => contacts);
+  const hasFailed = initState === 'error' || contactDetailLoadState === 'error';
   const rows = [...contacts_disDepts.map(dept => ({ dept })), ...contacts_disUsers.map(person => ({ person }))];
   const list = useRef<HTMLDivElement>(null);
   useFocusInRows(list, path);
@@ -54,9 +56,10 @@ export function DepartmentView() {
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the rows are buttons */}
       <div className="directory-rows" ref={list} onKeyDown={event => walkRows(event)}>
         <ListFaces
-          state={path.length ? 'success' : initState === 'error' ? 'error' : 'start'}
+          state={path.length ? 'success' : hasFailed ? 'error' : 'start'}
           isEmpty={!rows.length}
           emptyText={text('no_results_yet')}
+          onRetry={() => void dispatch(initState === 'error' ? initContactsDB() : contactsLoad())}
           height={ROW}
         >
           <Virtuoso

@@ -33,7 +33,8 @@ afterEach(cleanup);
 test('one walks through the departments, to the groups and to people’s cards', async () => {
   AouthorizationManager.setSession({ profile: { id: 1 } });
   ContactsService.reInitData();
-  memoryPage.answer('dbManager.getRootDept', () => depts[0]);
+  let isBroken = true;
+  memoryPage.answer('dbManager.getRootDept', () => (isBroken ? undefined : depts[0]));
   memoryPage.answer('db_query', request => {
     const { method, data } = request as { method: string; data: never };
     return queries[method]?.(data);
@@ -51,12 +52,15 @@ test('one walks through the departments, to the groups and to people’s cards',
   );
   const read = vi.spyOn(queries, 'findContactsByOrgId');
   const { rerender } = render(show(true));
-  const press = async (name: string) => {
+  const press = async (name: string | RegExp) => {
     const button = await screen.findByRole('button', { name });
     await act(async () => fireEvent.click(button));
   };
   const current = () => screen.getByRole('button', { current: true }).textContent;
 
+  await screen.findByRole('button', { name: /重\s?试/ });
+  isBroken = false;
+  await press(/重\s?试/);
   await screen.findByText('Ann of Sales');
   expect(read).toHaveBeenCalledTimes(1);
   expect(current()).toBe('Sales');
