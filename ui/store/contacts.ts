@@ -42,6 +42,7 @@ export interface ContactsActions {
 const initState = ({ state, errorCode }: { state: RequestState; errorCode?: AddressBookErrorCode }) => ({
   initState: state,
   initErrorCode: errorCode,
+  contactDetailLoadState: undefined, // what couldn't be read before is read again
 });
 
 export const contactsReducer = makeDataSlice<ContactsState, ContactsActions>(

@@ -39,7 +39,7 @@ export function DepartmentView() {
     initState,
     contactDetailLoadState,
   } = useAppState(({ contacts }) => contacts);
-  const hasFailed = initState === 'error' || contactDetailLoadState === 'error';
+  const hasFailed = initState === 'error' || (initState === 'success' && contactDetailLoadState === 'error');
   const rows = [...contacts_disDepts.map(dept => ({ dept })), ...contacts_disUsers.map(person => ({ person }))];
   const list = useRef<HTMLDivElement>(null);
   useFocusInRows(list, path);
