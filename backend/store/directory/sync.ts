@@ -121,7 +121,6 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
         db.run('UPDATE contacts_config SET root_id = ?', [reply.rootID || root]);
       }
       updateVisibility(db, userId);
-      if (part === 'contacts' && isLast) nameMentions(db);
     });
   }
 }
@@ -165,6 +164,7 @@ export async function syncDirectory(db: Connection, part: DirectoryPart, access:
     ]);
     errors.push(saveErrors[since ? 'update' : 'all']);
     await saveReply(db, part, reply ?? {}, access.userId);
+    if (part === 'contacts') db.transaction(() => nameMentions(db));
     return {
       errors: [],
       since,
