@@ -119,6 +119,19 @@ test('no request waits for a link that is gone', async () => {
   }
 });
 
+test('a reply is dealt with before what the server said after it, though both arrive in one go', async () => {
+  const { page, appMgr } = backEnd;
+  await backEnd.signIn();
+  await connected();
+  await platform.control.misbehave('get /message/{id}', { isSilent: true });
+  const order: string[] = [];
+  void page.call('ws_query', question).then(() => order.push('reply'));
+  page.on('change_channel_read_state', () => order.push('push'));
+  appMgr.socket?._onRavoChat({ action: { status: 200 }, headers: { tracer: question.tracer } });
+  appMgr.socket?._onRavoChat({ action: { path: '/channel/message/state/unread' }, body: { c1: 0 } });
+  await soon(() => expect(order).toEqual(['reply', 'push']));
+});
+
 test('a link that is replaced while it registers never connects', async () => {
   const { refresh_token } = await backEnd.signIn();
   await connected();

@@ -331,7 +331,9 @@ export class Socket {
     if (tracer.includes('pc_ws_query_all_c_msg_') && action.status !== 200)
       this.sendOnlineLogger('pc_ws_query_all_c_msg', { status: action.status });
     if (action.path) {
-      void this.conversations.push(envelope);
+      // In one go with a reply it would overtake it: the counts of a moment would be stored over what came later.
+      const connection = this.#connection;
+      setImmediate(() => connection === this.#connection && this.conversations.push(envelope));
     } else {
       this.#requests.answer(tracer, envelope);
       const { errorCode = '' } = (body ?? {}) as { errorCode?: string };
