@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { openDialogs } from '../../services/dialogs';
 import { eventBus } from '../../services/eventBus';
 import { logger } from '../../services/logger';
@@ -17,11 +17,12 @@ import { roleOf } from './roles';
 import './ChannelDetailView.css';
 
 /** Hears of Escape and of the mouse being pressed elsewhere, while no dialog or menu is open above. */
-function useLeaving(onLeave: () => void) {
+function useLeaving(panel: RefObject<HTMLElement | null>, onLeave: () => void) {
   const leave = useEffectEvent((event: { preventDefault?(): void }) => {
     if (openDialogs.get().length || openedMenu.get()) return;
     event.preventDefault?.();
-    (document.activeElement as HTMLElement | null)?.blur(); // what is being written there is taken over
+    const field = document.activeElement as HTMLElement | null;
+    if (panel.current?.contains(field)) field?.blur(); // what is being written there is taken over
     onLeave();
   });
   useEffect(() => {
@@ -56,7 +57,7 @@ export function ChannelDetailView({ onClose }: { onClose(): void }) {
   const panel = useRef<HTMLDivElement>(null);
   const channel = useAppState(({ chat }) => chat.activeChannel);
   const id = channel?.id;
-  useLeaving(onClose);
+  useLeaving(panel, onClose);
   useEffect(() => {
     if (id) dispatch(refreshChannel(id)).catch(error => logger.error('updateGroupChannelInfo', error));
   }, [id, dispatch]);
