@@ -23,11 +23,15 @@ export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
   }
 };
 
+/** A list that was read before one of them may come after it. */
+let directoryChanges = 0;
+
 /**
  * The directory knows names and pictures that the list was without; all else the list knows better. With it come the
  * enterprise's switches, and maybe the entry of the service accounts.
  */
 export const synContactsChange = (): Work => async (dispatch, getState) => {
+  directoryChanges++;
   if (!getState().chat.channelList.length) return dispatch(getDefaultChannelList());
   const stored = new Map((await ChannelService.getAllLocalChannels()).map(channel => [channel.id, channel]));
   const channelList = getState().chat.channelList.map(channel => {
@@ -69,11 +73,13 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
   if (chat.channelListState === 'start') return true;
   if (!chat.channelList.length) dispatch({ type: 'INIT_CHANNELLIST_BEGIN', state: 'start' });
   const enterprise = AouthorizationManager.getCurrentEnterprise();
+  const knownChanges = directoryChanges;
   try {
     const found = await messageManager.getAllChannelUnreadMsgs();
     if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return true;
     const before = getState().chat.channelList;
     dispatch({ type: 'INIT_CHANNELLIST_SUCCESS', state: 'success', channelList: merge(found, before) });
+    if (knownChanges < directoryChanges) await dispatch(synContactsChange());
     dispatch(repeatRead());
     void dispatch(tellMissed(before, getState().chat.channelList)).catch(error => logger.error('tellMissed', error));
     await dispatch(loadMissed(before));

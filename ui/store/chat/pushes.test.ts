@@ -213,6 +213,18 @@ test('a directory that has come changes names and pictures alone, and brings no 
   expect(list()).toMatchObject([{ id: 'c1', title: 'Ann', unReadNums: 1, msg: { id: 'm2' } }]);
 });
 
+test('names that the directory brings while the list is on its way are kept', async () => {
+  memoryPage.answer('db_query', () => [channel('c1', { title: 'Ann' })]);
+  memoryPage.answer('getAllChannelUnreadMsgs', async () => {
+    const read = [channel('c1', { title: null })];
+    await RootStore.dispatch(synContactsChange());
+    return read;
+  });
+  memoryPage.answer('saveOfflineMsgs', () => []);
+  await RootStore.dispatch(initChannelList());
+  expect(list()).toMatchObject([{ title: 'Ann' }]);
+});
+
 test('messages of the open conversation: added at its end, confirmed, changed one by one', () => {
   const preview = message('u1', { sendState: 'msg_loading', localPath: '/a.png', from: { user: ME } });
   const first = message('m1');
