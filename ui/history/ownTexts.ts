@@ -11,6 +11,7 @@ export const useOwnText = ownTexts({
   pictureWindow: { zh: '聊天图片', en: 'Picture' },
   portraitWindow: { zh: '头像', en: 'Picture' },
   videoWindow: { zh: '聊天视频', en: 'Video' },
+  pictureFiles: { zh: '图片文件', en: 'Pictures' },
   rotate: { zh: '旋转', en: 'Rotate' },
   unplayable: { zh: '这里无法播放此视频', en: 'This video can’t be played here' },
   openOutside: { zh: '用其他程序打开', en: 'Open with another program' },

@@ -5,7 +5,10 @@ import { logger } from '../../services/logger';
 import { ContactsService } from '../../services/people';
 import { plainText } from '../../services/utils/pieces';
 import { useAppState } from '../../store';
+import { ownTexts } from '../../texts';
 import { type Editor, SuggestList, useChoice } from '../editor';
+
+const useOwnText = ownTexts({ commands: { zh: '推荐操作', en: 'Suggestions' } });
 
 const icons: Record<string, typeof CreateDailyCommandIcon> = {
   create_daily: CreateDailyCommandIcon,
@@ -54,10 +57,11 @@ export function useAICommands(editor: RefObject<Editor | null>) {
     if (mention) editor.current?.setPieces([mention, { type: 'text', text: `${name} ` }]);
   };
   const choice = useChoice(items, query, pick, leave);
+  const title = useOwnText()('commands');
   return {
     onWritten: (pieces: readonly Piece[]) => setQuery(commandIn(pieces, assistant)),
     onKey: choice.onKey,
     leave,
-    panel: items.length > 0 && <SuggestList {...choice.list} title="推荐操作" style={{ left: 12, bottom: '100%' }} />,
+    panel: items.length > 0 && <SuggestList {...choice.list} title={title} style={{ left: 12, bottom: '100%' }} />,
   };
 }

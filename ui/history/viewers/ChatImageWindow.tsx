@@ -60,7 +60,8 @@ export const ChatImageWindow: WindowView<'image'> = ({ input }) => {
   const { preview, raw } = image?.content ?? {};
   const size = preview?.width ? preview : raw?.width ? raw : undefined;
 
-  useWindowTitle(useOwnText()('pictureWindow'));
+  const ownText = useOwnText();
+  useWindowTitle(ownText('pictureWindow'));
   // The next ones are here when they are asked for.
   useEffect(() => {
     for (const near of [images[place - 1], images[place + 1]])
@@ -74,7 +75,7 @@ export const ChatImageWindow: WindowView<'image'> = ({ input }) => {
       count={images.length}
       margin={MARGIN}
       go={place => setChosen({ input, id: (images[place] as Picture).id })}
-      save={() => source && void saveAs(name, source, '图片文件')}
+      save={() => source && void saveAs(name, source, ownText('pictureFiles'))}
     />
   );
 };

@@ -35,7 +35,8 @@ export const ImagePreviewWindow: WindowView<'previewImage'> = ({ input }) => {
   const first = list.findIndex(({ url }) => url === defaultShowUrl);
   const place = chosen?.input === input ? chosen.place : Math.max(first, 0);
   const picture = list[place];
-  useWindowTitle(useOwnText()('portraitWindow'));
+  const ownText = useOwnText();
+  useWindowTitle(ownText('portraitWindow'));
   if (!picture) return null;
   const { url, width, height } = picture;
   return (
@@ -44,7 +45,7 @@ export const ImagePreviewWindow: WindowView<'previewImage'> = ({ input }) => {
       place={place}
       count={list.length}
       go={place => setChosen({ input, place })}
-      save={showDownIcon ? () => void saveAs(fileNameOf(picture), url, '图片文件') : undefined}
+      save={showDownIcon ? () => void saveAs(fileNameOf(picture), url, ownText('pictureFiles')) : undefined}
       copy={showDownIcon ? () => void handleCopy(url) : undefined}
     />
   );
