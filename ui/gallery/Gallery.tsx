@@ -5,8 +5,10 @@ import type { AppLocale, AppTheme } from '../../shared/records';
 import { DialogLayer } from '../frame/dialogs';
 import { MenuLayer } from '../frame/MenuLayer';
 import { eventBus } from '../services/eventBus';
+import { AouthorizationManager } from '../services/session';
 import { LocaleContext } from '../texts';
 import { applyTheme } from '../theme';
+import { GuardedPart } from '../widgets/Guarded';
 import { Surroundings } from '../widgets/Surroundings';
 import './gallery.css';
 
@@ -60,7 +62,9 @@ function Gallery() {
               {Object.entries(examples).map(([name, Example]) => (
                 <figure key={name}>
                   <figcaption>{spaced(name)}</figcaption>
-                  <Example />
+                  <GuardedPart>
+                    <Example />
+                  </GuardedPart>
                 </figure>
               ))}
             </section>
@@ -73,4 +77,6 @@ function Gallery() {
   );
 }
 
+// Some examples ask who is signed in.
+AouthorizationManager.setSession({ profile: { id: 1, first_name: '张', last_name: '伟' } });
 createRoot(document.getElementById('root') as HTMLElement).render(<Gallery />);
