@@ -3,7 +3,7 @@ import type { ChannelListItem } from '../../shared/records';
 import { Emoji, highlightText } from '../emoji';
 import { openMenu } from '../services/menu';
 import { useMessageSummary } from '../services/messages';
-import { usePerson } from '../services/people';
+import { useSender } from '../services/people';
 import { getUid } from '../services/session/identity';
 import { UsageStatistics } from '../services/usageStatistics';
 import { plainText } from '../services/utils/pieces';
@@ -37,7 +37,7 @@ function useMenu(channel: ChannelListItem) {
 function Sender({ channel: { type, msg, draftMsg } }: { channel: ChannelListItem }) {
   const isNamed = type === 'GROUP' && !draftMsg && msg && msg.type !== 'text/system' && !msg.isRecalled;
   const id = msg?.from.user ?? '';
-  const sender = usePerson(isNamed && id !== String(getUid()) ? id : undefined);
+  const sender = useSender(isNamed && id !== String(getUid()) ? id : undefined);
   return sender?.name && `${sender.name}：`;
 }
 

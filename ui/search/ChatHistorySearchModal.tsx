@@ -32,7 +32,7 @@ function HistoryMsg({ message, keyword, locate }: HistoryMsgProps) {
   const locale = useLocale();
   const { from, display, creationDate } = message;
   const sender = useSender(from.user);
-  const name = from.userName ?? sender?.name ?? text('unknown_user');
+  const name = sender?.name ?? from.userName ?? text('unknown_user');
   return (
     <article className="history-hit">
       <span className="row-picture hit-picture" aria-hidden>

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import type { MentionMap } from '../../../shared/records';
 import { Emoji } from '../../emoji';
-import { usePerson } from '../../services/people';
+import { useSender } from '../../services/people';
 import { EVERYBODY, mentionedId } from '../../services/utils/mentions';
 import { useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
@@ -20,7 +20,7 @@ interface MessageTextProps {
 function Mention({ id }: { id: string }) {
   const text = useText();
   const isForAll = id === mentionedId(EVERYBODY);
-  const person = usePerson(isForAll ? '' : id);
+  const person = useSender(isForAll ? '' : id);
   return <span className="message-mention">@{isForAll ? text('allMembers') : (person?.name ?? id)}</span>;
 }
 

@@ -18,6 +18,7 @@ export function MessageCard({ message, children }: PropsWithChildren<{ message: 
   const { id, from, creationDate } = message;
   const isOwn = from.user === String(getUid());
   const sender = useSender(from.user);
+  const name = sender?.name || from.userName;
   const [nameId, bodyId, timeId] = [useId(), useId(), useId()];
   const label = `${nameId} ${bodyId} ${timeId}`;
   const time = dayAndClock(creationDate, useLocale());
@@ -28,9 +29,9 @@ export function MessageCard({ message, children }: PropsWithChildren<{ message: 
     <li id={rowId(id)} className={`message ${isOwn ? 'message-own' : ''}`} tabIndex={-1} aria-labelledby={label}>
       {isSelecting && <Tick message={message} label={label} />}
       <div className="message-whole" inert={isSelecting}>
-        <SenderFace message={message} sender={sender} isOwn={isOwn} />
+        <SenderFace id={from.user} name={name} url={sender?.avatarUrl} isOwn={isOwn} />
         <span id={nameId} className={`message-name ${isNamed ? '' : 'for-readers'}`}>
-          {from.userName || sender?.name}
+          {name}
         </span>
         <div className="message-line">
           <div id={bodyId} className="message-body">

@@ -4,13 +4,13 @@ import type { ChatFooterView } from '../../composer';
 import { KnowledgeCommandIcon } from '../../icons';
 import { openDialog, type Place } from '../../services/dialogs';
 import { openMenu } from '../../services/menu';
-import { ContactsService } from '../../services/people';
+import { ContactsService, nameIn } from '../../services/people';
 import { useAppDispatch } from '../../store';
 import { showAiAgentAction } from '../../store/chat/aiAgent';
 import { startChat } from '../../store/chat/createChatChannel';
 import { collectChatMsgs } from '../../store/chat/favorites';
 import { deleteMsg, enterMultipleSelectionModeTask, recallMsg } from '../../store/chat/messageActions';
-import { type MessageKey, useText } from '../../texts';
+import { type MessageKey, storedLocale, useText } from '../../texts';
 import { rowId } from '../pane/MessagePane';
 import { type Action, actionsFor } from './actionsFor';
 import { copyMessage } from './copyMessage';
@@ -69,7 +69,7 @@ function useSenderMenu() {
   const text = useText();
   const dispatch = useAppDispatch();
   return ({ from: { user: id, userName } }: Message, place: Place) => {
-    const name = userName || ContactsService.findByid(id)?.name || '';
+    const name = nameIn(storedLocale(), ContactsService.findByid(id)) || userName || '';
     openMenu(place, [
       { text: text('sendMsg'), run: () => void dispatch(startChat(id)) },
       { text: `@ ${name}`, run: () => dispatch({ type: 'AT_USER', user: { id, name } }) },

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { DialogProps } from '../../services/dialogs';
-import { usePerson } from '../../services/people';
+import { useSender } from '../../services/people';
 import { UsageStatistics } from '../../services/usageStatistics';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
@@ -25,7 +25,7 @@ function placeBeside({ x, y }: { x: number; y: number }, height: number) {
 }
 
 function Member({ id }: { id: string }) {
-  const person = usePerson(id);
+  const person = useSender(id);
   return (
     <div className="reader">
       <span className="row-picture reader-face">

@@ -1,13 +1,13 @@
 import { useEffect, useReducer } from 'react';
 import { type Message, type MessageContents, wordsOf } from '../../../shared/records';
-import { type MessageKey, type TextLookup, useText } from '../../texts';
-import { findPerson, watchPeople } from '../people/people';
+import { type MessageKey, storedLocale, type TextLookup, useText } from '../../texts';
+import { findPerson, nameIn, watchPeople } from '../people/people';
 import { getUid } from '../session/identity';
 import { EVERYBODY } from '../utils/mentions';
 
 /** Somebody's name, or undefined while it isn't known. */
 export type NameOf = (id: string) => string | null | undefined;
-const nameOfPerson: NameOf = id => findPerson(id)?.name;
+const nameOfPerson: NameOf = id => nameIn(storedLocale(), findPerson(id));
 
 /** Types of which the line says no more than what they are. */
 const kinds: Partial<Record<string, MessageKey>> = {

@@ -1,16 +1,17 @@
 import { desktop } from '../../../desktop/page';
 import type { ContactRow } from '../../../shared/records';
+import { useLocale } from '../../texts';
 import { database } from '../database';
 import { type Bot, forgetBots, isBot, useBot } from './bots';
 import { findAllFullPathDeptsSync, findFullPathDepts } from './departments';
 import * as directory from './directory';
-import { findPerson, isUnknown, loadPeople, usePerson } from './people';
+import { findPerson, isUnknown, loadPeople, nameIn, usePerson } from './people';
 import { forgetPresence } from './presence';
 
 export { type Bot, useBot } from './bots';
 export { type CardPlace, describePerson, type VisitCardUser } from './card';
 export { DirectoryError } from './directory';
-export { usePerson } from './people';
+export { nameIn, usePerson } from './people';
 export { type Presence, usePresence } from './presence';
 export { useDepartment } from './useDepartment';
 
@@ -18,11 +19,12 @@ export { useDepartment } from './useDepartment';
 export type Sender = Pick<ContactRow, 'id' | 'name'> &
   Partial<Pick<ContactRow, 'name_global'> & Pick<Bot, 'avatarUrl'>>;
 
-/** Draws again when the sender is known or changes. */
+/** By their name in the window's language; draws again when the sender is known or changes. */
 export function useSender(id = ''): Sender | undefined {
   const bot = useBot(isBot(id) ? id : '');
   const person = usePerson(isBot(id) ? '' : id);
-  return bot ?? person;
+  const name = nameIn(useLocale(), person) ?? null;
+  return bot ?? (person && (name === person.name ? person : { ...person, name }));
 }
 
 const findContactsByDepartmentId = async (id?: string) =>

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import type { ContactRow } from '../../../shared/records';
+import type { AppLocale, ContactRow } from '../../../shared/records';
 import { database } from '../database';
 import { Live, useLive } from '../live';
 import { logger } from '../logger';
@@ -40,6 +40,10 @@ export function findPerson(id: string): ContactRow | undefined {
   if (person === undefined) load([id]);
   return person ?? undefined;
 }
+
+/** What somebody is called in a language. */
+export const nameIn = (locale: AppLocale, person?: Pick<ContactRow, 'name' | 'name_global'>) =>
+  (locale === 'en-US' && person?.name_global) || person?.name;
 
 /** Returns the function that ends the watching. */
 export function watchPeople(ids: readonly string[], run: () => void) {
