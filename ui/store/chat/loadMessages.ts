@@ -53,7 +53,12 @@ export const refreshNewest =
     const since = isTheEnd ? 0 : (msgList[0]?.creationDate ?? 0);
     const found = keepSame(newest, msgList).filter(({ creationDate }) => creationDate >= since);
     const known = new Set(found.map(keyOf));
-    const all = [...msgList.filter(message => !known.has(keyOf(message))), ...found].sort(compareByCreationDate);
+    const others = msgList.filter(message => !known.has(keyOf(message)));
+    // Where the server's page doesn't reach what is held, others lie between that are still to come.
+    const [first] = newest;
+    const isWhole = newest.length < PAGE || msgList.some(message => keyOf(message) === keyOf(first));
+    const kept = isWhole ? others : others.filter(({ creationDate }) => creationDate >= first.creationDate);
+    const all = [...kept, ...found].sort(compareByCreationDate);
     dispatch({ type: 'UPDATE_CARD_MSG', msgList: all, isTheEnd: isTheEnd && newest.length < PAGE });
   };
 

@@ -325,6 +325,19 @@ test('the list is replaced by the server’s, but not what pushes have brought m
   expect(RootStore.getState().chat.msgList).toMatchObject([{ id: 'm4' }]);
 });
 
+test('a conversation that opens while missed messages are still coming shows none from before them', async () => {
+  const numbered = (from: number, to: number) =>
+    Array.from({ length: to - from }, (_, index) => message(`m${from + index}`, { channel: 'open' }));
+  const newest = numbered(81, 106);
+  const answers = [[...numbered(1, 5), ...newest.slice(-10)], newest];
+  memoryPage.answer('db_query', data =>
+    (data as { method: string }).method === 'findChannelMsgs' ? answers.shift() : undefined,
+  );
+  await take([], [channel('c1')]);
+  await RootStore.dispatch(openChannel(channel('open')));
+  expect(RootStore.getState().chat).toMatchObject({ msgList: newest, isTheEnd: false });
+});
+
 test('a reader further up is told how much was missed below', async () => {
   const missed = channel('open', { unReadNums: 5 });
   memoryPage.answer('getAllChannelUnreadMsgs', () => [missed]);
