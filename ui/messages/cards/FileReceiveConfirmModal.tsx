@@ -1,7 +1,7 @@
 import { Button, Modal, Progress } from 'antd';
 import { useEffect, useState } from 'react';
 import type { DialogProps } from '../../services/dialogs';
-import { transferFileSize } from '../../services/utils/files';
+import { getFileShowName, transferFileSize } from '../../services/utils/files';
 import { useText } from '../../texts';
 import { FilePicture } from '../../widgets/FilePicture';
 import { downloadFile, type FileMessage, fileOf, useMessageFile } from './messageFile';
@@ -28,7 +28,7 @@ export function FileReceiveConfirmModal({ input, close }: DialogProps<'receiveFi
     <Modal open centered footer={null} width={320} onCancel={() => close()} aria-label={name}>
       <div className="file-receive">
         <FilePicture kind={kind} />
-        <strong>{name}</strong>
+        <strong title={name}>{getFileShowName(name, 58)}</strong>
         <p>{text('file_size', { size: transferFileSize(size) })}</p>
         {running && <Progress percent={Math.floor(running.progress * 100)} showInfo={false} />}
         <Button type="primary" autoFocus loading={Boolean(running)} onClick={receive}>

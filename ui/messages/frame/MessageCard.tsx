@@ -19,8 +19,8 @@ export function MessageCard({ message, children }: PropsWithChildren<{ message: 
   const isOwn = from.user === String(getUid());
   const sender = useSender(from.user);
   const name = sender?.name || from.userName;
-  const [nameId, bodyId, timeId] = [useId(), useId(), useId()];
-  const label = `${nameId} ${bodyId} ${timeId}`;
+  const part = useId();
+  const label = `${part}who ${part}what ${part}when`;
   const time = dayAndClock(creationDate, useLocale());
   const kind = useContext(ConversationKind);
   const isNamed = !isOwn && (kind === 'GROUP' || kind === 'service');
@@ -30,11 +30,11 @@ export function MessageCard({ message, children }: PropsWithChildren<{ message: 
       {isSelecting && <Tick message={message} label={label} />}
       <div className="message-whole" inert={isSelecting}>
         <SenderFace id={from.user} name={name} url={sender?.avatarUrl} isOwn={isOwn} />
-        <span id={nameId} className={`message-name ${isNamed ? '' : 'for-readers'}`}>
+        <span id={`${part}who`} className={`message-name ${isNamed ? '' : 'for-readers'}`}>
           {name}
         </span>
         <div className="message-line">
-          <div id={bodyId} className="message-body">
+          <div id={`${part}what`} className="message-body">
             {children}
           </div>
           {isOwn && <SendState message={message} />}
@@ -42,7 +42,7 @@ export function MessageCard({ message, children }: PropsWithChildren<{ message: 
         <div className="message-foot">
           <MessageFoot message={message} />
         </div>
-        <time id={timeId} className="for-readers">
+        <time id={`${part}when`} className="for-readers">
           {time}
         </time>
       </div>
