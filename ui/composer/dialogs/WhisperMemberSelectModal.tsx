@@ -1,5 +1,5 @@
 import { Checkbox } from 'antd';
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import type { ChannelUser } from '../../../shared/records';
 import { EVERYBODY } from '../../services/utils/mentions';
@@ -27,8 +27,11 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
   const [keyword, setKeyword] = useState('');
   const [selected, setSelected] = useState([...selectedUsers]);
   const members = useMembers();
-  const details = useNamesakes(members);
-  const shown = members.filter(({ id, display }) => id !== EVERYBODY && display.includes(keyword));
+  const shown = useMemo(
+    () => members.filter(({ id, display }) => id !== EVERYBODY && display.includes(keyword)),
+    [members, keyword],
+  );
+  const details = useNamesakes(shown);
   const toggle = ({ id, display }: MemberDisplayItem) =>
     setSelected(selected =>
       selected.some(user => user.id === id)

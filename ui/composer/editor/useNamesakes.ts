@@ -15,26 +15,28 @@ export function alike<Item>(items: readonly Item[], keyOf: (item: Item) => strin
 
 /** What tells namesakes apart, by their ids: the department, or the account where that is the same as well. */
 async function describe(namesakes: readonly Named[], isEnglish: boolean) {
-  const people = await ContactsService.findByids(...namesakes.map(({ id }) => id));
+  const names = new Map(namesakes.map(({ id, display }) => [id, display]));
+  const people = await ContactsService.findByids(...names.keys());
   const known = await Promise.all(
     people.map(async ({ id, code, org_id }) => {
       const department = (await ContactsService.findFullPathDepts(org_id, false)).at(-1);
-      const place = (isEnglish && department?.name_global) || department?.name || '';
-      return { id, code, place, name: namesakes.find(one => one.id === id)?.display };
+      return { id, code, place: (isEnglish && department?.name_global) || department?.name || '' };
     }),
   );
-  const neighbours = new Set(alike(known, ({ name, place }) => `${name}\n${place}`));
+  const neighbours = new Set(alike(known, ({ id, place }) => `${names.get(id)}\n${place}`));
   return new Map(known.map(person => [person.id, (neighbours.has(person) && person.code) || person.place]));
 }
 
 const NOBODY: ReadonlyMap<string, string> = new Map();
+/** Among more of them nobody chooses: a name is typed first. */
+const MOST = 2000;
 
 /** For each of the people who isn't alone with their name: what to show beside it. */
 export function useNamesakes(people: readonly Named[]) {
   const isEnglish = useLocale() === 'en-US';
   const [details, setDetails] = useState(NOBODY);
   useEffect(() => {
-    const namesakes = alike(people, ({ display }) => display);
+    const namesakes = people.length > MOST ? [] : alike(people, ({ display }) => display);
     if (!namesakes.length) return setDetails(NOBODY);
     let isWanted = true;
     describe(namesakes, isEnglish).then(
