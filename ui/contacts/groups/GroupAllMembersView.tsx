@@ -1,6 +1,7 @@
 import { Tag } from 'antd';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
+import { useNamesakes } from '../../composer/editor';
 import { getSearchGroupMembers } from '../../services/utils/members';
 import { type ActiveChannel, type MemberDisplayItem, useAppState } from '../../store';
 import { useText } from '../../texts';
@@ -13,7 +14,14 @@ import { showMember } from './MemberTiles';
 import { membersOf } from './members';
 import { SubPage } from './pages';
 
-function Member({ channel, member }: { channel: ActiveChannel; member: MemberDisplayItem }) {
+interface MemberProps {
+  channel: ActiveChannel;
+  member: MemberDisplayItem;
+  /** Tells them from another one of their name. */
+  detail?: string;
+}
+
+function Member({ channel, member, detail }: MemberProps) {
   const text = useText();
   const { id } = member;
   const name = useDirectoryName()(member);
@@ -23,7 +31,10 @@ function Member({ channel, member }: { channel: ActiveChannel; member: MemberDis
       <span className="row-picture member-face">
         <Avatar userId={id} username={member.display} onClick={showMember(channel, id)} />
       </span>
-      <span title={name}>{name}</span>
+      <span title={name}>
+        {name}
+        {detail && <small>{detail}</small>}
+      </span>
       <PersonPresence id={id} />
       {isOwner && <Tag color="gold">{text('Groupleader')}</Tag>}
       {!isOwner && channel.administrators?.includes(id) && <Tag color="blue">{text('administrators2')}</Tag>}
@@ -34,7 +45,9 @@ function Member({ channel, member }: { channel: ActiveChannel; member: MemberDis
 /** Everybody in a group; those in view alone are drawn, and asked about. */
 export function GroupAllMembersView({ channel, onBack }: { channel: ActiveChannel; onBack(): void }) {
   const text = useText();
-  const members = membersOf(useAppState(({ chat }) => chat.membersDisplay));
+  const mentionable = useAppState(({ chat }) => chat.membersDisplay);
+  const members = useMemo(() => membersOf(mentionable), [mentionable]);
+  const details = useNamesakes(members);
   const [keyword, setKeyword] = useState('');
   const shown = (keyword && getSearchGroupMembers(members, keyword)) || members;
   return (
@@ -47,7 +60,7 @@ export function GroupAllMembersView({ channel, onBack }: { channel: ActiveChanne
           fixedItemHeight={52}
           initialItemCount={Math.min(shown.length, 15)}
           computeItemKey={(_, { id }) => id}
-          itemContent={(_, member) => <Member channel={channel} member={member} />}
+          itemContent={(_, member) => <Member channel={channel} member={member} detail={details.get(member.id)} />}
         />
       ) : (
         <FaceText text={text('no_results_yet')} />
