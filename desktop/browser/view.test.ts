@@ -44,6 +44,8 @@ const routes: Record<string, (response: ServerResponse, cookie?: string) => stri
   '/form': () => `<form method="post" action="/sent" target="_blank"><button ${ALL}>`,
   '/top': () => `<a target="_top" href="/next" ${ALL}>`,
   '/self': () => `<button onclick="window.open('/next', '_self')" ${ALL}>`,
+  '/later': () =>
+    `<button onclick="const later = window.open(''); setTimeout(() => { later.location = '/next'; })" ${ALL}>`,
   '/named': () => `<base target="news"><a href="/next" ${ALL}>`,
   '/frames': () => '<frameset cols="50%, *"><frame src="/menu"><frame name="main" src="/a"></frameset>',
   '/menu': () => `<a target="main" href="/next" ${ALL}>`,
@@ -219,6 +221,7 @@ test.each([
   ['/frames', 'GET /next'],
   ['/self', 'GET /next'],
   ['/named', undefined, 1],
+  ['/later', undefined, 1],
 ])('what the sandbox keeps a page from opening opens all the same: %s', async (path, request, windows = 0) => {
   const wanted = vi.fn();
   const stopListening = desktop.on('new-window', wanted);
