@@ -1,6 +1,7 @@
 import type { ChannelListItem } from '../../shared/records';
 import { useBot } from '../services/people';
 import { Avatar } from './Avatar';
+import { useChannelTitle } from './channelTitle';
 import { GroupAvatar } from './GroupAvatar';
 import './ChannelAvatar.css';
 
@@ -18,22 +19,21 @@ const AccountPicture = ({ kind }: { kind: keyof typeof signs }) => (
 );
 
 /** A bot's conversation has its id as a name. */
-function BotPicture({ id, title }: { id: string; title: string | null }) {
+function BotPicture({ id, title }: { id: string; title: string }) {
   const bot = useBot(id);
-  return <Avatar username={bot?.name ?? title ?? id} url={bot?.avatarUrl} onClick={null} />;
+  return <Avatar username={bot?.name ?? title} url={bot?.avatarUrl} onClick={null} />;
 }
 
-type Shown = Pick<ChannelListItem, 'type' | 'serviceId' | 'profile' | 'memberUsers' | 'title' | 'name'>;
+type Shown = Pick<ChannelListItem, 'type' | 'serviceId' | 'profile' | 'memberUsers' | 'title' | 'title_en' | 'name'>;
 
 /** The picture of any conversation, the same in every list; clicks go to what it stands in. It fills its holder. */
 export function ChannelAvatar({ channel }: { channel: Shown }) {
-  const { type, serviceId, profile, memberUsers, title, name } = channel;
+  const { type, serviceId, profile, memberUsers, name } = channel;
+  const title = useChannelTitle(channel);
   if (type === 'ServiceNumberList' || serviceId) return <AccountPicture kind="service" />;
   if (type === 'FILE_TRANSFER') return <AccountPicture kind="fileTransfer" />;
   if (type === 'GROUP') return <GroupAvatar members={memberUsers} />;
   if (type !== 'DIRECT') return <BotPicture id={name} title={title} />;
   const { id, img, lastUpdate } = profile ?? {};
-  return (
-    <Avatar userId={id} username={profile?.name ?? title ?? name} url={img} lastUpdate={lastUpdate} onClick={null} />
-  );
+  return <Avatar userId={id} username={title} url={img} lastUpdate={lastUpdate} onClick={null} />;
 }
