@@ -78,7 +78,11 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
               </span>
               <span className="target-name" title={target.name}>
                 {target.name}
-                {failed.has(target.key) && <small className="target-failed">{text('forwardFailed')}</small>}
+                {failed.has(target.key) ? (
+                  <small className="target-failed">{text('forwardFailed')}</small>
+                ) : (
+                  target.detail && <small>{target.detail}</small>
+                )}
               </span>
               <button type="button" aria-label={`${text('cancel')} ${target.name}`} onClick={() => toggle(target)}>
                 <DeleteIcon width={16} height={16} color="--Ic10" />
