@@ -106,7 +106,7 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
       onClick={open}
       onContextMenu={event => openMenu(event.nativeEvent, makeMenu())}
     >
-      <span className="row-picture channel-row-face">
+      <span className="row-picture channel-row-face" aria-hidden>
         <ChannelAvatar channel={channel} />
       </span>
       <span className="channel-row-name">{title}</span>

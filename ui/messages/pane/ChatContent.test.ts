@@ -106,4 +106,5 @@ test('Tab leads past the messages, and the arrows to each of them, also out of w
   expect([await press('ArrowUp'), await press('ArrowUp')]).toEqual([last, previous]);
   await page.locator('.avatar').last().focus();
   expect([await press('ArrowUp'), await press('ArrowUp')]).toEqual([last, previous]);
+  expect([await press('Shift+Tab'), await press('Tab')]).toEqual([undefined, undefined]);
 });

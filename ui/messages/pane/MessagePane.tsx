@@ -142,7 +142,7 @@ export class MessagePane extends Component<MessagePaneProps> {
 
   /**
    * The arrows lead from message to message, beginning with the last in view: each has its menu by a key too. Tab leads
-   * past all that can be pressed in them, and from a message into it.
+   * past all that can be pressed in them, from a message into it, and back out to the whole.
    */
   private readonly press = (event: KeyboardEvent<HTMLElement>) => {
     const { hasNewer, onEnd } = this.props;
@@ -150,6 +150,10 @@ export class MessagePane extends Component<MessagePaneProps> {
     const target = event.target as Element;
     if (event.key === 'End' && hasNewer) onEnd();
     if (event.key === 'Tab' && !event.shiftKey && target === box) this.end.current?.focus({ preventScroll: true });
+    if (event.key === 'Tab' && event.shiftKey && target.matches('li')) {
+      box.focus({ preventScroll: true });
+      event.preventDefault();
+    }
     const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
     if (!step || !(target === box || target.matches('li, li :is(a, button)'))) return;
     const rows = [...box.querySelectorAll<HTMLElement>('li[tabindex]')];
