@@ -1,8 +1,7 @@
 import { Button, Checkbox } from 'antd';
 import { type MouseEvent, memo } from 'react';
-import { useDirectoryName } from '../contacts';
 import { DownloadIcon, MoreActionsIcon } from '../icons';
-import { usePerson } from '../services/people';
+import { useDirectoryName, usePerson } from '../services/people';
 import { dateAndClock } from '../services/utils/dates';
 import { transferFileSize } from '../services/utils/files';
 import { useAppDispatch, useAppState } from '../store';

@@ -4,7 +4,7 @@ import { type IconProps, JobInfoIcon, LandlineIcon, MailIcon, PhoneIcon } from '
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { pointFor } from '../../services/menu';
-import { ContactsService, describePerson, type VisitCardUser } from '../../services/people';
+import { ContactsService, describePerson, useDirectoryName, type VisitCardUser } from '../../services/people';
 import { getUid } from '../../services/session/identity';
 import { Toast } from '../../services/toast';
 import { useAppDispatch, useAppState } from '../../store';
@@ -13,7 +13,6 @@ import { useLocale, useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { PersonPresence } from '../PersonPresence';
-import { useDirectoryName } from '../useDirectoryName';
 import { CARD, placeCard } from './placeCard';
 import './UserVisitCardModal.css';
 

@@ -1,14 +1,13 @@
 import { Spin } from 'antd';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ModuleSearchBox } from '../../search';
-import { useDepartment, usePerson } from '../../services/people';
+import { useDepartment, useDirectoryName, usePerson } from '../../services/people';
 import { useSession } from '../../services/session';
 import { useAppDispatch, useAppState } from '../../store';
 import { contactsLoad, contactsLoadRootDept, findTopContacts, initContactsDB } from '../../store/contactsActions';
 import { useLocale, useText } from '../../texts';
 import { NRVNetWorkAlert } from '../../widgets/NRVNetWorkAlert';
 import { UserWatermark } from '../../widgets/UserWatermark';
-import { useDirectoryName } from '../useDirectoryName';
 import { DepartmentView } from './DepartmentView';
 import { GroupChats } from './GroupChats';
 import { TopContacts } from './TopContacts';

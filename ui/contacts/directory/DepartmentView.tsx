@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { DepartmentShort } from '../../../shared/records';
 import { ArrowRightIcon, DepartmentIcon } from '../../icons';
+import { useDirectoryName } from '../../services/people';
 import { useAppDispatch, useAppState } from '../../store';
 import { contactsLoad, initContactsDB } from '../../store/contactsActions';
 import { useText } from '../../texts';
@@ -9,7 +10,6 @@ import { ListFaces } from '../../widgets/ListFaces';
 import { useFocusInRows } from '../../widgets/useFocusInRows';
 import { walkRows } from '../../widgets/walkButtons';
 import { OrganizationPathList } from '../picker/OrganizationPathList';
-import { useDirectoryName } from '../useDirectoryName';
 import { PersonRow } from './PersonRow';
 
 /** Of every row in the contacts, in pixels. */

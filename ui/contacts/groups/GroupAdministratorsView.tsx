@@ -3,11 +3,11 @@ import { useMemo, useState } from 'react';
 import { useNamesakes } from '../../composer/editor';
 import { StartGroupChatIcon } from '../../icons';
 import { openDialog } from '../../services/dialogs';
+import { useDirectoryName } from '../../services/people';
 import { type ActiveChannel, type MemberDisplayItem, useAppDispatch, useAppState } from '../../store';
 import { deleteAdministrator } from '../../store/chat/groupActions';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
-import { useDirectoryName } from '../useDirectoryName';
 import { SubPage } from './pages';
 
 interface AdministratorProps {

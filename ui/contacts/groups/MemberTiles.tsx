@@ -1,13 +1,13 @@
 import type { MouseEvent } from 'react';
 import { VirtuosoGrid } from 'react-virtuoso';
 import { openDialog } from '../../services/dialogs';
+import { useDirectoryName } from '../../services/people';
 import { useSession } from '../../services/session';
 import { getSearchGroupMembers } from '../../services/utils/members';
 import type { ActiveChannel, MemberDisplayItem } from '../../store';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import { useOwnText } from '../ownTexts';
-import { useDirectoryName } from '../useDirectoryName';
 import { useGroupMemberLimit } from '../useGroupMemberLimit';
 import { roleOf } from './roles';
 

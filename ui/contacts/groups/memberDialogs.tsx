@@ -1,13 +1,13 @@
 /** Dialogs that choose among the members of a group. */
 import { useState } from 'react';
 import { type DialogProps, openDialog } from '../../services/dialogs';
+import { useDirectoryName } from '../../services/people';
 import { useAppDispatch } from '../../store';
 import { AddAdministrator, deleteGroupMember, transFromGroup } from '../../store/chat/groupActions';
 import { useText } from '../../texts';
 import type { Person } from '../picker/choices';
 import { SelectUserBaseModalView } from '../picker/SelectUserBaseModalView';
 import { useMemberChoices } from '../picker/useMemberChoices';
-import { useDirectoryName } from '../useDirectoryName';
 import { roleOf } from './roles';
 
 interface MemberSelectModalProps {

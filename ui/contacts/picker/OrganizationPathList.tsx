@@ -1,6 +1,6 @@
 import type { DepartmentShort } from '../../../shared/records';
 import { ArrowRightIcon } from '../../icons';
-import { useDirectoryName } from '../useDirectoryName';
+import { useDirectoryName } from '../../services/people';
 
 /** The way down to the department that is shown; each step leads back to it. */
 export function OrganizationPathList({

@@ -3,9 +3,9 @@ import { type MouseEvent, useEffect, useMemo, useRef } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import type { DepartmentShort } from '../../../shared/records';
 import { ArrowRightIcon, DepartmentIcon } from '../../icons';
+import { useDirectoryName } from '../../services/people';
 import { Avatar } from '../../widgets/Avatar';
 import { HighlightText } from '../../widgets/HighlightText';
-import { useDirectoryName } from '../useDirectoryName';
 import { type Choice, findNamesakes, keyOf, type Person, type Row } from './choices';
 
 interface OrganizationSelectListProps {

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { ArrowRightIcon, DeleteIcon } from '../../icons';
+import { useDirectoryName } from '../../services/people';
 import { useText } from '../../texts';
 import { useOwnText } from '../ownTexts';
-import { useDirectoryName } from '../useDirectoryName';
 import { type Choice, keyOf } from './choices';
 import { ChoicePicture } from './OrganizationSelectList';
 

@@ -1,7 +1,7 @@
 import { Virtuoso } from 'react-virtuoso';
 import { DeleteIcon } from '../../icons';
+import { useDirectoryName } from '../../services/people';
 import { useText } from '../../texts';
-import { useDirectoryName } from '../useDirectoryName';
 import { type Choice, findNamesakes, keyOf } from './choices';
 import { ChoicePicture, PersonText } from './OrganizationSelectList';
 

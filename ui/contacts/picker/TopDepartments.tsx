@@ -2,8 +2,7 @@ import { useEffect, useState } from 'react';
 import type { DepartmentShort } from '../../../shared/records';
 import { DepartmentIcon, DropdownExpandIcon } from '../../icons';
 import { logger } from '../../services/logger';
-import { ContactsService } from '../../services/people';
-import { useDirectoryName } from '../useDirectoryName';
+import { ContactsService, useDirectoryName } from '../../services/people';
 
 interface TopDepartmentsProps {
   /** Undefined until it is known. */

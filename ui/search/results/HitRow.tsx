@@ -2,7 +2,7 @@ import type { MouseEvent, ReactNode } from 'react';
 import type { Message } from '../../../shared/records';
 import { ChatMessageIcon, DropdownCollapseIcon, DropdownExpandIcon } from '../../icons';
 import { nameMentions, useNames } from '../../services/messages';
-import { useSender } from '../../services/people';
+import { useDirectoryName, useSender } from '../../services/people';
 import { dateAndClock } from '../../services/utils/dates';
 import { getFileCategory } from '../../services/utils/files';
 import type { Findings } from '../../store/chat/search';
@@ -42,10 +42,10 @@ const Lines = ({ name, line, title }: { name: ReactNode; line?: ReactNode; title
 );
 
 function ContactText({ item, keyword }: TextProps<Findings['contacts']>) {
-  const isEnglish = useLocale() === 'en-US';
+  const nameOf = useDirectoryName();
   const names = [item.name, item.name_global].filter(Boolean).join(' | ');
   // Everybody is below the company.
-  const departments = item.fullPathDep.slice(1, 3).map(({ name, name_global }) => (isEnglish && name_global) || name);
+  const departments = item.fullPathDep.slice(1, 3).map(nameOf);
   return (
     <Lines
       title={names}

@@ -14,6 +14,7 @@ export { DirectoryError } from './directory';
 export { nameIn, usePerson } from './people';
 export { type Presence, usePresence } from './presence';
 export { useDepartment } from './useDepartment';
+export { useDirectoryName } from './useDirectoryName';
 
 /** Who wrote a message: a person, or a program with a picture of its own. */
 export type Sender = Pick<ContactRow, 'id' | 'name'> &

@@ -41,9 +41,9 @@ export function findPerson(id: string): ContactRow | undefined {
   return person ?? undefined;
 }
 
-/** What somebody is called in a language. */
-export const nameIn = (locale: AppLocale, person?: Pick<ContactRow, 'name' | 'name_global'>) =>
-  (locale === 'en-US' && person?.name_global) || person?.name;
+/** What somebody, or a department, is called in a language. */
+export const nameIn = (locale: AppLocale, entry?: Partial<Pick<ContactRow, 'name' | 'name_global'>>) =>
+  (locale === 'en-US' && entry?.name_global) || entry?.name;
 
 /** Returns the function that ends the watching. */
 export function watchPeople(ids: readonly string[], run: () => void) {

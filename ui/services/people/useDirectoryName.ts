@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
-import { useLocale } from '../texts';
+import { useLocale } from '../../texts';
+import { nameIn } from './people';
 
 interface Named {
   name?: string | null;
@@ -10,9 +11,6 @@ interface Named {
 
 /** How people and departments are called in the window's language. */
 export function useDirectoryName() {
-  const isEnglish = useLocale() === 'en-US';
-  return useCallback(
-    (entry?: Named) => (isEnglish && entry?.name_global) || entry?.name || entry?.display || '',
-    [isEnglish],
-  );
+  const locale = useLocale();
+  return useCallback((entry?: Named) => nameIn(locale, entry) || entry?.display || '', [locale]);
 }
