@@ -1,6 +1,5 @@
 import { Button } from 'antd';
 import { useMemo, useState } from 'react';
-import { useNamesakes } from '../../composer/editor';
 import { StartGroupChatIcon } from '../../icons';
 import { openDialog } from '../../services/dialogs';
 import { useDirectoryName } from '../../services/people';
@@ -8,6 +7,7 @@ import { type ActiveChannel, type MemberDisplayItem, useAppDispatch, useAppState
 import { deleteAdministrator } from '../../store/chat/groupActions';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
+import { useNameDetails } from '../useNameDetails';
 import { SubPage } from './pages';
 
 interface AdministratorProps {
@@ -56,7 +56,7 @@ export function GroupAdministratorsView({ channel, onBack }: { channel: ActiveCh
     () => members?.filter(({ id }) => id !== owner && administrators?.includes(id)) ?? [],
     [members, owner, administrators],
   );
-  const details = useNamesakes(people);
+  const details = useNameDetails(people);
   const remove = async (id: string) => {
     setLeaving(id);
     await dispatch(deleteAdministrator(channel, [id]));

@@ -1,7 +1,6 @@
 import { Tag } from 'antd';
 import { useMemo, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
-import { useNamesakes } from '../../composer/editor';
 import { useDirectoryName } from '../../services/people';
 import { getSearchGroupMembers } from '../../services/utils/members';
 import { type ActiveChannel, type MemberDisplayItem, useAppState } from '../../store';
@@ -10,6 +9,7 @@ import { Avatar } from '../../widgets/Avatar';
 import { FaceText } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
 import { PersonPresence } from '../PersonPresence';
+import { useNameDetails } from '../useNameDetails';
 import { showMember } from './MemberTiles';
 import { membersOf } from './members';
 import { SubPage } from './pages';
@@ -47,7 +47,7 @@ export function GroupAllMembersView({ channel, onBack }: { channel: ActiveChanne
   const text = useText();
   const mentionable = useAppState(({ chat }) => chat.membersDisplay);
   const members = useMemo(() => membersOf(mentionable), [mentionable]);
-  const details = useNamesakes(members);
+  const details = useNameDetails(members);
   const [keyword, setKeyword] = useState('');
   const shown = (keyword && getSearchGroupMembers(members, keyword)) || members;
   return (
