@@ -11,9 +11,9 @@ const isMac = desktop.facts.platform === 'darwin';
 const loadSearch = () => void Promise.all([import('./dialogs'), import('../search')]);
 const WINDOW_RESTS_MS = 1000;
 
-/** Whether a dialog, a pop-up or a list of the kit is there for Escape to close, which happens behind our listener. */
+/** Whether a dialog, a pop-up or a list of the kit is there for Escape to close, which happens behind our listener; a mere tip isn't. */
 const isCovered = () =>
-  [...document.querySelectorAll('[role=dialog], [role=tooltip], [role=listbox]')].some(
+  [...document.querySelectorAll('[role=dialog], .ant-popover, [role=listbox]')].some(
     element => element.getClientRects().length > 0,
   );
 
