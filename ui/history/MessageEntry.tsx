@@ -47,7 +47,7 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
   const { messageType, whispers } = message.content as MessageContents['text/plain'];
   const label = whispers?.length ? 'whisper_msg' : messageType === 'text/burn' ? 'burn_after_reading_msg' : undefined;
   const Card = cardOf(message);
-  const name = from.userName || sender?.name || '';
+  const name = sender?.name || from.userName || '';
   return (
     <li className={`history-entry ${isCompact ? 'history-entry-compact' : ''}`}>
       {!isCompact && (

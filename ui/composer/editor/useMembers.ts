@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { nameIn } from '../../services/people';
 import { useSession } from '../../services/session';
 import { type MemberDisplayItem, useAppState } from '../../store';
 import { useLocale } from '../../texts';
@@ -9,9 +10,10 @@ const NOBODY: readonly MemberDisplayItem[] = [];
 export function useMembers() {
   const me = useSession(({ profile }) => String(profile?.id));
   const members = useAppState(({ chat }) => (chat.activeChannel?.type === 'GROUP' ? chat.membersDisplay : undefined));
-  const isEnglish = useLocale() === 'en-US';
+  const locale = useLocale();
   return useMemo(() => {
     const others = members?.filter(({ id }) => id !== me) ?? NOBODY;
-    return isEnglish ? others.map(member => ({ ...member, display: member.name_global || member.display })) : others;
-  }, [members, me, isEnglish]);
+    const nameOf = ({ display: name, name_global = null }: MemberDisplayItem) => nameIn(locale, { name, name_global });
+    return others.map(member => ({ ...member, display: nameOf(member) || member.display }));
+  }, [members, me, locale]);
 }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
+import type { AppLocale } from '../../../shared/records';
 import { logger } from '../../services/logger';
-import { ContactsService } from '../../services/people';
+import { ContactsService, nameIn } from '../../services/people';
 import type { MemberDisplayItem } from '../../store';
 import { useLocale } from '../../texts';
 
@@ -14,13 +15,13 @@ export function alike<Item>(items: readonly Item[], keyOf: (item: Item) => strin
 }
 
 /** What tells namesakes apart, by their ids: the department, or the account where that is the same as well. */
-async function describe(namesakes: readonly Named[], isEnglish: boolean) {
+async function describe(namesakes: readonly Named[], locale: AppLocale) {
   const names = new Map(namesakes.map(({ id, display }) => [id, display]));
   const people = await ContactsService.findByids(...names.keys());
   const known = await Promise.all(
     people.map(async ({ id, code, org_id }) => {
       const department = (await ContactsService.findFullPathDepts(org_id, false)).at(-1);
-      return { id, code, place: (isEnglish && department?.name_global) || department?.name || '' };
+      return { id, code, place: nameIn(locale, department) ?? '' };
     }),
   );
   const neighbours = new Set(alike(known, ({ id, place }) => `${names.get(id)}\n${place}`));
@@ -33,19 +34,19 @@ const MOST = 2000;
 
 /** For each of the people who isn't alone with their name: what to show beside it. */
 export function useNamesakes(people: readonly Named[]) {
-  const isEnglish = useLocale() === 'en-US';
+  const locale = useLocale();
   const [details, setDetails] = useState(NOBODY);
   useEffect(() => {
     const namesakes = people.length > MOST ? [] : alike(people, ({ display }) => display);
     if (!namesakes.length) return setDetails(NOBODY);
     let isWanted = true;
-    describe(namesakes, isEnglish).then(
+    describe(namesakes, locale).then(
       found => isWanted && setDetails(found),
       error => logger.error('namesakes can’t be told apart', error),
     );
     return () => {
       isWanted = false;
     };
-  }, [people, isEnglish]);
+  }, [people, locale]);
   return details;
 }

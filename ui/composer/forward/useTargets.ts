@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
-import type { ChannelListItem } from '../../../shared/records';
+import type { AppLocale, ChannelListItem } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
-import { ContactsService } from '../../services/people';
+import { ContactsService, nameIn } from '../../services/people';
 import { useSession } from '../../services/session';
 import { useAppDispatch, useAppState } from '../../store';
 import { getDefaultChannelList } from '../../store/chat/loadChannels';
@@ -34,14 +34,14 @@ function useRecent() {
   return recent;
 }
 
-async function findPeople(keyword: string, me: string, isEnglish: boolean): Promise<Target[]> {
+async function findPeople(keyword: string, me: string, locale: AppLocale): Promise<Target[]> {
   const people = ((await ContactsService.find(keyword)) ?? []).filter(({ id }) => id !== me);
   const targets = await Promise.all(
     people.map(async person => {
       const path = await ContactsService.findFullPathDepts(person.org_id);
       return targetOfPerson(
         person,
-        path.map(({ name, name_global }) => (isEnglish && name_global) || name || ''),
+        path.map(department => nameIn(locale, department) ?? ''),
       );
     }),
   );
@@ -62,7 +62,7 @@ async function findGroups(keyword: string, channels: readonly ChannelListItem[])
  */
 export function useTargets(keyword: string): { sections: readonly Section[]; isCurrent: boolean } {
   const titleOf = useChannelTitles();
-  const isEnglish = useLocale() === 'en-US';
+  const locale = useLocale();
   const recent = useRecent();
   const me = useSession(({ profile }) => String(profile?.id));
   const hasPeople = useSession(({ config }) => config.enable_contacts === 1);
@@ -74,7 +74,7 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
     const search = async () => {
       const [groups, people] = await Promise.all([
         findGroups(keyword, recent),
-        hasPeople ? findPeople(keyword, me, isEnglish) : [],
+        hasPeople ? findPeople(keyword, me, locale) : [],
       ]);
       if (!isWanted) return;
       const sections: Section[] = [
@@ -88,7 +88,7 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
       isWanted = false;
       clearTimeout(timer);
     };
-  }, [keyword, recent, me, hasPeople, titleOf, isEnglish]);
+  }, [keyword, recent, me, hasPeople, titleOf, locale]);
 
   const latest = useMemo(() => {
     const shown = recent.filter(({ type }) => type !== 'ServiceNumberList' && type !== 'CAST');

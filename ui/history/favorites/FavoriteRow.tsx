@@ -25,7 +25,7 @@ function SummaryLine({ message }: { message: Message }) {
   const sender = useSender(user);
   return (
     <p>
-      <HighlightText text={`${userName || (sender?.name ?? '')}：${summary}`} renderEmoji />
+      <HighlightText text={`${sender?.name || (userName ?? '')}：${summary}`} renderEmoji />
     </p>
   );
 }
