@@ -22,7 +22,14 @@ function sizeOf(item: DriveItem) {
   return item.type === 'public' ? `${size} / ${transferFileSize(item.quota?.total)}` : size;
 }
 
-const Owner = ({ id }: { id?: string }) => useDirectoryName()(usePerson(id)) || id;
+function Owner({ id }: { id?: string }) {
+  const name = useDirectoryName()(usePerson(id)) || id;
+  return (
+    <span className="drive-fact" title={name}>
+      {name}
+    </span>
+  );
+}
 
 /** One entry of the open folder, or one shared disk: a line of the list, or a tile. */
 export const DriveRow = memo(({ item }: { item: DriveItem }) => {
@@ -81,11 +88,7 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
           {name}
         </button>
       )}
-      {hasOwners && (
-        <span className="drive-fact">
-          <Owner id={item.owner} />
-        </span>
-      )}
+      {hasOwners && <Owner id={item.owner} />}
       <time className="drive-fact">{lastUpdate && dateAndClock(lastUpdate, locale)}</time>
       <span className="drive-fact">{sizeOf(item)}</span>
       <span className="drive-actions">
