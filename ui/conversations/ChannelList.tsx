@@ -36,6 +36,7 @@ export function ChannelList() {
   const dispatch = useAppDispatch();
   const state = useAppState(state => state.chat.channelListState);
   const channels = useAppState(state => state.chat.channelList);
+  const hasNoNamesYet = useAppState(state => state.contacts.initState === 'start');
   const focused = useAppState(state => state.chat.focusChannel);
   const { items, ...holdOrder } = useHeldOrder(useMemo(() => channels.filter(isListed), [channels]));
   const list = useRef<VirtuosoHandle>(null);
@@ -75,7 +76,7 @@ export function ChannelList() {
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the rows are buttons; arrows lead from one to the next
-    <div className="channel-list" onKeyDown={moveFocus} {...holdOrder}>
+    <div className="channel-list" aria-busy={hasNoNamesYet} onKeyDown={moveFocus} {...holdOrder}>
       <ListFaces
         state={state}
         isEmpty={!items.length}
