@@ -144,10 +144,11 @@ export class CatchUp {
 
   /** Stores a conversation's messages before these ones, back to the time up to which they are here. */
   async #fetchBack(id: string, list: ChatMessage[], since: number) {
-    for (let page = list; page.length; ) {
+    for (let page = list, before = ''; page.length; ) {
       const oldest = page.reduce((first, one) => (timeOf(one) < timeOf(first) ? one : first));
-      if (timeOf(oldest) < since) return;
-      const query = { limit: PAGE, before: oldest.id, withStateOfOwnMessages: true };
+      if (timeOf(oldest) < since || oldest.id === before) return;
+      before = oldest.id;
+      const query = { limit: PAGE, before, withStateOfOwnMessages: true };
       page = (await this.#find(`/channel/${encodeURIComponent(id)}/message`, query))?.[id] ?? [];
       await this.store.bulkSaveMessage(page, this.ownId);
     }
