@@ -2,29 +2,30 @@ import { desktop } from '../../desktop/page';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { storedLocale, textLookups } from '../texts';
 import { extractMessageSummary } from './messages/summary';
-import { ContactsService } from './people';
+import { ContactsService, nameIn } from './people';
 import { ImageCache } from './pictures';
 import { getMyLocalTenantConfig } from './session/configs';
 import { getUid } from './session/identity';
 
 function bodyOf(message: Message) {
-  if (message.type === 'media/image') return '[图片]';
-  const saysMore = message.type === 'text/plain' || message.type === 'media/video';
-  return saysMore ? extractMessageSummary(message, textLookups[storedLocale()]) : '[新消息]';
+  const text = textLookups[storedLocale()];
+  const saysMore = ['text/plain', 'media/image', 'media/video'].includes(message.type);
+  return saysMore ? extractMessageSummary(message, text) : `[${text('newMsg')}]`;
 }
 
 /** Who wrote where; without a picture the notice shows the program's own. */
-async function describe(message: Message, { type, name, title, profile }: ChannelListItem) {
+async function describe(message: Message, { type, name, title, title_en, profile }: ChannelListItem) {
   const { user, userName } = message.from;
   // A notice isn't drawn again when a name becomes known.
-  await ContactsService.findByids(...Object.values(message.content.mentions ?? {})).catch(() => []);
+  await ContactsService.findByids(user, ...Object.values(message.content.mentions ?? {})).catch(() => []);
   const text = bodyOf(message);
   if (type === 'GROUP') {
-    const sender = userName || (await ContactsService.findByIdAsync(user, false))?.name;
+    const sender = nameIn(storedLocale(), ContactsService.findByid(user)) || userName;
     return { title: title ?? name, text: sender ? `${sender}: ${text}` : text };
   }
   const icon = type === 'DIRECT' ? await ImageCache.findAvatar(user).catch(() => undefined) : profile?.img;
-  return { title: profile?.name ?? title ?? name, text, icon };
+  const englishName = storedLocale() === 'en-US' && title_en;
+  return { title: englishName || (profile?.name ?? title ?? name), text, icon };
 }
 
 /** Whether the user wants to hear of a message that somebody writes there. */
