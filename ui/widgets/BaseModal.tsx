@@ -1,5 +1,6 @@
 import { Modal } from 'antd';
 import type { KeyboardEvent, ReactNode } from 'react';
+import { useFocusReturn } from './useFocusReturn';
 import './BaseModal.css';
 
 interface BaseModalProps {
@@ -13,6 +14,20 @@ interface BaseModalProps {
   /** The dialog's name for screen readers; not drawn. */
   contentLabel?: string;
   children?: ReactNode;
+}
+
+/** There only while the dialog is open. */
+function Content({ label, children }: { label: string; children: ReactNode }) {
+  useFocusReturn();
+  return (
+    // The kit gives no way to name a dialog that has no title of its own.
+    <div
+      className="base-modal-content"
+      ref={content => content?.closest('[role="dialog"]')?.setAttribute('aria-label', label)}
+    >
+      {children}
+    </div>
+  );
 }
 
 /** The frame of every dialog, as large as its content. It never closes by itself: its owner takes `isOpen` away. */
@@ -46,13 +61,7 @@ export function BaseModal({
         rootClassName="base-modal-portal"
         classNames={{ wrapper: 'base-modal-overlay', container: 'base-modal-box' }}
       >
-        {/* The kit gives no way to name a dialog that has no title of its own. */}
-        <div
-          className="base-modal-content"
-          ref={content => content?.closest('[role="dialog"]')?.setAttribute('aria-label', contentLabel)}
-        >
-          {children}
-        </div>
+        <Content label={contentLabel}>{children}</Content>
       </Modal>
     </div>
   );

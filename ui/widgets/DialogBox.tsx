@@ -1,5 +1,6 @@
 import { Modal } from 'antd';
 import type { PointerEvent, ReactNode } from 'react';
+import { useFocusReturn } from './useFocusReturn';
 
 interface DialogBoxProps {
   title: ReactNode;
@@ -39,7 +40,7 @@ function moveDialog({ currentTarget: title, clientX, clientY, pointerId }: Point
 }
 
 /** A dialog with a title, and with what to do at its end. Its owner draws it as long as it is open. */
-export const DialogBox = ({
+export function DialogBox({
   title,
   width = 440,
   confirmTitle,
@@ -50,28 +51,31 @@ export const DialogBox = ({
   isKept,
   className,
   children,
-}: DialogBoxProps) => (
-  // biome-ignore lint/a11y: clicks come here through the component tree, and must not close the pop-ups of the page below
-  <div onClick={event => event.stopPropagation()}>
-    <Modal
-      open
-      centered
-      closable={false}
-      mask={{ closable: !isKept }}
-      title={
-        <div onPointerDown={moveDialog} style={{ cursor: 'move', userSelect: 'none' }}>
-          {title}
-        </div>
-      }
-      width={width}
-      className={className}
-      okText={confirmTitle}
-      okButtonProps={{ disabled: isConfirmDisabled }}
-      confirmLoading={isWorking}
-      onOk={onConfirm}
-      onCancel={onClose}
-    >
-      {children}
-    </Modal>
-  </div>
-);
+}: DialogBoxProps) {
+  useFocusReturn();
+  return (
+    // biome-ignore lint/a11y: clicks come here through the component tree, and must not close the pop-ups of the page below
+    <div onClick={event => event.stopPropagation()}>
+      <Modal
+        open
+        centered
+        closable={false}
+        mask={{ closable: !isKept }}
+        title={
+          <div onPointerDown={moveDialog} style={{ cursor: 'move', userSelect: 'none' }}>
+            {title}
+          </div>
+        }
+        width={width}
+        className={className}
+        okText={confirmTitle}
+        okButtonProps={{ disabled: isConfirmDisabled }}
+        confirmLoading={isWorking}
+        onOk={onConfirm}
+        onCancel={onClose}
+      >
+        {children}
+      </Modal>
+    </div>
+  );
+}

@@ -77,7 +77,7 @@ export function AddCommonAppsModal({ onClose, onEdit }: { onClose(): void; onEdi
     return found.length ? { key: categoryID, title, content } : [];
   });
   return (
-    <BaseModal isOpen contentLabel={text('addCommonApps')} className="add-apps">
+    <BaseModal isOpen contentLabel={text('addCommonApps')} className="add-apps" onEscape={onClose}>
       <Spin spinning={addCommonAppState === 'start'}>
         <header className="apps-dialog-head">
           <h2>{text('addCommonApps')}</h2>
