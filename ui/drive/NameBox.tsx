@@ -4,6 +4,7 @@ import { Toast } from '../services/toast';
 import { useAppDispatch } from '../store';
 import { type MessageKey, useText } from '../texts';
 import { FilePicture } from '../widgets/FilePicture';
+import { useFocusReturn } from '../widgets/useFocusReturn';
 
 /** Why a name can't be given, if it can't. */
 export function checkName(name: string): MessageKey | undefined {
@@ -27,6 +28,7 @@ export function NameRow({ kind, name, isFile, onConfirm }: NameRowProps) {
   const [typed, setTyped] = useState(name);
   const [isWorking, setWorking] = useState(false);
   const box = useRef<InputRef>(null);
+  useFocusReturn();
   useEffect(() => {
     const point = isFile ? name.lastIndexOf('.') : -1;
     box.current?.focus({ preventScroll: true });
