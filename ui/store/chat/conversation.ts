@@ -79,8 +79,8 @@ export interface ConversationActions {
   OPEN_NEW_CHANNEL: { activeChannel: ActiveChannel; draftMsg?: Draft | null };
   /** The first messages of the conversation that was opened. */
   INIT_CARD_MSG: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'> & Partial<Pick<State, 'channelList'>>;
-  /** Missed messages of the open conversation are stored now, beyond those that are held. */
-  INIT_CARD_OFF_MSG: { hasNewer: true } & Partial<Pick<State, 'bottomNoticeNum' | 'firstUnseenId'>>;
+  /** Missed messages of the open conversation are stored now, among those that are held and beyond them. */
+  INIT_CARD_OFF_MSG: Messages & { hasNewer: true } & Partial<Pick<State, 'bottomNoticeNum' | 'firstUnseenId'>>;
   /** What the list held further on may have been dropped for them. */
   LOAD_MORE_MSG_START: { loadState: 'start' };
   LOAD_MORE_MSG: Messages & { loadState: 'success' } & Pick<State, 'isTheEnd' | 'hasNewer'>;

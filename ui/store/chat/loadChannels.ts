@@ -9,7 +9,7 @@ import { clearUnreadNum, repeatRead } from './channelActions';
 import { readerOf, sortChannels } from './channels';
 import { locateToMessage } from './goTo';
 import type { ChannelListErrorCode } from './list';
-import { loadNewest } from './loadMessages';
+import { countMissed, loadNewest } from './loadMessages';
 
 /** The conversations as they are stored: the first ones at once, since thousands take their time. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
@@ -123,22 +123,7 @@ const loadMissed =
     const open = activeChannel && changed.get(activeChannel.id);
     if (open) {
       const known = before.find(({ id }) => id === open.id)?.unReadNums ?? 0;
-      await dispatch(contentScreenBottom ? loadNewest(open.id) : countBelow(open.id, open.unReadNums - known));
+      await dispatch(contentScreenBottom ? loadNewest(open.id) : countMissed(open.id, open.unReadNums - known));
     }
     if (readerOf(getState()).isLooking) dispatch(clearUnreadNum());
-  };
-
-/** Tells a reader who is further up how many more have come. */
-const countBelow =
-  (id: string, count: number): Work =>
-  async (dispatch, getState) => {
-    const last = getState().chat.msgList.at(-1);
-    const [next] = last ? await messageManager.findNextChannelMsgs(id, last.id, 1) : [];
-    const { activeChannel, bottomNoticeNum = 0, firstUnseenId = next?.id } = getState().chat;
-    if (activeChannel?.id !== id) return;
-    dispatch({
-      type: 'INIT_CARD_OFF_MSG',
-      hasNewer: true,
-      ...(count > 0 && { bottomNoticeNum: bottomNoticeNum + count, firstUnseenId }),
-    });
   };

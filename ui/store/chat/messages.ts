@@ -1,4 +1,10 @@
-import { type Message, type MessageStates, type MessageStateUpdate, messageSendState } from '../../../shared/records';
+import {
+  type Message,
+  type MessageSendState,
+  type MessageStates,
+  type MessageStateUpdate,
+  messageSendState,
+} from '../../../shared/records';
 import type { Push } from '../../services/messages';
 import { getUid } from '../../services/session/identity';
 import type { ChangedMessages, ConversationState } from './conversation';
@@ -28,8 +34,13 @@ const change = (held: Held, id: string, run: (message: Message) => Message): Hel
 /** A message's id, also before the server has given it one. */
 export const keyOf = ({ id, uploadId }: Message) => uploadId ?? id;
 
-const isWaiting = ({ sendState }: Message) =>
-  sendState === messageSendState.SENDING || sendState === messageSendState.UPLOADING;
+const { SENDING, UPLOADING, SEND_ERR, UPLOAD_ERR } = messageSendState;
+const isWaiting = ({ sendState }: Message) => sendState === SENDING || sendState === UPLOADING;
+const UNSENT: readonly MessageSendState[] = [SENDING, UPLOADING, SEND_ERR, UPLOAD_ERR];
+
+/** How many there are up to the last that the server has; others may have written before those behind it. */
+export const countToSent = (msgList: readonly Message[]) =>
+  msgList.findLastIndex(({ sendState }) => !UNSENT.includes(sendState)) + 1;
 
 /** In the server's order; what it doesn't have yet comes last. */
 function insert(msgList: readonly Message[], message: Message) {
@@ -58,6 +69,8 @@ function confirm(held: Held, preview: Message, message: Message): Held {
 function add(held: Held, message: Message): Held {
   if (held.msgList.some(({ id }) => id === message.id)) return held;
   const preview = message.uploadId && held.msgList.find(({ id }) => id === message.uploadId);
+  // What lies between is loaded with it.
+  if (preview && held.hasNewer) return { ...held, msgList: held.msgList.filter(one => one !== preview) };
   if (preview) return confirm(held, preview, message);
   const isOwn = message.from.user === String(getUid());
   // Whoever reads further up isn't moved, and the list doesn't grow behind them.

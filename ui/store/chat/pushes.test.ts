@@ -7,6 +7,7 @@ import { RootStore } from '..';
 import { changeTab } from '../tabs';
 import { clearUnreadNum } from './channelActions';
 import { initChannelList, synContactsChange } from './loadChannels';
+import { loadMoreMsg } from './loadMessages';
 import { changeMessages } from './messages';
 import { openChannel } from './openChannel';
 import { takePushes } from './takePushes';
@@ -347,6 +348,39 @@ test('a reader further up is told how much was missed below', async () => {
   RootStore.dispatch({ type: 'REFRESH_CHAT_SCROLL', contentScreenBottom: false });
   await RootStore.dispatch(initChannelList());
   expect(RootStore.getState().chat).toMatchObject({ hasNewer: true, bottomNoticeNum: 5, firstUnseenId: 'm2' });
+});
+
+test('what was missed stands in its place, and once, for a reader further up who has written meanwhile', async () => {
+  const here = { channel: 'open' };
+  const own = { ...here, from: { user: ME }, uploadId: 'u6' };
+  const preview = message('u6', { ...own, sendState: 'msg_loading' });
+  let stored = [...['m1', 'm2', 'm5'].map(id => message(id, here)), preview, message('m7', here)];
+  memoryPage.answer('getAllChannelUnreadMsgs', () => [channel('open', { unReadNums: 1 })]);
+  memoryPage.answer('saveOfflineMsgs', () => [channel('open', { unReadNums: 1 })]);
+  memoryPage.answer('db_query', request => {
+    const { id, limit } = (request as { data: { id: string; limit: number } }).data;
+    const next = stored.findIndex(message => message.id === id) + 1;
+    return stored.slice(next, next + limit);
+  });
+  const shown = () => {
+    const { msgList, hasNewer } = RootStore.getState().chat;
+    return [...msgList.map(({ id }) => id), ...(hasNewer ? ['…'] : [])].join(' ');
+  };
+  await take([said('m1', here), said('m5', here)], [channel('open')]);
+  const { msgList } = RootStore.getState().chat;
+  RootStore.dispatch({ type: 'SEND_PREVIEW_MSG', msgList: [...msgList, preview], goTo: {} });
+  RootStore.dispatch({ type: 'REFRESH_CHAT_SCROLL', contentScreenBottom: false });
+  await RootStore.dispatch(initChannelList());
+  expect(shown()).toBe('m1 m2 m5 u6 …');
+
+  // The answer is older than the push.
+  const load = RootStore.dispatch(loadMoreMsg('newer'));
+  RootStore.dispatch(takePushes([said('m8', own)]));
+  await load;
+  expect(shown()).toBe('m1 m2 m5 u6 m7 …');
+  stored = ['m1', 'm2', 'm5', 'm7', 'm8'].map(id => message(id, id === 'm8' ? own : here));
+  await RootStore.dispatch(loadMoreMsg('newer'));
+  expect(shown()).toBe('m1 m2 m5 m7 m8');
 });
 
 test.each([
