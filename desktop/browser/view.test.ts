@@ -131,6 +131,7 @@ test('a view tells what it shows, and why it shows nothing', async () => {
 });
 
 test('a file to save ends the loading, and leaves the page that was shown', async () => {
+  await ours().send('Page.setDownloadBehavior', { behavior: 'deny' }); // a dialog would take the other tests' input
   const view = await open(`${site('apps')}/file.pdf`);
   expect([view.url, view.isLoading]).toEqual(['', false]);
   await go(view, () => view.open(`${site('apps')}/a`));
