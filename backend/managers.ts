@@ -61,7 +61,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
     relaunch,
   });
   desktop.answer(updaterManager.handlers);
-  desktop.answer(outsideHandlers(desktop.services));
+  desktop.answer(outsideHandlers(desktop.services, shell.menuMgr));
   desktop.answer(dbManager.handlers);
   desktop.answer(signInHandlers({ home, shell, configMgr, appMgr, files, dbManager }));
   return { shell, configMgr, dbManager, appMgr, updaterManager };

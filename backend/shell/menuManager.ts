@@ -29,6 +29,10 @@ export class MenuManager {
     this.#locale = options.locale;
   }
 
+  /** The user's language, which the program's own words outside its windows are in. */
+  get isEnglish() {
+    return this.#locale === 'en-US';
+  }
   get isTrayShown() {
     return this.#tray?.isShown ?? false;
   }

@@ -11,7 +11,8 @@ test('other programs open what is there, and web addresses alone', async () => {
   const file = join(dir, 'a.txt');
   writeFileSync(file, '');
   const desktop = new MemoryDesktop();
-  desktop.answer(outsideHandlers(desktop.services));
+  const language = { isEnglish: false };
+  desktop.answer(outsideHandlers(desktop.services, language));
   const { page } = desktop.openWindow({ path: '' });
 
   const noFolder = (path: string) => ['showError', '目录打开失败', `请检查目录是否存在: ${path}`];
@@ -35,4 +36,7 @@ test('other programs open what is there, and web addresses alone', async () => {
       name,
     ).toEqual(asked);
   }
+  language.isEnglish = true;
+  page.tell('openFile', { fullPath: '/gone' });
+  expect(desktop.asked.at(-1)?.with).toEqual(['The file can’t be opened', 'Check that it is still there: /gone']);
 });

@@ -10,13 +10,29 @@ export async function openLink(services: DesktopServices, url: string) {
   if (!isAllowed || !(await services.openOutside(url))) log.warn('nothing was opened for a link');
 }
 
+const FAILURES = {
+  folder: {
+    zh: ['目录打开失败', '请检查目录是否存在'],
+    en: ['The folder can’t be opened', 'Check that it is still there'],
+  },
+  file: {
+    zh: ['文件打开失败', '请检查文件是否存在'],
+    en: ['The file can’t be opened', 'Check that it is still there'],
+  },
+};
+
 /** Opens files, folders and web addresses with the desktop's own programs. */
-export function outsideHandlers(services: DesktopServices): Handlers<OutsideMessages, unknown> {
-  const open = async (isThere: boolean, run: () => Promise<boolean>, title: string, text: string) => {
-    if (!isThere || !(await run())) await services.showError(title, text);
+export function outsideHandlers(
+  services: DesktopServices,
+  language: { readonly isEnglish: boolean },
+): Handlers<OutsideMessages, unknown> {
+  const open = async (kind: keyof typeof FAILURES, path: string, isThere: boolean, run: () => Promise<boolean>) => {
+    if (isThere && (await run())) return;
+    const [title, text] = FAILURES[kind][language.isEnglish ? 'en' : 'zh'];
+    await services.showError(title, `${text}: ${path}`);
   };
   const inFolder = (dir: string, isNamed: boolean, run: () => Promise<boolean>) =>
-    open(isNamed && Boolean(dir) && existsSync(dir), run, '目录打开失败', `请检查目录是否存在: ${dir ?? ''}`);
+    open('folder', dir ?? '', isNamed && Boolean(dir) && existsSync(dir), run);
 
   return {
     tells: {
@@ -24,13 +40,7 @@ export function outsideHandlers(services: DesktopServices): Handlers<OutsideMess
         inFolder(dir, Boolean(filename), () => services.showInFolder(join(dir, filename))),
       openFileFolder: ({ dir, filename }) =>
         inFolder(dir, typeof filename === 'string', () => services.openOutside(join(dir, filename))),
-      openFile: ({ fullPath }) =>
-        open(
-          existsSync(fullPath),
-          () => services.openOutside(fullPath),
-          '文件打开失败',
-          `请检查文件是否存在: ${fullPath}`,
-        ),
+      openFile: ({ fullPath }) => open('file', fullPath, existsSync(fullPath), () => services.openOutside(fullPath)),
       openUrlByDefaultBrowser: ({ url }) => openLink(services, url),
     },
     calls: {},
