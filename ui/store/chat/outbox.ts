@@ -9,7 +9,7 @@ import { compareByCreationDate, toTimestampMs } from '../helpers';
 /** So long after it was written a message is sent, or has failed. */
 const LIMIT_MS = 60_000;
 const BETWEEN_ATTEMPTS_MS = 1000;
-/** So long a message waits for the one before it, which may never be answered. */
+/** So long a message waits, while there is a link, for the one before it, which may never be answered. */
 const LONGEST_TURN_MS = 10_000;
 
 /** What the server gets: text, file or link as they were written, and nothing of this machine. */
@@ -29,6 +29,17 @@ const linkChange =
       });
       signal.addEventListener('abort', end);
     });
+
+/** Resolves when the link has stood for the longest turn. */
+const longestTurn =
+  (over: AbortController): Work =>
+  async dispatch => {
+    for (let isCut = true; isCut; ) {
+      await dispatch(linkChange(true, over));
+      const cut = dispatch(linkChange(false, over)).then(() => true);
+      isCut = await Promise.race([cut, pause(LONGEST_TURN_MS).then(() => false)]);
+    }
+  };
 
 /** Who waits for the server's copy of the message that was sent under this id. */
 const waiting = new Map<string, (copy: Message) => void>();
@@ -88,7 +99,7 @@ export const deliver =
     const delivery = Promise.race([work(), copy, timeoutPromise(LIMIT_MS, 'ws_send')]);
     turns.set(
       channel,
-      Promise.race([delivery, pause(LONGEST_TURN_MS)]).catch(() => {}),
+      Promise.race([delivery, dispatch(longestTurn(over))]).catch(() => {}),
     );
     try {
       return await delivery;

@@ -92,8 +92,9 @@ test.each([
   ['the server has it', true],
   ['the server hasn’t got it', false],
 ])(
-  'the link goes while a message is on its way, and %s: it arrives once, and the next ones after it',
+  'the link is gone for long while a message is on its way, and %s: it arrives once, and the next ones after it',
   async (_, isThere) => {
+    vi.useFakeTimers();
     answer(message => {
       if (isThere) take(message);
       answer(take);
@@ -102,6 +103,7 @@ test.each([
     const sending = ['1', '2', '3'].map(write);
     await vi.waitFor(() => expect(memoryPage.sent.some(({ name }) => name === 'ws_send')).toBe(true));
     changeLink('unconnected');
+    await vi.advanceTimersByTimeAsync(30_000);
     changeLink('connected');
     expect(await Promise.all(sending)).toEqual(['msg_successful', 'msg_successful', 'msg_successful']);
     expect(arrived.map(({ text }) => text)).toEqual(['1', '2', '3']);
