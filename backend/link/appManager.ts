@@ -46,23 +46,22 @@ export class AppManager {
         return this.socket.ask(...question);
       },
     });
-    this.#openSocket();
+    void this.#makeSocket()?.init();
     this.#signRequests();
     void this.setQuickAuthFilter();
   }
 
   /** The session has another token. */
   reconnectSocket() {
-    this.#openSocket();
+    this.#makeSocket()?.startAnew();
     this.sendOnlineLogger('appManager/reconnectSocket', { message: 'tokenRefreshed重连' });
   }
 
   /** Puts a link for the session as it is now in the place of the present one. */
-  #openSocket() {
+  #makeSocket() {
     this.closeSocket();
-    if (!this.#conversations) return;
-    this.socket = new Socket(this.getSocketConfig(), this.partners, this.#conversations);
-    void this.socket.init();
+    if (this.#conversations) this.socket = new Socket(this.getSocketConfig(), this.partners, this.#conversations);
+    return this.socket;
   }
 
   /** Ends the link for good: nothing that the server still pushes arrives. */

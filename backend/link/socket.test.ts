@@ -59,7 +59,7 @@ test.each([
   {
     what: 'the chat server wants its clients to come anew',
     cause: () => platform.control.tellLink(me, 'close'),
-    told: ['connected none'],
+    told: ['connecting none', 'connected none'],
     isTokenExpired: false,
   },
   {
@@ -145,7 +145,7 @@ test('a link that is replaced while it registers never connects', async () => {
   await connected();
   await soon(async () => expect((await registrations()).map(({ status }) => status)).not.toContain(0));
   await new Promise(resolve => setTimeout(resolve, 200)); // time enough to connect
-  expect(statuses()).toEqual(['connected none', 'connecting none', 'connected none']);
+  expect(statuses()).toEqual(['connected none', 'connecting none', 'connecting none', 'connected none']);
 });
 
 test.each([

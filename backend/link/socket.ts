@@ -176,7 +176,7 @@ export class Socket {
     },
     close: () => {
       this.sendOnlineLogger('socket/_onClose');
-      void this.init();
+      this.startAnew();
     },
   };
 
@@ -249,7 +249,7 @@ export class Socket {
 
   reInitSocket() {
     this.sendOnlineLogger('socket/reInitSocket', { socketStatus: this.socketStatus });
-    this.#startAnew();
+    this.startAnew();
   }
 
   /** The user is back at the main window. */
@@ -257,28 +257,29 @@ export class Socket {
     if (this.socketStatus === 'connected') {
       this.notifyStatus('connected');
       this.checkIsAlive();
-    } else if (this.socketStatus !== 'initing') this.#startAnew();
+    } else if (this.socketStatus !== 'initing') this.startAnew();
   }
 
   userReconnect() {
     this.sendOnlineLogger('socket/userReconnect', { socketStatus: this.socketStatus });
     if (this.socketStatus === 'connected') return this.notifyStatus('connected');
     this.#userReconnectNum++;
-    this.#startAnew();
+    this.startAnew();
   }
 
   /** A connection may be dropped without a word, and would take messages for half a minute before it notices. */
   checkIsAlive() {
     if (!this.isOpen || this.#isAliveTimer) return;
     (this.#connection as unknown as { io: { engine: { ping(): void } } }).io.engine.ping();
-    this.#isAliveTimer = setTimeout(() => this.#startAnew(), LONGEST_PONG_MS).unref();
+    this.#isAliveTimer = setTimeout(() => this.startAnew(), LONGEST_PONG_MS).unref();
   }
   #isAlive() {
     clearTimeout(this.#isAliveTimer);
     this.#isAliveTimer = undefined;
   }
 
-  #startAnew() {
+  /** The page hears of it: once the link is back it looks for what was said meanwhile. */
+  startAnew() {
     this.close();
     this.notifyStatus('connecting');
     void this.init();

@@ -32,11 +32,23 @@ function useIsOnline() {
   return isOnline;
 }
 
-const Waiting = ({ what }: { what: MessageKey }) => (
-  <p className="network-banner" role="status">
-    <Spin size="small" /> {useText()(what)}...
-  </p>
-);
+/** A new token brings a new link: that takes less, and nothing in the window should move for it. */
+const SILENT_MS = 800;
+
+function Waiting({ what }: { what: MessageKey }) {
+  const text = useText();
+  const [isLong, setLong] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLong(true), SILENT_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!isLong) return null;
+  return (
+    <p className="network-banner" role="status">
+      <Spin size="small" /> {text(what)}...
+    </p>
+  );
+}
 
 /** What keeps the conversations from being up to date: the first that holds. */
 export function NetworkBanner() {
