@@ -1,7 +1,7 @@
 import { constants, publicEncrypt } from 'node:crypto';
 import type { Page } from 'playwright-core';
 import { type PageSettings, type Route, routeKeys, type SignInPayload, type UserProfile } from '../shared/records';
-import type { PlatformFacts } from './platform';
+import type { Account, PlatformFacts } from './platform';
 
 export interface SignInOptions {
   /** Place among the platform's accounts. */
@@ -87,4 +87,15 @@ export async function signInPage(page: Page, payload: SignInPayload) {
     [payload, stored] as const,
   );
   if (refusal) throw new Error(`the back end refused the session: ${refusal.error}`);
+}
+
+/** Signs a person in as they do it themselves, on a program that asks them for the first time. */
+export async function signInByHand(page: Page, { login, password, name, enterprises }: Account, enterprise = 0) {
+  await page.getByLabel('请输入用户名或邮箱').fill(login);
+  await page.getByLabel('请输入密码').fill(password);
+  await page.getByLabel('记住密码').check();
+  await page.getByLabel('请输入密码').press('Enter');
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).press('Enter');
+  await page.getByRole('button', { name: enterprises[enterprise].name }).click();
+  await page.getByRole('button', { name, exact: true }).waitFor();
 }

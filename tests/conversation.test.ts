@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Platform, startPlatform } from '../testing/platform';
 import { signIn, signInPage } from '../testing/signIn';
+import { messages, say } from './mainWindow';
 import { startProgram } from './program';
 
 type Program = Awaited<ReturnType<typeof startProgram>>;
@@ -34,27 +35,21 @@ afterAll(async () => {
   await platform.close();
 });
 
-const write = async (page: Page, text: string) => {
-  await page.getByRole('textbox', { name: '在此输入消息' }).click();
-  await page.keyboard.type(text);
-  await page.keyboard.press('Enter');
-};
-const row = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text });
 const arrived = async () => (await platform.control.messages(group)).map(({ content }) => content.text);
 
 test('two people write to each other, see what was read, and one takes a word back', async () => {
-  await write(ada, 'Shall we go on Friday?');
-  await row(bo, 'Shall we go on Friday?').waitFor();
-  await row(ada, 'Shall we go on Friday?').getByText('全部已读').waitFor();
+  await say(ada, 'Shall we go on Friday?');
+  await messages(bo, 'Shall we go on Friday?').waitFor();
+  await messages(ada, 'Shall we go on Friday?').getByText('全部已读').waitFor();
 
   await bo.getByRole('textbox', { name: '在此输入消息' }).click();
   await bo.keyboard.type(`@${platform.accounts[0].name}`);
   await bo.keyboard.press('Enter');
   await bo.keyboard.type('gladly');
   await bo.keyboard.press('Enter');
-  await row(ada, 'gladly').getByText(`@${platform.accounts[0].name}`).waitFor();
+  await messages(ada, 'gladly').getByText(`@${platform.accounts[0].name}`).waitFor();
 
-  await row(ada, 'Shall we go on Friday?').locator('.message-text').click({ button: 'right' });
+  await messages(ada, 'Shall we go on Friday?').locator('.message-text').click({ button: 'right' });
   await ada.getByRole('menuitem', { name: '撤回' }).click();
   await ada.getByText('你撤回了一条消息').waitFor();
   await bo.getByText(`"${platform.accounts[0].name}"撤回了一条消息`).waitFor();
@@ -62,23 +57,21 @@ test('two people write to each other, see what was read, and one takes a word ba
 
 test('each message arrives once and in order, though the link is cut and the program killed', async () => {
   const { login } = platform.accounts[0];
-  await write(ada, 'one');
+  await say(ada, 'one');
   await platform.control.cutLink(login);
-  await write(ada, 'two');
-  await write(ada, 'two');
+  await say(ada, 'two');
+  await say(ada, 'two');
   await expect.poll(async () => (await arrived()).slice(-3)).toEqual(['one', 'two', 'two']);
 
   await platform.control.refuseLink(login, 60_000);
-  for (const text of ['three', 'four', 'five']) await write(ada, text);
-  await row(ada, 'five').waitFor();
+  for (const text of ['three', 'four', 'five']) await say(ada, text);
+  await messages(ada, 'five').waitFor();
   programs[0].child.kill('SIGKILL');
   await programs[0].ended;
   await platform.control.refuseLink(login, 0);
-  const again = programs[0].start();
+  programs[0].start();
   await expect.poll(() => ada.context().browser()?.isConnected()).toBe(false); // the killed program's window is gone
   ada = await enter(programs[0], 0);
   await expect.poll(async () => (await arrived()).slice(-6)).toEqual(['one', 'two', 'two', 'three', 'four', 'five']);
-  await expect.poll(() => row(ada, 'five').count()).toBe(1);
-  again.child.kill();
-  await again.ended;
+  await expect.poll(() => messages(ada, 'five').count()).toBe(1);
 });

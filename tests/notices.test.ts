@@ -1,6 +1,7 @@
 import { createClient, defineInterface } from 'dbus-native';
 import { afterAll, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
+import { signInByHand } from '../testing/signIn';
 import { startWithPlatform, waitFor } from './program';
 
 declare const tessaly: PageDesktop;
@@ -36,12 +37,7 @@ test('a message that the user does not see is told by the desktop, and a click o
   const [me, ann] = platform.accounts;
   const service = await openNoticeService();
   const page = await program.page('main');
-  await page.getByLabel('请输入用户名或邮箱').fill(me.login);
-  await page.getByLabel('请输入密码').fill(me.password);
-  await page.getByLabel('请输入密码').press('Enter');
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).press('Enter');
-  await page.getByRole('button', { name: me.enterprises[0].name }).click();
-  await page.getByRole('button', { name: me.name, exact: true }).waitFor();
+  await signInByHand(page, me);
   const group = await platform.control.createGroup(ann.id, [me.id], '旅行');
   await page.getByText('旅行').waitFor();
 

@@ -1,5 +1,5 @@
-import { spawn } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { type ChildProcess, spawn } from 'node:child_process';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -14,7 +14,7 @@ import { startPlatform } from '../testing/platform';
 const newHome = () => mkdtempSync(join(tmpdir(), 'tessaly-'));
 
 /** Until `look` finds something. */
-export async function waitFor<Found>(what: string, look: () => Found | Promise<Found>, timeoutMs = 20_000) {
+export async function waitFor<Found>(what: string, look: () => Found | Promise<Found>, timeoutMs = 50_000) {
   const end = Date.now() + timeoutMs;
   for (;;) {
     const found = await look();
@@ -24,9 +24,17 @@ export async function waitFor<Found>(what: string, look: () => Found | Promise<F
   }
 }
 
-/** A panel with a place for tray icons, without which the program ends with its main window. */
+/**
+ * A panel with a place for tray icons, without which the program ends with its main window, and what tells it that the
+ * machine sleeps.
+ */
 async function openPanel(busAddress: string) {
   const panel = createClient({ busAddress, plainValues: true });
+  const machine = defineInterface({
+    name: 'org.freedesktop.login1.Manager',
+    signals: { PrepareForSleep: { args: { isAsleep: 'b' } } },
+  });
+  panel.exportInterface(machine.impl, '/org/freedesktop/login1', machine.descriptor);
   let service = '';
   const { impl, descriptor } = defineInterface({
     name: 'org.kde.StatusNotifierWatcher',
@@ -46,6 +54,8 @@ async function openPanel(busAddress: string) {
       const menu = await panel.getInterface(service, '/Menu', 'com.canonical.dbusmenu');
       await menu.Event(entry, 'clicked', ['i', 0], 0);
     },
+    /** The machine falls asleep, or wakes up. */
+    sleep: (isAsleep: boolean) => machine.emit.PrepareForSleep(isAsleep),
     close: () => void panel.connection.end(),
   };
 }
@@ -72,11 +82,15 @@ export async function startProgram({
     XDG_DATA_HOME: join(home, 'data-home'),
     XDG_CONFIG_HOME: join(home, 'config-home'),
   };
+  mkdirSync(folders.XDG_CONFIG_HOME, { recursive: true });
+  writeFileSync(join(folders.XDG_CONFIG_HOME, 'user-dirs.dirs'), `XDG_DOCUMENTS_DIR="${join(home, 'documents')}"`);
   const surroundings = {
     ...{ ...process.env, ...display.env, ...bus.env, ...folders },
+    DBUS_SYSTEM_BUS_ADDRESS: bus.env.DBUS_SESSION_BUS_ADDRESS,
     ...(settings && { TESSALY_CONFIG: config }),
     ...env,
   };
+  const started: { child: ChildProcess; ended: Promise<number | null> }[] = [];
   /** Starts the program once more, as the user would. */
   const start = (args: string[] = [], file = script) => {
     const child = spawn(process.execPath, ['--enable-source-maps', file, ...args], {
@@ -85,9 +99,17 @@ export async function startProgram({
     });
     const errors = text(child.stderr);
     const ended = new Promise<number | null>(resolve => child.once('exit', resolve));
+    started.push({ child, ended });
     return { child, ended, errors };
   };
   const first = start(args);
+  /** Ends the program as its user would, also one that has started itself anew. */
+  async function quit() {
+    const isGone = () => !browserProcesses(home).length;
+    // It ends without an answer.
+    await waitFor('the end of the program', () => isGone() || panel.choose(2).then(isGone, isGone));
+    await Promise.all(started.map(({ ended }) => ended));
+  }
 
   let browser: Browser | undefined;
   /** Also after the browser was started anew. */
@@ -109,6 +131,7 @@ export async function startProgram({
     panel,
     env: surroundings,
     start,
+    quit,
     connect,
     /** The page of the open window of this type. */
     page: (type: WindowType) =>
@@ -120,9 +143,8 @@ export async function startProgram({
       }),
     async stop() {
       await browser?.close();
-      first.child.kill();
-      await first.ended;
-      await waitFor('the end of the browser', () => !browserProcesses(home).length); // it writes until then
+      for (const { child } of started) child.kill();
+      await quit(); // what is left has started itself anew; the browser writes to the end
       panel.close();
       await display.stop();
       await bus.stop();

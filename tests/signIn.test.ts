@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
+import { signInByHand } from '../testing/signIn';
 import { startWithPlatform, waitFor } from './program';
 
 declare const tessaly: PageDesktop;
@@ -26,15 +27,10 @@ const filesWith = (texts: string[]) =>
     .filter(file => texts.some(text => read(file).includes(text)));
 
 test('a person signs in, is known at the next start, signs out, and leaves no secret to read', async () => {
-  const { login, password, name, enterprises } = platform.accounts[0];
+  const [account] = platform.accounts;
+  const { login, password, name, enterprises } = account;
   let page = await program.page('main');
-  await page.getByLabel('请输入用户名或邮箱').fill(login);
-  await page.getByLabel('请输入密码').fill(password);
-  await page.getByLabel('记住密码').check();
-  await page.getByLabel('请输入密码').press('Enter');
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).press('Enter');
-  await page.getByRole('button', { name: enterprises[1].name }).click();
-  await page.getByRole('button', { name, exact: true }).waitFor();
+  await signInByHand(page, account, 1);
   await page.getByRole('button', { name: enterprises[1].name, pressed: true }).waitFor();
 
   const { access_token = '', refresh_token = '' } = (await page.evaluate(() => tessaly.call('oauth'))) ?? {};
@@ -52,5 +48,4 @@ test('a person signs in, is known at the next start, signs out, and leaves no se
   await waitFor('the end of the session', () => !page.context().browser()?.isConnected());
   page = await program.page('main');
   await expect.poll(() => page.getByLabel('请输入密码').inputValue()).toBe(password);
-  await program.panel.choose(2).catch(() => {}); // the program ends without an answer
 });

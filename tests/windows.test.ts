@@ -1,10 +1,11 @@
 import { spawnSync } from 'node:child_process';
-import { cpSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
 import type { WindowType } from '../shared/records';
+import { copyBuilt } from '../testing/installed';
 import { startProgram, waitFor } from './program';
 
 declare const tessaly: PageDesktop;
@@ -104,8 +105,7 @@ test.each<[string, (file: string) => void]>([
   ['broken', file => writeFileSync(file, 'main: [')],
 ])('a %s window configuration is told by its name, and nothing starts', async (_, damage) => {
   const folder = mkdtempSync(join('dist', 'damaged-'));
-  for (const name of readdirSync('dist'))
-    if (/\.(js|yml)$|^chunks$/.test(name)) cpSync(join('dist', name), join(folder, name), { recursive: true });
+  copyBuilt(folder);
   damage(join(folder, 'windowConfig.yml'));
 
   const failed = program.start([], join(folder, 'main.js'));
