@@ -1,6 +1,7 @@
 import { Button, Spin } from 'antd';
 import { type RefObject, useCallback } from 'react';
 import type { ChatFooterView } from '../../composer';
+import { DoubleArrowIcon } from '../../icons';
 import { useAppDispatch, useAppState } from '../../store';
 import { loadMoreMsg, type Side, showMessage } from '../../store/chat/loadMessages';
 import { useText } from '../../texts';
@@ -25,6 +26,7 @@ function BottomNotice() {
       className="bottom-notice"
       onClick={() => void dispatch(showMessage(isThere ? undefined : first))}
     >
+      <DoubleArrowIcon width={12} height={12} color="--Te01" />
       {text('bottom_notice_num', { count })}
     </button>
   );
