@@ -71,7 +71,7 @@ export class Socket {
   #isNetChecking = false;
   #rest?: NodeJS.Timeout;
   /** Runs from a question whether the server is still there until its answer. */
-  #isAliveTimer?: NodeJS.Timeout;
+  #aliveCheck?: NodeJS.Timeout;
   readonly #requests = new Requests();
 
   constructor(
@@ -120,7 +120,7 @@ export class Socket {
   close() {
     this.#attempt++;
     clearTimeout(this.#rest);
-    this.#isAlive();
+    this.#endAliveCheck();
     this.#connection?.removeAllListeners();
     this.#connection?.close();
     this.#connection = undefined;
@@ -165,7 +165,7 @@ export class Socket {
     },
     ping: () => this.#reportPongGap('socket/_onPing'),
     pong: () => {
-      this.#isAlive();
+      this.#endAliveCheck();
       this.#reportPongGap('socket/_onPong');
       this.#pingPongLastTime = Date.now();
       if (!this.isNetworkAvailable) void this.checkClientNetworkAvailable();
@@ -269,13 +269,13 @@ export class Socket {
 
   /** A connection may be dropped without a word, and would take messages for half a minute before it notices. */
   checkIsAlive() {
-    if (!this.isOpen || this.#isAliveTimer) return;
+    if (!this.isOpen || this.#aliveCheck) return;
     (this.#connection as unknown as { io: { engine: { ping(): void } } }).io.engine.ping();
-    this.#isAliveTimer = setTimeout(() => this.startAnew(), LONGEST_PONG_MS).unref();
+    this.#aliveCheck = setTimeout(() => this.startAnew(), LONGEST_PONG_MS).unref();
   }
-  #isAlive() {
-    clearTimeout(this.#isAliveTimer);
-    this.#isAliveTimer = undefined;
+  #endAliveCheck() {
+    clearTimeout(this.#aliveCheck);
+    this.#aliveCheck = undefined;
   }
 
   /** The page hears of it: once the link is back it looks for what was said meanwhile. */

@@ -67,7 +67,7 @@ export function nameMentions(db: Connection) {
     .all<{ id: string; type: string; display: string; content: string }>(
       `SELECT id, type, display, content FROM message WHERE display GLOB '*@[0-9]*' AND is_recalled IS NOT 1 AND json_valid(content)`,
     )
-    .map(row => ({ ...row, content: JSON.parse(row.content) as Message['content'] }));
+    .map(row => ({ ...row, content: (JSON.parse(row.content) ?? {}) as Message['content'] }));
   const names = findNames(db, messages);
   for (const message of messages) {
     const display = displayText(message, names);
