@@ -10,6 +10,7 @@ const ICONIC = 3;
 /** The time of the user's last touch that keeps a new window from the keyboard. */
 const NO_USER = 0;
 const POINTER_ROOT = 1;
+const NO_PIXMAP = 0;
 /** How an event tells that a property is gone. */
 const DELETED = 1;
 const SUBSTRUCTURE = 0x180000;
@@ -128,8 +129,10 @@ export class DisplayFrame implements Frame {
     this.connection.x.ChangeProperty(0, this.id, atoms.WM_NORMAL_HINTS, atoms.WM_SIZE_HINTS, 32, hints);
   }
 
-  /** Seen until the page has painted. */
+  /** Seen until the page has painted; in place of an overlay's what lies below it. */
   updateBackground() {
+    if (this.window.options.isOverlay)
+      return void this.connection.x.ChangeWindowAttributes(this.id, { backgroundPixmap: NO_PIXMAP });
     const { backgroundColor = '#ffffff' } = this.window;
     const backgroundPixel = Number.parseInt(backgroundColor.slice(1, 7), 16);
     this.connection.x.ChangeWindowAttributes(this.id, { backgroundPixel });

@@ -1,17 +1,28 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { desktop } from '../../../desktop/page';
 import type { CaptureRequest } from '../../../shared/messages';
 import { logger } from '../../services/logger';
 import { pathFor } from '../../services/transfers';
 import { formatDate } from '../../services/utils/dates';
+import { pause } from '../../services/utils/waiting';
 import { CaptureEditor } from './CaptureEditor';
 import { useOwnText } from './ownTexts';
 import type { Region } from './regions';
 import { Still } from './Still';
 import './ScreenCaptureView.css';
 
+const LONGEST_FRAME_MS = 500;
+
 const tell = (request: CaptureRequest) => desktop.tell('capture-screen', request);
 const cancel = () => tell({ type: 'cancel' });
+
+/** What was drawn before is painted by then. */
+const nextFrame = () =>
+  Promise.race([
+    new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve))),
+    pause(LONGEST_FRAME_MS),
+  ]);
 
 async function copy(picture: Blob) {
   try {
@@ -31,7 +42,9 @@ export function ScreenCaptureView() {
 
   const show = useEffectEvent(async (file: Blob) => {
     const picture = await createImageBitmap(file);
-    if (canvas.current) setStill(new Still(canvas.current, picture));
+    const { current: place } = canvas;
+    if (place) flushSync(() => setStill(new Still(place, picture))); // never seen without its shade
+    await nextFrame();
     tell({ type: 'drawn' });
   });
   useEffect(() => {
