@@ -9,7 +9,7 @@ import { clearUnreadNum, repeatRead } from './channelActions';
 import { readerOf, sortChannels } from './channels';
 import { locateToMessage } from './goTo';
 import type { ChannelListErrorCode } from './list';
-import { countMissed, loadNewest } from './loadMessages';
+import { countMissed, loadNewest, refreshNewest } from './loadMessages';
 
 /** The conversations as they are stored: the first ones at once, since thousands take their time. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
@@ -126,4 +126,6 @@ const loadMissed =
       await dispatch(contentScreenBottom ? loadNewest(open.id) : countMissed(open.id, open.unReadNums - known));
     }
     if (readerOf(getState()).isLooking) dispatch(clearUnreadNum());
+    // Others may have read the user's own meanwhile.
+    if (activeChannel) await dispatch(refreshNewest(activeChannel.id));
   };

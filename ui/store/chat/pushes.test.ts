@@ -350,6 +350,15 @@ test('a reader further up is told how much was missed below', async () => {
   expect(RootStore.getState().chat).toMatchObject({ hasNewer: true, bottomNoticeNum: 5, firstUnseenId: 'm2' });
 });
 
+test('who has read the user’s messages while there was no link is seen where they stand', async () => {
+  memoryPage.answer('getAllChannelUnreadMsgs', () => [channel('open')]);
+  memoryPage.answer('saveOfflineMsgs', () => []);
+  memoryPage.answer('db_query', () => [message('m1', { channel: 'open', states: { read: ['8'] } })]);
+  await take([said('m1', { channel: 'open' })], [channel('open')]);
+  await RootStore.dispatch(initChannelList());
+  expect(RootStore.getState().chat.msgList).toMatchObject([{ id: 'm1', states: { read: ['8'] } }]);
+});
+
 test('what was missed stands in its place, and once, for a reader further up who has written meanwhile', async () => {
   const here = { channel: 'open' };
   const own = { ...here, from: { user: ME }, uploadId: 'u6' };
