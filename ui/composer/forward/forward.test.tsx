@@ -165,6 +165,8 @@ test('ticked messages become one favorite, whose files stay where they are', asy
   const keep = () => screen.getByRole<HTMLButtonElement>('button', { name: '合并收藏' });
   select(messages, true);
   expect(keep().disabled).toBe(true); // replies can't be kept so
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  expect(screen.getByRole('textbox')).toBeTruthy(); // one writes again
   select([text, picture], false);
   fireEvent.click(keep());
   await screen.findByRole('textbox');
