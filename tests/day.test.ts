@@ -3,13 +3,16 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, truncateSync, writeFile
 import { join, resolve } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import type { PageDesktop } from '../desktop/page';
 import { pickFile } from '../testing/desktop';
 import { copyBuilt, installProgram } from '../testing/installed';
 import { type Account, type Platform, startPlatform } from '../testing/platform';
 import { signInByHand } from '../testing/signIn';
-import { goTo, messages, openChat, say } from './mainWindow';
+import { goTo, messages, openChat, press, say } from './mainWindow';
 import { startProgram, waitFor } from './program';
 import { soon } from './soon';
+
+declare const tessaly: PageDesktop;
 
 // A working day of two colleagues in a large company. Each part goes on where the one before has ended.
 
@@ -33,7 +36,6 @@ let qiming: Colleague;
 /** Called after its members. */
 let group: string;
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click();
 const choose = (page: Page, entry: string) => page.getByRole('menuitem', { name: entry, exact: true }).click();
 
 async function sitDown(account: Account): Promise<Colleague> {
@@ -77,7 +79,7 @@ test('in the evening they part', async () => {
   await openChat(qiming.page, wei.account.name);
   await say(wei.page, 'You too');
   await messages(wei.page, 'You too').getByText('已读').waitFor();
-  await expect.poll(() => control.calls('get /message')).not.toEqual([]); // what is missed begins behind this
+  await wei.page.evaluate(() => tessaly.call('saveOfflineMsgs')); // all is here: what comes from now on is missed
   await wei.program.quit();
 });
 

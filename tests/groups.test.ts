@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Platform, startPlatform } from '../testing/platform';
 import { signIn, signInPage } from '../testing/signIn';
+import { press } from './mainWindow';
 import { startProgram } from './program';
 
 let platform: Platform;
@@ -26,7 +27,6 @@ test('a group lives from its making to its end, and each change shows on the oth
   const [wei, qiming] = pages as [Page, Page];
   const [{ name: own }, { name: other }, { name: third }, { name: fourth }] = platform.accounts;
   const begun = `${own}、${other}、${third}`;
-  const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click();
   const choose = async (...names: string[]) => {
     for (const name of names) await wei.getByRole('checkbox', { name }).click();
     await wei.keyboard.press('Control+Enter');

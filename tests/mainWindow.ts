@@ -1,5 +1,9 @@
 import type { Page } from 'playwright-core';
 
+/** Of several buttons with this name the last one lies over the others. */
+export const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).last().click();
+
 /** Shows the page of another tab. */
 export const goTo = (page: Page, tab: string) => page.locator('.nav-tab').getByText(tab, { exact: true }).click();
 

@@ -32,8 +32,6 @@ beforeAll(async () => {
   });
 }, 300_000);
 afterAll(async () => {
-  // The program that runs now is not the one that we started; it ends before it answers.
-  await program.panel.choose(2).catch(() => {});
   await program.stop();
   await platform.close();
   rmSync(folder, { recursive: true });
