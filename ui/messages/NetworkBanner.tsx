@@ -44,9 +44,9 @@ function Waiting({ what }: { what: MessageKey }) {
   }, []);
   if (!isLong) return null;
   return (
-    <p className="network-banner" role="status">
+    <div className="network-banner" role="status">
       <Spin size="small" /> {text(what)}...
-    </p>
+    </div>
   );
 }
 

@@ -1,5 +1,5 @@
 import { desktop } from '../../../desktop/page';
-import { type Message, toMessage } from '../../../shared/records';
+import { type Message, type SocketStatus, toMessage } from '../../../shared/records';
 import { ChatRefusal, type OutgoingMessage, onPushes, SocketRequestApi } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import { pause, timeoutPromise } from '../../services/utils/waiting';
@@ -21,13 +21,19 @@ function bodyOf({ type, channelType, uploadId, content }: Message) {
 /** Resolves when the link to the chat server is there, or when it is gone. */
 const linkChange =
   (isThere: boolean, { signal }: AbortController): Work =>
-  (_, getState) =>
+  (dispatch, getState) =>
     new Promise(resolve => {
-      if ((getState().channel.socketStatus === 'connected') === isThere) return resolve();
-      const end = desktop.on('ws_status', ({ status }) => {
-        if ((status === 'connected') === isThere) resolve();
-      });
+      const isSo = (status?: SocketStatus) => (status === 'connected') === isThere;
+      if (isSo(getState().channel.socketStatus)) return resolve();
+      const end = desktop.on('ws_status', ({ status }) => isSo(status) && resolve());
       signal.addEventListener('abort', end);
+      // It may have come before this page heard of anything.
+      if (isThere)
+        void desktop.call('ws_get_status').then(link => {
+          if (!link || !isSo(link.status)) return;
+          dispatch({ type: 'WS_STATUS_INIT', socketStatus: link.status, socketError: link.socketError });
+          resolve();
+        });
     });
 
 /** Resolves when the link has stood for the longest turn. */

@@ -147,6 +147,9 @@ test('without an answer a message has failed after a minute, and without a netwo
 test('what was on its way when the program ended goes out at the next start, with the file that it names but not its place here', async () => {
   const content = { name: 'a.pdf', media: '/m', local: '/home/li/a.pdf' };
   stored.set('u1', { ...said({ id: 'u1' }), type: 'file/regular-file', content, sendState: 'msg_loading' } as never);
+  // The link was there before the page.
+  RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'initing', socketError: 'none' });
+  memoryPage.answer('ws_get_status', () => ({ status: 'connected', socketError: 'none' }));
   await RootStore.dispatch(sendLeftOver());
   await vi.waitFor(() => expect(stored.get('u1')?.sendState).toBe('msg_successful'));
   const [{ data }] = memoryPage.sent.filter(({ name }) => name === 'ws_send').slice(-1);
