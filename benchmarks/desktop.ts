@@ -13,7 +13,7 @@ import { JsonText } from '../shared/messages';
 import type { WindowType } from '../shared/records';
 import { once, startTestDesktop } from '../testing/desktop';
 import { startDisplay } from '../testing/display';
-import { startProgram } from '../tests/program';
+import { startProgram } from '../testing/program';
 import type { Measure } from './store';
 
 declare const tessaly: PageDesktop;

@@ -4,8 +4,8 @@ import { join } from 'node:path';
 import { monitorEventLoopDelay } from 'node:perf_hooks';
 import { Connection } from '../backend/store/connection';
 import { upgradeSchema } from '../backend/store/schema';
+import { type BackEnd, openBackEnd } from '../testing/backEnd';
 import { startPlatformScript } from '../testing/script';
-import { type BackEnd, openBackEnd } from '../tests/backEnd';
 import type { Measure } from './store';
 
 const COUNT = 10_000;

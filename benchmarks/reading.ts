@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import type { PageDesktop } from '../desktop/page';
 import { startPlatform } from '../testing/platform';
+import { startProgram } from '../testing/program';
 import { signIn, signInPage } from '../testing/signIn';
-import { startProgram } from '../tests/program';
 import type { Measure } from './store';
 
 declare const tessaly: PageDesktop;

@@ -1,6 +1,6 @@
 import type { PageDesktop } from '../desktop/page';
 import { startPlatform } from '../testing/platform';
-import { startProgram } from '../tests/program';
+import { startProgram } from '../testing/program';
 import type { Measure } from './store';
 
 declare const tessaly: PageDesktop;

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
+import { startProgram } from '../testing/program';
 import { startPlatformScript } from '../testing/script';
 import { signIn, signInPage } from '../testing/signIn';
-import { startProgram } from '../tests/program';
 import type { Measure } from './store';
 
 const CONVERSATIONS = 10_000;

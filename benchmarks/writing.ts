@@ -2,8 +2,8 @@ import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
 import type { Page } from 'playwright-core';
 import { startPlatform } from '../testing/platform';
+import { startProgram } from '../testing/program';
 import { signIn, signInPage } from '../testing/signIn';
-import { startProgram } from '../tests/program';
 import type { Measure } from './store';
 
 const run = promisify(execFile);

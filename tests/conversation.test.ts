@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { messages, say } from '../testing/mainWindow';
 import { type Platform, startPlatform } from '../testing/platform';
+import { startProgram } from '../testing/program';
 import { signIn, signInPage } from '../testing/signIn';
-import { messages, say } from './mainWindow';
-import { startProgram } from './program';
 
 type Program = Awaited<ReturnType<typeof startProgram>>;
 

@@ -6,11 +6,11 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
 import { pickFile } from '../testing/desktop';
 import { copyBuilt, installProgram } from '../testing/installed';
+import { goTo, messages, openChat, press, say } from '../testing/mainWindow';
 import { type Account, type Platform, startPlatform } from '../testing/platform';
+import { startProgram, waitFor } from '../testing/program';
 import { signInByHand } from '../testing/signIn';
-import { goTo, messages, openChat, press, say } from './mainWindow';
-import { startProgram, waitFor } from './program';
-import { soon } from './soon';
+import { soon } from '../testing/soon';
 
 declare const tessaly: PageDesktop;
 

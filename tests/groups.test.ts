@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { press } from '../testing/mainWindow';
 import { type Platform, startPlatform } from '../testing/platform';
+import { startProgram } from '../testing/program';
 import { signIn, signInPage } from '../testing/signIn';
-import { press } from './mainWindow';
-import { startProgram } from './program';
 
 let platform: Platform;
 let programs: Awaited<ReturnType<typeof startProgram>>[];

@@ -1,8 +1,8 @@
 import { createClient, defineInterface } from 'dbus-native';
 import { afterAll, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
+import { startWithPlatform, waitFor } from '../testing/program';
 import { signInByHand } from '../testing/signIn';
-import { startWithPlatform, waitFor } from './program';
 
 declare const tessaly: PageDesktop;
 

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
 import { type Platform, startPlatform } from '../testing/platform';
-import { startProgram, waitFor } from './program';
+import { startProgram, waitFor } from '../testing/program';
 
 declare const tessaly: PageDesktop;
 declare const localStorage: Record<string, string>;

@@ -2,8 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
+import { startWithPlatform, waitFor } from '../testing/program';
 import { signInByHand } from '../testing/signIn';
-import { startWithPlatform, waitFor } from './program';
 
 declare const tessaly: PageDesktop;
 

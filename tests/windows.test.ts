@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
 import type { WindowType } from '../shared/records';
 import { copyBuilt } from '../testing/installed';
-import { startProgram, waitFor } from './program';
+import { startProgram, waitFor } from '../testing/program';
 
 declare const tessaly: PageDesktop;
 

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { ChannelListItem } from '../../shared/records';
+import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
-import { type BackEnd, openBackEnd } from '../../tests/backEnd';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 import { askAsUser } from './access';
 
 let platform: Platform;

@@ -1,9 +1,9 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { AllMessages } from '../../shared/messages';
 import type { ChatEnvelope, ClientCommand } from '../../shared/records';
+import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
-import { type BackEnd, openBackEnd } from '../../tests/backEnd';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 
 const GROUP = { id: 'g1', type: 'GROUP', name: 'Alpha', owner: '5', members: ['5', '6'], administrators: ['5'] };
 const LI = { id: '5', name: 'Li Na' };

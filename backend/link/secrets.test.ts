@@ -3,10 +3,10 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import type { WebSession } from '../../desktop/types';
 import type { SocketRequest } from '../../shared/records';
+import { DATABASE_KEY, openBackEnd } from '../../testing/backEnd';
 import { startPlatform } from '../../testing/platform';
 import { signIn } from '../../testing/signIn';
-import { DATABASE_KEY, openBackEnd } from '../../tests/backEnd';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 
 test('whatever fails, no log, report or exception tells a token, a key or a password', async () => {
   const platform = await startPlatform({ people: 10 });

@@ -1,9 +1,9 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { OnlineLogEntry } from '../../shared/records';
+import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { signIn } from '../../testing/signIn';
-import { type BackEnd, openBackEnd } from '../../tests/backEnd';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 
 let platform: Platform;
 let backEnd: BackEnd;

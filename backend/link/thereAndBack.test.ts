@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import type { MemoryWindow } from '../../desktop/memory';
 import { type ChatEnvelope, type ChatMessage, type Message, type SocketReply, toMessage } from '../../shared/records';
+import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { signIn } from '../../testing/signIn';
-import { type BackEnd, openBackEnd } from '../../tests/backEnd';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 
 let platform: Platform;
 let backEnd: BackEnd;

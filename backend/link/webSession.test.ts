@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { WebSession } from '../../desktop/types';
 import type { SignInPayload } from '../../shared/records';
+import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
-import { type BackEnd, openBackEnd } from '../../tests/backEnd';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 
 let platform: Platform;
 let backEnd: BackEnd;

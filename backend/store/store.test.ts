@@ -17,7 +17,7 @@ import type { Worker } from 'node:worker_threads';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { MemoryDesktop } from '../../desktop/memory';
 import type { ChannelListItem, Draft, Message } from '../../shared/records';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 import { openLog } from '../log';
 import { DBManager } from '.';
 import { Connection } from './connection';

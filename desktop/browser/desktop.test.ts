@@ -8,7 +8,7 @@ import { JsonText } from '../../shared/messages';
 import { browserProcesses, drivePages, once, pickFile, startTestDesktop } from '../../testing/desktop';
 import { startDisplay } from '../../testing/display';
 import { startScript } from '../../testing/script';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 import { Connection } from '../display/connection';
 
 /** Does what a test tells it, and says what came of it. */

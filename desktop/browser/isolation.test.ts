@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { once, startTestDesktop } from '../../testing/desktop';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 import type { DesktopWindow } from '../types';
 import type { BrowserDesktop } from './desktop';
 import { ORIGIN } from './origin';

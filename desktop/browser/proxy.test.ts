@@ -2,7 +2,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { expect, test, vi } from 'vitest';
 import { startTestDesktop } from '../../testing/desktop';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 
 test.each([
   ['the right password pictures pass', 'p%40ss', [200, 'shown']],

@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startDisplay } from '../../testing/display';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 import { Connection } from './connection';
 import { readScreen, watchScreen } from './screen';
 

@@ -6,7 +6,7 @@ import { pathToFileURL } from 'node:url';
 import { createClient, defineInterface, type MessageBus } from 'dbus-native';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startBus, startDisplay } from '../../testing/display';
-import { soon } from '../../tests/soon';
+import { soon } from '../../testing/soon';
 import { Connection } from '../display/connection';
 import type { DesktopServices } from '../types';
 import { makeServices } from '.';

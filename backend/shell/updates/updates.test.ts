@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { installProgram } from '../../../testing/installed';
 import { type Platform, startPlatform } from '../../../testing/platform';
 import type { ReleaseOptions } from '../../../testing/platform/releases';
-import { soon } from '../../../tests/soon';
+import { soon } from '../../../testing/soon';
 import { openMemoryShell } from '../memory';
 import { hashOf } from './releaseFeed';
 import { UpdaterManager } from './updaterManager';

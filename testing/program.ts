@@ -7,9 +7,9 @@ import { createClient, defineInterface } from 'dbus-native';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import type { PageDesktop } from '../desktop/page';
 import type { DeploymentSettings, WindowProps, WindowType } from '../shared/records';
-import { browserProcesses } from '../testing/desktop';
-import { startBus, startDisplay } from '../testing/display';
-import { startPlatform } from '../testing/platform';
+import { browserProcesses } from './desktop';
+import { startBus, startDisplay } from './display';
+import { startPlatform } from './platform';
 
 const newHome = () => mkdtempSync(join(tmpdir(), 'tessaly-'));
 

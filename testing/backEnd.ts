@@ -6,8 +6,8 @@ import { makeManagers } from '../backend/managers';
 import { readDeployment } from '../backend/shell/configFiles';
 import { Connection } from '../backend/store/connection';
 import { MemoryDesktop, type MemoryWindow } from '../desktop/memory';
-import type { Platform } from '../testing/platform';
-import { type SignInOptions, signIn } from '../testing/signIn';
+import type { Platform } from './platform';
+import { type SignInOptions, signIn } from './signIn';
 
 export const DATABASE_KEY = 'a key for a test';
 
