@@ -105,7 +105,7 @@ export async function measureStart(): Promise<Measure[]> {
   rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   return [
     { name: 'start to first paint / empty window', value: best(times.first) / best(times.bare), bound: 2 },
-    { name: 'start to first view / empty window', value: best(times.view) / best(times.bare), bound: 4 },
+    { name: 'start to first view / empty window', value: best(times.view) / best(times.bare), bound: 3 },
   ];
 }
 
@@ -194,7 +194,7 @@ export async function measureLongAnswers(): Promise<Measure[]> {
     {
       name: 'call that brings 9 MB / bare request',
       value: best(rounds.map(([, call]) => call)) / best(rounds.map(([bare]) => bare)),
-      bound: 1.5,
+      bound: 1.2,
     },
   ];
 }

@@ -45,7 +45,7 @@ export async function storedList(): Promise<Measure[]> {
     {
       name: `first rows of ${CONVERSATIONS} stored conversations / the window without any`,
       value: full / empty,
-      bound: 2,
+      bound: 1.5,
     },
   ];
 }
