@@ -11,9 +11,9 @@ import { ask, Connection } from '../desktop/display/connection';
 import type { PageDesktop } from '../desktop/page';
 import { JsonText } from '../shared/messages';
 import type { WindowType } from '../shared/records';
-import { once, startTestDesktop } from '../testing/desktop';
+import { browserProcesses, once, startTestDesktop } from '../testing/desktop';
 import { startDisplay } from '../testing/display';
-import { startProgram } from '../testing/program';
+import { startProgram, waitFor } from '../testing/program';
 import type { Measure } from './store';
 
 declare const tessaly: PageDesktop;
@@ -102,6 +102,7 @@ export async function measureStart(): Promise<Measure[]> {
   connection.close();
   await display.stop();
   process.env.DISPLAY = usual ?? '';
+  await waitFor('the end of the browser', () => !browserProcesses(home).length); // it writes until then
   rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   return [
     { name: 'start to first paint / empty window', value: best(times.first) / best(times.bare), bound: 2 },
