@@ -174,6 +174,14 @@ test('a folder that one may not read stays closed', async () => {
   ]);
 });
 
+test('nothing can be put into a folder that the server keeps closed', async () => {
+  await platform.control.misbehave('GET /volume/{id}/file', { status: 403, times: 1 });
+  await act(async () => RootStore.dispatch(loadVolumeFiles(volumes.部门资料)));
+  expect(isEnabled('上传文件')).toBe(false);
+  await press('刷新');
+  await waitFor(() => expect(isEnabled('上传文件')).toBe(true));
+});
+
 test('the folder that was asked for last is shown', async () => {
   const own = RootStore.getState().drive.volumeId ?? '';
   await platform.control.misbehave('GET /volume/{id}/file', { delayMs: 300, times: 1 });

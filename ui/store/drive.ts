@@ -114,7 +114,11 @@ export const driveReducer = makeDataSlice<DriveState, DriveActions>(nowhere, {
     fileSelections: stillThere(state.fileSelections, files),
     loaderFilesState: 'success',
   }),
-  LOAD_VOLUME_FILES_ERROR: () => ({ loaderFilesState: 'error' }),
+  LOAD_VOLUME_FILES_ERROR: (_action, { files }) => ({
+    loaderFilesState: 'error',
+    // Whoever can't see a folder isn't asked for files to put into it.
+    ...(!files.length && { privileges: { canRead: false, canWrite: false } }),
+  }),
   ADD_TEMP_VOLUME_FILES_SUCCESS: assign,
   SELECT_FILE: assign,
   PAEPARE_RENAME: ({ renameobj }) => ({ renameobj, marked: renameobj }),
