@@ -69,7 +69,10 @@ test('2,500 messages that were missed in 30 conversations are all stored, though
 test('messages that came while nothing could be stored are there once there is room again', async () => {
   const { control } = platform;
   const [{ id, colleague }] = conversations;
-  await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  await soon(async () => {
+    await control.write(colleague, id, 'is the link back?');
+    expect(JSON.stringify(backEnd.told('ravo.chat').at(-1))).toContain('is the link back?');
+  });
   backEnd.withFile(enterprise, file =>
     file.run(`CREATE TRIGGER full BEFORE INSERT ON message BEGIN SELECT RAISE(ABORT, 'no room'); END`),
   );

@@ -183,7 +183,7 @@ test('the page hears of every second failed attempt; after ten the link rests a 
     (backEnd.told('online_logger') as OnlineLogEntry[]).flatMap(({ errorInfo }) => errorInfo.attemptNum ?? []);
   const passTime = async () => {
     await vi.advanceTimersByTimeAsync(200);
-    await new Promise(setImmediate);
+    for (const end = Date.now() + 5; Date.now() < end; ) await new Promise(setImmediate); // connections fail in real time
   };
   while (attempts().length <= 10) await passTime();
   const failed = 'unconnected socket_connected_fail';
