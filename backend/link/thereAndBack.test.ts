@@ -97,8 +97,7 @@ test.each<{ what: string; misbehave: () => Promise<unknown>; state?: string }>([
 ])('a sent message is stored once: $what', async ({ what, misbehave, state = 'msg_successful' }) => {
   await misbehave();
   await send(what);
-  await connected();
-  await catchUp();
+  await soon(catchUp); // a link that was just cut may still pass for open
   expect(stored(what)).toEqual([{ send_state: state }]);
 });
 
