@@ -36,7 +36,8 @@ afterEach(async () => {
   await platform.control.setEcho('after');
 });
 
-const connected = () => soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+/** A link that was just cut may still pass for open. */
+const connected = () => soon(catchUp);
 const save = (msg: Message) => backEnd.page.call('db_execute', { method: 'saveMessage', data: { msg } });
 const stored = (text: string) =>
   backEnd.rows<{ send_state: string }>(enterprise, 'SELECT send_state FROM message WHERE display = ?', text);
@@ -73,7 +74,12 @@ async function catchUp() {
 }
 
 const ROUTE = 'post /channel/{id}/message';
-test.each<{ what: string; misbehave: () => Promise<unknown>; state?: string }>([
+test.each<{
+  what: string;
+  misbehave: () => Promise<unknown>;
+  meanwhile?: (what: string) => Promise<unknown>;
+  state?: string;
+}>([
   { what: 'its copy comes after the reply', misbehave: () => platform.control.setEcho('after') },
   { what: 'its copy comes before the reply', misbehave: () => platform.control.setEcho('before') },
   { what: 'there is only a reply', misbehave: () => platform.control.setEcho('none') },
@@ -86,18 +92,16 @@ test.each<{ what: string; misbehave: () => Promise<unknown>; state?: string }>([
   { what: 'the link is cut just before', misbehave: () => platform.control.cutLink(me), state: 'msg_error' },
   {
     what: 'the link is cut before the server has it done',
-    misbehave: async () => {
-      const earlier = (await platform.control.calls(ROUTE)).length;
-      await platform.control.misbehave(ROUTE, { delayMs: 200 });
-      void soon(async () => expect(await platform.control.calls(ROUTE)).toHaveLength(earlier + 1)).then(() =>
-        platform.control.cutLink(me),
-      );
+    misbehave: () => platform.control.misbehave(ROUTE, { delayMs: 200 }),
+    async meanwhile(what) {
+      await soon(async () => expect(JSON.stringify(await platform.control.calls(ROUTE))).toContain(what));
+      await platform.control.cutLink(me);
     },
   },
-])('a sent message is stored once: $what', async ({ what, misbehave, state = 'msg_successful' }) => {
+])('a sent message is stored once: $what', async ({ what, misbehave, meanwhile, state = 'msg_successful' }) => {
   await misbehave();
-  await send(what);
-  await soon(catchUp); // a link that was just cut may still pass for open
+  await Promise.all([send(what), meanwhile?.(what)]);
+  await connected();
   expect(stored(what)).toEqual([{ send_state: state }]);
 });
 

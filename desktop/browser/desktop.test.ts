@@ -242,7 +242,7 @@ test("the display shows a window's icon, also after its page came anew", async (
   window.reload();
   await once(window, 'page-stopped-loading');
   await soon(isCounted);
-  await isShown();
+  await soon(isShown);
   connection.close();
 });
 
