@@ -4,4 +4,3 @@ export { ChannelDetailView } from './groups/ChannelDetailView';
 export { GroupAdministratorAddModal, GroupMemberRemoveModal, GroupOwnerTransferModal } from './groups/memberDialogs';
 export { AddMembersModal, ChoosePeopleModal, CreateChatModal } from './picker/ContactsSelectModal';
 export { SelectSingleUserModal } from './picker/SelectSingleUserModal';
-export { useNameDetails } from './useNameDetails';

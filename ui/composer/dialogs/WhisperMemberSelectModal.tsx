@@ -2,6 +2,7 @@ import { Checkbox } from 'antd';
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import type { ChannelUser } from '../../../shared/records';
+import { useNamesakes } from '../../services/people';
 import { EVERYBODY } from '../../services/utils/mentions';
 import type { MemberDisplayItem } from '../../store';
 import { useText } from '../../texts';
@@ -9,7 +10,7 @@ import { Avatar } from '../../widgets/Avatar';
 import { DialogBox } from '../../widgets/DialogBox';
 import { FaceText } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
-import { useChoice, useMembers, useNamesakes } from '../editor';
+import { useChoice, useMembers } from '../editor';
 import './dialogs.css';
 
 type Recipient = Pick<ChannelUser, 'id' | 'name'>;

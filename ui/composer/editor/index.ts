@@ -6,5 +6,4 @@ export { ToolButton } from './ToolButton';
 export { ToolPopover } from './ToolPopover';
 export { useChoice } from './useChoice';
 export { useMembers } from './useMembers';
-export { alike, useNamesakes } from './useNamesakes';
 export { useSendKey } from './useSendKey';

@@ -1,11 +1,11 @@
 import { type RefObject, useMemo, useState } from 'react';
+import { useNamesakes } from '../../services/people';
 import { EVERYBODY } from '../../services/utils/mentions';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import type { Editor, TypedMention } from './createEditor';
 import { useChoice } from './useChoice';
 import { useMembers } from './useMembers';
-import { useNamesakes } from './useNamesakes';
 
 /** Offers those whom "@" and what follows it can mean in the open group: all of it, and each of its members. */
 export function useMentions(editor: RefObject<Editor | null>) {

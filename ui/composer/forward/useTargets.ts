@@ -2,13 +2,12 @@ import { useEffect, useMemo, useState } from 'react';
 import type { AppLocale, ChannelListItem } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
-import { ContactsService, nameIn } from '../../services/people';
+import { alike, ContactsService, nameIn, useNamesakes } from '../../services/people';
 import { useSession } from '../../services/session';
 import { useAppDispatch, useAppState } from '../../store';
 import { getDefaultChannelList } from '../../store/chat/loadChannels';
 import { type MessageKey, useLocale } from '../../texts';
 import { useChannelTitles } from '../../widgets/channelTitle';
-import { alike, useNamesakes } from '../editor';
 import { type Target, targetOfChannel, targetOfPerson } from './targets';
 
 /** So long after the last key a search begins. */

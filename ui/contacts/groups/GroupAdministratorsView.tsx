@@ -2,12 +2,11 @@ import { Button } from 'antd';
 import { useMemo, useState } from 'react';
 import { StartGroupChatIcon } from '../../icons';
 import { openDialog } from '../../services/dialogs';
-import { useDirectoryName } from '../../services/people';
+import { useDirectoryName, useNameDetails } from '../../services/people';
 import { type ActiveChannel, type MemberDisplayItem, useAppDispatch, useAppState } from '../../store';
 import { deleteAdministrator } from '../../store/chat/groupActions';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
-import { useNameDetails } from '../useNameDetails';
 import { SubPage } from './pages';
 
 interface AdministratorProps {

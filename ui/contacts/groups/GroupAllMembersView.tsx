@@ -1,7 +1,7 @@
 import { Tag } from 'antd';
 import { useMemo, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
-import { useDirectoryName } from '../../services/people';
+import { useDirectoryName, useNameDetails } from '../../services/people';
 import { getSearchGroupMembers } from '../../services/utils/members';
 import { type ActiveChannel, type MemberDisplayItem, useAppState } from '../../store';
 import { useText } from '../../texts';
@@ -9,7 +9,6 @@ import { Avatar } from '../../widgets/Avatar';
 import { FaceText } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
 import { PersonPresence } from '../PersonPresence';
-import { useNameDetails } from '../useNameDetails';
 import { showMember } from './MemberTiles';
 import { membersOf } from './members';
 import { SubPage } from './pages';

@@ -1,5 +1,5 @@
 import type { ContactWithOrg, DepartmentShort } from '../../../shared/records';
-import { alike } from '../../composer/editor';
+import { alike } from '../../services/people';
 import { dataLetterSort } from '../../services/utils/members';
 
 /** Somebody to choose; how much is known of them depends on where they were found. */

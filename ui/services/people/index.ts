@@ -5,12 +5,13 @@ import { database } from '../database';
 import { type Bot, forgetBots, isBot, useBot } from './bots';
 import { findAllFullPathDeptsSync, findFullPathDepts } from './departments';
 import * as directory from './directory';
-import { findPerson, isUnknown, loadPeople, nameIn, usePerson } from './people';
+import { findPeople, findPerson, nameIn, usePerson } from './people';
 import { forgetPresence } from './presence';
 
 export { type Bot, useBot } from './bots';
 export { type CardPlace, describePerson, type VisitCardUser } from './card';
 export { DirectoryError } from './directory';
+export { alike, useNameDetails, useNamesakes } from './namesakes';
 export { nameIn, usePerson } from './people';
 export { type Presence, usePresence } from './presence';
 export { useDepartment } from './useDepartment';
@@ -46,11 +47,7 @@ export const ContactsService = {
   /** What is known at this moment; components take `usePerson`. */
   findByid: findPerson,
   findByIdAsync: (uid: string, useControl = true) => database.query('getContactById', { uid, useControl }),
-  async findByids(...ids: string[]): Promise<ContactRow[]> {
-    const unknown = ids.filter(isUnknown);
-    if (unknown.length) await loadPeople(unknown);
-    return ids.flatMap(id => findPerson(id) ?? []);
-  },
+  findByids: findPeople,
   findByCode: (code: string, useControl = true) => database.query('getContactByCode', { code, useControl }),
   findByPhoneAsync: (phone: string, useControl = true) => database.query('getContactByPhone', { phone, useControl }),
   findTopContacts: () => database.query('findTopContacts'),

@@ -30,7 +30,7 @@ export function loadPeople(ids: Iterable<string>): Promise<void> {
   return asking;
 }
 
-export const isUnknown = (id: string) => people.get(id) === undefined;
+const isUnknown = (id: string) => people.get(id) === undefined;
 
 const load = (ids: Iterable<string>) => void loadPeople(ids).catch(error => logger.error('loadPeople', error));
 
@@ -39,6 +39,13 @@ export function findPerson(id: string): ContactRow | undefined {
   const person = people.get(id);
   if (person === undefined) load([id]);
   return person ?? undefined;
+}
+
+/** Those of them whom the directory has. */
+export async function findPeople(...ids: string[]): Promise<ContactRow[]> {
+  const unknown = ids.filter(isUnknown);
+  if (unknown.length) await loadPeople(unknown);
+  return ids.flatMap(id => findPerson(id) ?? []);
 }
 
 /** What somebody, or a department, is called in a language. */

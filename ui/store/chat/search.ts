@@ -2,7 +2,7 @@ import type { ChannelListItem, ContactHit, Department, LightApplicationRow, Mess
 import { AppCenterService } from '../../services/appCenterService';
 import { logger } from '../../services/logger';
 import { ChannelService, messageManager } from '../../services/messages';
-import { ContactsService } from '../../services/people';
+import { alike, ContactsService } from '../../services/people';
 import type { Work } from '..';
 
 /** A conversation with messages that hold the keyword. */
@@ -44,11 +44,12 @@ type Source<Kind extends FoundKind> = (
 const sources: { readonly [Kind in FoundKind]: Source<Kind> } = {
   async contacts(keyword) {
     const people = (await ContactsService.find(keyword)) ?? [];
+    const namesakes = new Set(alike(people, ({ name }) => name ?? ''));
     return Promise.all(
       people.map(async person => ({
         ...person,
         fullPathDep: await ContactsService.findFullPathDepts(person.org_id),
-        hasNamesake: people.some(({ id, name }) => name === person.name && id !== person.id),
+        hasNamesake: namesakes.has(person),
       })),
     );
   },

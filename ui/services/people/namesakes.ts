@@ -1,11 +1,16 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { AppLocale } from '../../../shared/records';
-import { logger } from '../../services/logger';
-import { ContactsService, nameIn } from '../../services/people';
-import type { MemberDisplayItem } from '../../store';
 import { useLocale } from '../../texts';
+import { logger } from '../logger';
+import { findFullPathDepts } from './departments';
+import { findPeople, nameIn } from './people';
+import { useDirectoryName } from './useDirectoryName';
 
-type Named = Pick<MemberDisplayItem, 'id' | 'display'>;
+interface Named {
+  id: string;
+  /** The name that is shown. */
+  display: string;
+}
 
 /** Those who share with another one what `keyOf` says of them. */
 export function alike<Item>(items: readonly Item[], keyOf: (item: Item) => string) {
@@ -17,10 +22,10 @@ export function alike<Item>(items: readonly Item[], keyOf: (item: Item) => strin
 /** What tells namesakes apart, by their ids: the department, or the account where that is the same as well. */
 async function describe(namesakes: readonly Named[], locale: AppLocale) {
   const names = new Map(namesakes.map(({ id, display }) => [id, display]));
-  const people = await ContactsService.findByids(...names.keys());
+  const people = await findPeople(...names.keys());
   const known = await Promise.all(
     people.map(async ({ id, code, org_id }) => {
-      const department = (await ContactsService.findFullPathDepts(org_id, false)).at(-1);
+      const department = (await findFullPathDepts(org_id, false)).at(-1);
       return { id, code, place: nameIn(locale, department) ?? '' };
     }),
   );
@@ -49,4 +54,12 @@ export function useNamesakes(people: readonly Named[]) {
     };
   }, [people, locale]);
   return details;
+}
+
+/** The same for people as the directory or a group has them. */
+export function useNameDetails(
+  people: readonly (Parameters<ReturnType<typeof useDirectoryName>>[0] & { id: string })[],
+) {
+  const nameOf = useDirectoryName();
+  return useNamesakes(useMemo(() => people.map(one => ({ id: one.id, display: nameOf(one) })), [people, nameOf]));
 }

@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
-import { useNamesakes } from './useNamesakes';
+import { useNamesakes } from './namesakes';
 
 test('namesakes are told apart by their department, and where that is the same by their account', async () => {
   const people = ['Sales', 'Sales', 'Design', 'Design'].map((org_id, index) => ({
