@@ -142,9 +142,7 @@ function makeSentences() {
   return { words, sentence };
 }
 
-/**
- * Searches through a million messages, with the index and by LIKE alone.
- */
+/** Searches through a million messages, with the index and by LIKE alone. */
 export const measureMessageSearch = () =>
   withStore({ currentEnterprise: 'E1', userProfile: { id: 7 } }, async ({ manager, file }): Promise<Measure[]> => {
     const { words, sentence } = makeSentences();

@@ -54,7 +54,7 @@ export function DepartmentView() {
         </header>
       )}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the rows are buttons */}
-      <div className="directory-rows" ref={list} onKeyDown={event => walkRows(event)}>
+      <div className="directory-rows" ref={list} onKeyDown={walkRows}>
         <ListFaces
           state={path.length ? 'success' : hasFailed ? 'error' : 'start'}
           isEmpty={!rows.length}

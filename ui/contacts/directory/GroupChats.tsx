@@ -35,7 +35,7 @@ export function GroupChats() {
       {groups.length ? (
         <Virtuoso
           className="directory-rows"
-          onKeyDown={event => walkRows(event)}
+          onKeyDown={walkRows}
           data={groups}
           fixedItemHeight={ROW}
           initialItemCount={Math.min(groups.length, 12)}
