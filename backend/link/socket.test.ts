@@ -161,6 +161,18 @@ test.each([
   vi.useRealTimers();
 });
 
+test('a connection that is back is not dropped for what the one before it left unanswered', async () => {
+  await backEnd.signIn();
+  await connected();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  void backEnd.page.call('ws_query', question);
+  await platform.control.cutLink(me);
+  await soon(() => expect(statuses().slice(-2)).toEqual(['connecting none', 'connected none']));
+  vi.advanceTimersByTime(5000);
+  vi.useRealTimers();
+  expect(statuses().at(-1)).toBe('connected none');
+});
+
 test('the link comes back by itself once a server that refused it takes it again', async () => {
   await backEnd.signIn();
   await connected();

@@ -148,6 +148,7 @@ export class Socket {
       this.#goOnLater();
     },
     disconnect: (reason: string) => {
+      this.#endAliveCheck(); // or it would drop the next connection, which was never asked
       this.#fail('other');
       if (reason === 'io server disconnect') this.#goOnLater();
       this.#requests.giveUpQueries();
