@@ -13,7 +13,7 @@ import {
   SettingsIcon,
 } from '../icons';
 import { openDialog, type Place } from '../services/dialogs';
-import { useDepartment, usePerson } from '../services/people';
+import { useDepartment, useDirectoryName, usePerson } from '../services/people';
 import { AouthorizationManager, useSession } from '../services/session';
 import { useAppDispatch } from '../store';
 import { useText } from '../texts';
@@ -29,13 +29,14 @@ function useOwnCard() {
   const id = String(profile?.id ?? '');
   const person = usePerson(id);
   const department = useDepartment(person?.org_id);
+  const nameOf = useDirectoryName();
   return {
     id,
-    name: person?.name || localStorage.getItem('usernamezh') || '',
+    name: nameOf(person) || localStorage.getItem('usernamezh') || '',
     enterprise,
     job: person?.office || enterprise,
     rows: [
-      [DepartmentIcon, department?.name],
+      [DepartmentIcon, nameOf(department)],
       [MailIcon, person?.email || profile?.mail],
       [PhoneIcon, person?.mobile || profile?.phone],
       [LandlineIcon, person?.tel],

@@ -1,4 +1,3 @@
-import { Tag } from 'antd';
 import { useMemo, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { useDirectoryName, useNameDetails } from '../../services/people';
@@ -24,7 +23,7 @@ function Member({ channel, member, detail }: MemberProps) {
   const text = useText();
   const { id } = member;
   const name = useDirectoryName()(member);
-  const isOwner = id === channel.owner;
+  const role = id === channel.owner ? 'Groupleader' : channel.administrators?.includes(id) && 'administrators2';
   return (
     <div className="member-row">
       <span className="row-picture member-face">
@@ -35,8 +34,7 @@ function Member({ channel, member, detail }: MemberProps) {
         {detail && <small>{detail}</small>}
       </span>
       <PersonPresence id={id} />
-      {isOwner && <Tag color="gold">{text('Groupleader')}</Tag>}
-      {!isOwner && channel.administrators?.includes(id) && <Tag color="blue">{text('administrators2')}</Tag>}
+      {role && <span className="member-role">{text(role)}</span>}
     </div>
   );
 }

@@ -27,7 +27,7 @@ function MemberTile({ channel, member }: { channel: ActiveChannel; member: Membe
       <span className="row-picture member-face">
         <Avatar userId={member.id} username={member.display} onClick={showMember(channel, member.id)} />
       </span>
-      {channel.type === 'GROUP' && badge && <small>{ownText(badge)}</small>}
+      {channel.type === 'GROUP' && badge && <small className="member-role">{ownText(badge)}</small>}
       <span title={name}>{name}</span>
     </div>
   );
