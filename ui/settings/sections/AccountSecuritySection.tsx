@@ -1,4 +1,5 @@
 import { Button } from 'antd';
+import { useDirectoryName, usePerson } from '../../services/people';
 import { useSession } from '../../services/session';
 import { useAppState } from '../../store';
 import { useText } from '../../texts';
@@ -10,7 +11,7 @@ export function AccountSecuritySection({ onShowAccountPwd }: SectionProps) {
   const text = useText();
   const { id = '', first_name = '', last_name = '' } = useSession(session => session.profile) ?? {};
   const mayChangePassword = useAppState(({ contacts }) => contacts.loggedInUserProfile?.display?.showModifyPsd === 1);
-  const name = first_name + last_name;
+  const name = useDirectoryName()(usePerson(String(id))) || first_name + last_name;
   return (
     <>
       <h2>{text('my_account')}</h2>
