@@ -5,10 +5,11 @@ import type { AppTheme } from '../shared/records';
 import { AppRoot } from './frame/AppRoot';
 import { WindowControlBox } from './frame/WindowControlBox';
 import { LocaleProvider } from './texts';
-import { applyTheme } from './theme';
+import { applyTheme, restCaret } from './theme';
 
 applyTheme((localStorage.getItem('appTheme') || 'light') as AppTheme);
 desktop.on('app-theme-changed', ({ appTheme }) => applyTheme(appTheme));
+restCaret();
 
 const draw = (id: string, view: ReactNode) =>
   createRoot(document.getElementById(id) as HTMLElement).render(<LocaleProvider>{view}</LocaleProvider>);

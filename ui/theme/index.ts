@@ -4,6 +4,7 @@ import './base.css';
 import './parts.css';
 import { constants, type ThemeVariable, themeColors } from './colors';
 
+export { restCaret } from './caret';
 export { type ThemeVariable, themeColors } from './colors';
 export { kitTheme } from './kit';
 
