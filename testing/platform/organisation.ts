@@ -145,18 +145,19 @@ function makeEnterprise(
   people: Person[],
 ) {
   const changedAt = world.now();
+  const hasDrive = !world.enterprises.length;
   const enterprise: Enterprise = {
     id,
     name,
     code,
     mailDomain: `${code}.example`,
-    hasDrive: !world.enterprises.length,
+    hasDrive,
     orgs: new Map(),
     rootId: `${id}000000`,
     positions: new Map(),
     gone: { people: new Map(), orgs: new Map() },
     desks: new Map(),
-    ...newSetup(),
+    ...newSetup(hasDrive),
     channels: new Map(),
     messages: new Map(),
     bots: BOTS.map((name, index) => ({ id: botId(id, index), name, avatar: `bot${index}` })),

@@ -28,7 +28,7 @@ export function addHostedPages({ config, tabs }: Enterprise, apps: string) {
 }
 
 /** Switches, tabs, and who sees whom, as every enterprise starts. */
-export const newSetup = (): Pick<Enterprise, 'config' | 'clientConfig' | 'tabs' | 'visibility'> => ({
+export const newSetup = (hasDrive: boolean): Pick<Enterprise, 'config' | 'clientConfig' | 'tabs' | 'visibility'> => ({
   clientConfig: { enable_contacts: 1, enable_file_send: 1, enable_image_send: 1 },
   config: {
     EnableContactControlConfig: 0,
@@ -56,14 +56,16 @@ export const newSetup = (): Pick<Enterprise, 'config' | 'clientConfig' | 'tabs' 
     state: 'PUBLISHED',
     version: '7',
     lastUpdate: '2026-12-01T08:00:00.000Z',
-    tabs: TABS.map(([name, english, simplified, traditional], index) => ({
-      uri: `native://${name}`,
-      name,
-      type: 'native',
-      title: { 'en-US': english, 'zh-Hans': simplified, 'zh-Hant': traditional },
-      selected: index === 0,
-      properties: index === 0 ? { canOpenContact: true, canCreateChannel: true } : {},
-    })),
+    tabs: TABS.filter(([name]) => hasDrive || name !== 'drive').map(
+      ([name, english, simplified, traditional], index) => ({
+        uri: `native://${name}`,
+        name,
+        type: 'native',
+        title: { 'en-US': english, 'zh-Hans': simplified, 'zh-Hant': traditional },
+        selected: index === 0,
+        properties: index === 0 ? { canOpenContact: true, canCreateChannel: true } : {},
+      }),
+    ),
   },
   visibility: { mainRule: 1, objectType: 2, orgsList: [], changedAt: 0 },
 });
