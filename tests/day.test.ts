@@ -63,7 +63,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await Promise.all([wei, qiming].map(one => one?.program.stop()));
   await platform.close();
-  rmSync(root, { recursive: true });
+  rmSync(root, { recursive: true, maxRetries: 5 });
 });
 
 let isOver = false;

@@ -34,7 +34,6 @@ beforeAll(async () => {
 afterAll(async () => {
   await program.stop();
   await platform.close();
-  rmSync(folder, { recursive: true });
 });
 
 /** Publishes the same program under another number. */
