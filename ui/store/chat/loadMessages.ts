@@ -46,6 +46,7 @@ export const loadNewest =
 export const refreshNewest =
   (id: string): Work =>
   async (dispatch, getState) => {
+    if (getState().chat.activeChannel?.type === 'ServiceNumberList') return; // no conversation of the server's
     const newest = await messageManager.findPreMsgByChannel(id, undefined, undefined, PAGE);
     const { activeChannel, msgList, isTheEnd, hasNewer } = getState().chat;
     if (activeChannel?.id !== id || hasNewer) return;
