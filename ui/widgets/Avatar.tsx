@@ -1,4 +1,5 @@
 import type { MouseEvent } from 'react';
+import { usePerson } from '../services/people';
 import { addressOf, ImageCache, type ImageCacheEntry, useAvatarPicture } from '../services/pictures';
 import { WindowManager } from '../services/windowManager';
 import { Face } from './Face';
@@ -34,6 +35,7 @@ export function Avatar({ userId, username, url, lastUpdate, onClick }: AvatarPro
     <Face
       id={userId ?? url}
       name={username}
+      ownName={usePerson(userId)?.name || username}
       isPending={picture === undefined}
       src={picture ? addressOf(picture) : undefined}
       onError={() => picture && void ImageCache.lose(picture)}

@@ -6,6 +6,8 @@ import './Face.css';
 export interface FaceProps {
   id?: string | number;
   name?: string;
+  /** Where the letter is taken from, when the name is another in each language. */
+  ownName?: string;
   /** Address of the picture; without one, or when it can't be shown, the name's last character stands in. */
   src?: string;
   /** Nobody knows yet whether there is a picture. */
@@ -18,7 +20,7 @@ const hueOf = (id: string) =>
   140 + ([...id].reduce((sum, one) => (sum * 29 + one.charCodeAt(0) * 5) % 9973, 0) % 12) * 22;
 
 /** Somebody's picture; it fills its holder, which gives it size and shape. `Avatar` knows where people's pictures are. */
-export function Face({ id = '', name, src, isPending, onError }: FaceProps) {
+export function Face({ id = '', name, ownName = name, src, isPending, onError }: FaceProps) {
   const [failed, setFailed] = useState<string>();
   const fail = () => {
     setFailed(src);
@@ -29,7 +31,7 @@ export function Face({ id = '', name, src, isPending, onError }: FaceProps) {
     return (
       <img className="face" src={drawable(src)} alt={name ?? ''} decoding="sync" draggable={false} onError={fail} />
     );
-  const initial = lastLetter(name);
+  const initial = lastLetter(ownName);
   return initial ? (
     <svg
       className="face hasnoheadbox"
