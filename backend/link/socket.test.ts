@@ -1,3 +1,4 @@
+import { type AddressInfo, connect, createServer } from 'node:net';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { OnlineLogEntry } from '../../shared/records';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
@@ -171,6 +172,36 @@ test('a connection that is back is not dropped for what the one before it left u
   vi.advanceTimersByTime(5000);
   vi.useRealTimers();
   expect(statuses().at(-1)).toBe('connected none');
+});
+
+/** A line to a server that brings so many bytes a second. */
+async function openSlowLine(to: URL, rate: number) {
+  const line = createServer(near => {
+    const far = connect(Number(to.port), to.hostname);
+    for (const end of [near, far]) end.on('error', () => {}).on('close', () => [near, far].map(each => each.destroy()));
+    near.pipe(far);
+    far.on('data', data => {
+      far.pause();
+      near.write(data);
+      setTimeout(() => far.resume(), (data.length / rate) * 1000);
+    });
+  });
+  await new Promise<void>(resolve => line.listen(0, '127.0.0.1', resolve));
+  return { origin: `http://127.0.0.1:${(line.address() as AddressInfo).port}`, close: () => line.close() };
+}
+
+test('a slow connection is not taken for a dead one while it brings something long', async () => {
+  const payload = await signIn(platform);
+  const chat = payload.route.chat as { base_url: string };
+  const line = await openSlowLine(new URL(chat.base_url), 250_000);
+  chat.base_url = line.origin;
+  await backEnd.page.call('signed-in', payload);
+  await connected();
+  const [{ id }] = await platform.control.conversations(me, String(payload.currentEnterprise));
+  await platform.control.write(me, id, 'long '.repeat(400_000));
+  await backEnd.page.call('ws_query', question);
+  expect(statuses()).toEqual(['connected none']);
+  line.close();
 });
 
 test('the link comes back by itself once a server that refused it takes it again', async () => {

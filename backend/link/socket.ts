@@ -91,7 +91,7 @@ export class Socket {
     endIdleConnections();
     const { id, status } = await registerClient(this.config);
     if (attempt !== this.#attempt) return;
-    if (id) return this.#connect(id, new LinkAgent());
+    if (id) return this.#connect(id, new LinkAgent(this.#proveAlive));
     if (status === 401) this.#tell('token_expired');
     this.#fail(status === 401 ? 'credential' : 'other', 'disconnected');
     if (status !== 401) this.#goOnLater();
@@ -271,8 +271,17 @@ export class Socket {
   /** A connection may be dropped without a word, and would take messages for half a minute before it notices. */
   checkIsAlive() {
     if (!this.isOpen || this.#aliveCheck) return;
-    (this.#connection as unknown as { io: { engine: { ping(): void } } }).io.engine.ping();
+    this.#engine?.ping();
     this.#aliveCheck = setTimeout(() => this.startAnew(), LONGEST_PONG_MS).unref();
+  }
+  /** Whatever arrives is a sign of life: on a slow line the answer to a ping may stand behind something long. */
+  #proveAlive = () => {
+    this.#engine?.emit('heartbeat');
+    this.#aliveCheck?.refresh();
+  };
+  get #engine() {
+    type Engine = { ping(): void; emit(event: 'heartbeat'): void };
+    return (this.#connection as unknown as { io: { engine: Engine } } | undefined)?.io.engine;
   }
   #endAliveCheck() {
     clearTimeout(this.#aliveCheck);
