@@ -30,7 +30,9 @@ export default defineConfig({
           include: ['tests/**/*.test.ts'],
           globalSetup: 'testing/build.ts',
           ...patience,
-          fileParallelism: false,
+          // After the others, and not too many whole programs at once.
+          sequence: { groupOrder: 1 },
+          maxWorkers: 3,
         },
       },
     ],

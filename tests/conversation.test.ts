@@ -1,10 +1,12 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { PageDesktop } from '../desktop/page';
 import { messages, say } from '../testing/mainWindow';
 import { type Platform, startPlatform } from '../testing/platform';
 import { startProgram } from '../testing/program';
 import { signIn, signInPage } from '../testing/signIn';
 
+declare const tessaly: PageDesktop;
 type Program = Awaited<ReturnType<typeof startProgram>>;
 
 let platform: Platform;
@@ -65,7 +67,9 @@ test('each message arrives once and in order, though the link is cut and the pro
 
   await platform.control.refuseLink(login, 60_000);
   for (const text of ['three', 'four', 'five']) await say(ada, text);
-  await messages(ada, 'five').waitFor();
+  // Shown at once, and kept a moment later.
+  const kept = () => ada.evaluate(() => tessaly.call('db_query', { method: 'findMsgsOnTheirWay' }));
+  await expect.poll(async () => JSON.stringify(await kept())).toContain('five');
   programs[0].child.kill('SIGKILL');
   await programs[0].ended;
   await platform.control.refuseLink(login, 0);
