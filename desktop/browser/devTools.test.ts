@@ -14,3 +14,10 @@ test('a message that fails costs itself alone', () => {
   input.emit('data', Buffer.from(`${message.slice(5)}\0`));
   expect([heard.mock.calls.length, failed.mock.calls.length]).toEqual([2, 2]);
 });
+
+test('whoever waits for the answer of a page that goes away is told so', async () => {
+  const input = new PassThrough();
+  const asked = new DevTools(new PassThrough(), input, vi.fn()).session('page').send('Page.enable');
+  input.write(`${JSON.stringify({ method: 'Target.detachedFromTarget', params: { sessionId: 'page' } })}\0`);
+  await expect(asked).rejects.toThrow('the page has gone');
+});

@@ -32,6 +32,7 @@ export class Session {
 
 interface Waiting {
   method: string;
+  session: string | undefined;
   resolve(result: unknown): void;
   reject(error: Error): void;
 }
@@ -70,8 +71,7 @@ export class DevTools {
     for (const end of [output, input]) end.on('error', () => {});
     this.closed = new Promise(resolve => {
       input.on('close', () => {
-        for (const { method, reject } of this.#waiting.values()) reject(new Error(`${method}: the browser has ended`));
-        this.#waiting.clear();
+        this.#giveUp('the browser has ended');
         resolve();
       });
     });
@@ -90,10 +90,25 @@ export class DevTools {
 
   send({ id: sessionId }: Session, method: string, params: unknown = {}) {
     const id = ++this.#lastId;
-    const reply = new Promise((resolve, reject) => this.#waiting.set(id, { method, resolve, reject }));
+    const reply = new Promise((resolve, reject) =>
+      this.#waiting.set(id, { method, session: sessionId, resolve, reject }),
+    );
     reply.catch(() => {});
     this.output.write(`${JSON.stringify({ id, method, params, sessionId })}\0`);
     return reply;
+  }
+
+  /** What was asked of a page or frame that is gone gets no answer. */
+  #detach(id?: string) {
+    this.#sessions.delete(id);
+    this.#giveUp('the page has gone', ({ session }) => session === id);
+  }
+  #giveUp(reason: string, isMeant = (_: Waiting) => true) {
+    for (const [id, waiting] of this.#waiting) {
+      if (!isMeant(waiting)) continue;
+      this.#waiting.delete(id);
+      waiting.reject(new Error(`${waiting.method}: ${reason}`));
+    }
   }
 
   #take(message: {
@@ -106,7 +121,7 @@ export class DevTools {
   }) {
     if (message.id === undefined) {
       this.#sessions.get(message.sessionId)?.emit(message.method, message.params);
-      if (message.method === 'Target.detachedFromTarget') this.#sessions.delete(message.params.sessionId);
+      if (message.method === 'Target.detachedFromTarget') this.#detach(message.params.sessionId);
       return;
     }
     const waiting = this.#waiting.get(message.id);
