@@ -16,7 +16,7 @@ function installPackages() {
   if (modules?.isSymbolicLink()) return; // another checkout's: not ours to change
   const installed = statSync('node_modules/.package-lock.json', { throwIfNoEntry: false });
   if (installed && installed.mtimeMs >= statSync('package-lock.json').mtimeMs) return;
-  run('npm', ['ci', '--no-audit', '--no-fund', '--prefer-offline']);
+  run('npm', ['ci', '--no-audit', '--no-fund']);
 }
 
 /** `programs` maps the program looked for to the Debian package that brings it. */
