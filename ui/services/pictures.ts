@@ -3,7 +3,7 @@ import { drawable } from '../../desktop/page';
 import { Live, LiveValue, useLive, useLiveValue } from './live';
 import { LocalDb } from './localDb';
 import { logger } from './logger';
-import { findPerson, loadPeople, usePerson } from './people/people';
+import { findPerson, loadPeople } from './people/people';
 import { PlatformBridge } from './platformBridge';
 import { getRoute } from './session/route';
 import { useSession } from './session/useSession';
@@ -129,15 +129,14 @@ const headOf = (userId: string, base = getRoute().tilo?.base_url) => (base ? `${
  * The picture of a person, a bot or an account: null where there is none, undefined until that is known. A stored one is
  * there at once; a newer version takes its place when it has come.
  */
-export function useAvatarPicture(userId?: string, url?: string, lastUpdate?: string | number) {
+export function useAvatarPicture(userId?: string, url?: string, version?: string | number) {
   const base = useSession(({ route }) => route.tilo?.base_url);
   const source = url || (userId ? headOf(userId, base) : '');
-  const version = usePerson(userId)?.update_time;
   const round = useLiveValue(rounds);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another version and another round look again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round looks again
   useEffect(() => {
-    if (source) showNewest(source, userId, lastUpdate).catch(error => logger.error('no avatar', error));
-  }, [source, userId, lastUpdate, version, round]);
+    if (source) showNewest(source, userId, version).catch(error => logger.error('no avatar', error));
+  }, [source, userId, version, round]);
   const picture = useLive(shown, source);
   return source ? picture : null;
 }

@@ -30,12 +30,13 @@ function enlarge({ local }: ImageCacheEntry, { naturalWidth: width, naturalHeigh
 
 /** Somebody's picture; it fills its holder, which gives it size and shape. */
 export function Avatar({ userId, username, url, lastUpdate, onClick }: AvatarProps) {
-  const picture = useAvatarPicture(userId, url, lastUpdate);
+  const person = usePerson(userId);
+  const picture = useAvatarPicture(userId, url, person?.update_time ?? lastUpdate);
   const face = (
     <Face
       id={userId ?? url}
       name={username}
-      ownName={usePerson(userId)?.name || username}
+      ownName={person?.name || username}
       isPending={picture === undefined}
       src={picture ? addressOf(picture) : undefined}
       onError={() => picture && void ImageCache.lose(picture)}
