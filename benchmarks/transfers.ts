@@ -94,6 +94,7 @@ export async function largeFiles(): Promise<Measure[]> {
       rounds.up.push(up.ms / bareUp.ms);
       rounds.down.push(down.ms / bareDown.ms);
       rounds.late.push(Math.max(up.lateMs, down.lateMs));
+      for (const name of ['got', 'bare']) rmSync(join(folder, name)); // or the next copy of one would take new memory
     }
     measures.push(
       { name: `200 MB up, against the ${kind} library`, value: Math.min(...rounds.up), bound: 1.3 },

@@ -57,16 +57,19 @@ test('an upload goes on after a restart, and is told until its message was sent;
   const task = makeTask('upload');
   backEnd.page.tell('start-transfer', task);
   expect((await reached(task.id, 'doing', 0.5)).speed).toBeGreaterThan(0);
-  const restart = async () => {
-    await backEnd.signIn(); // what follows a start: all that ran before has ended
+  const load = async () => {
     const tasks = (await backEnd.page.call('get-transfers')) ?? [];
     return tasks.filter(({ id }) => id === task.id);
+  };
+  const restart = async () => {
+    await backEnd.signIn(); // what follows a start: all that ran before has ended
+    return load();
   };
   expect(await restart()).toHaveLength(1);
   const { uploadInfo } = await reached(task.id, 'finish');
   expect(await restart()).toMatchObject([{ state: 'finish', uploadInfo }]);
   backEnd.page.tell('upload-was-sent', { id: task.id });
-  expect(await restart()).toEqual([]);
+  expect([await load(), await restart()]).toEqual([[], []]);
 
   const fetched = makeTask('download', { path: uploadInfo?.path, dir: folder, msgId: 'm1' });
   backEnd.page.tell('start-transfer', fetched);

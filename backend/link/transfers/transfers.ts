@@ -105,7 +105,9 @@ export class Transfers {
       'get-transfers': (_, window) => {
         if (!this.#windows.has(window)) window.on('closed', () => this.#windows.delete(window));
         this.#windows.add(window);
-        return [...this.#entries.values()].map(({ task }) => task).reverse();
+        // A page that was loaded anew would send the message of a finished upload once more.
+        const known = [...this.#entries.values()].filter(({ isSent }) => !isSent);
+        return known.map(({ task }) => task).reverse();
       },
     },
     callsNow: {},
