@@ -57,19 +57,22 @@ test('an upload goes on after a restart, and is told until its message was sent;
   const task = makeTask('upload');
   backEnd.page.tell('start-transfer', task);
   expect((await reached(task.id, 'doing', 0.5)).speed).toBeGreaterThan(0);
-  const load = async () => {
-    const tasks = (await backEnd.page.call('get-transfers')) ?? [];
-    return tasks.filter(({ id }) => id === task.id);
-  };
-  const restart = async () => {
+  const load = async ({ id } = task) => (await backEnd.page.call('get-transfers'))?.filter(known => known.id === id);
+  const restart = async (about = task) => {
     await backEnd.signIn(); // what follows a start: all that ran before has ended
-    return load();
+    return load(about);
   };
   expect(await restart()).toHaveLength(1);
   const { uploadInfo } = await reached(task.id, 'finish');
   expect(await restart()).toMatchObject([{ state: 'finish', uploadInfo }]);
   backEnd.page.tell('upload-was-sent', { id: task.id });
   expect([await load(), await restart()]).toEqual([[], []]);
+
+  const [volume] = Object.values(await platform.control.volumes(platform.accounts[0].login));
+  const toDrive = { ...makeTask('upload', { volume, path: '/a.bin' }), app: transferApps.drive };
+  backEnd.page.tell('start-transfer', toDrive);
+  await reached(toDrive.id, 'finish');
+  expect(await restart(toDrive)).toEqual([]); // nobody waits for its end
 
   const fetched = makeTask('download', { path: uploadInfo?.path, dir: folder, msgId: 'm1' });
   backEnd.page.tell('start-transfer', fetched);
