@@ -105,7 +105,7 @@ export const measurePushes = (): Promise<Measure[]> =>
       }
     await stop();
     const value = best(times['index.html']) / best(times['counter.html']);
-    return [{ name: '10,000 pushes shown / counted', value, bound: 1.5 }];
+    return [{ name: '10,000 pushes shown / counted', value, bound: 1.4 }];
   });
 
 /** What the main window's page needs for 10,000 conversations, beside their JSON text. */
@@ -123,7 +123,7 @@ export const measureMemory = (): Promise<Measure[]> =>
     };
     const channels = makeConversations(10_000);
     const value = ((await usedBy(channels)) - (await usedBy(makeConversations(1)))) / JSON.stringify(channels).length;
-    return [{ name: 'memory of 10,000 conversations / their JSON', value, bound: 2 }];
+    return [{ name: 'memory of 10,000 conversations / their JSON', value, bound: 1.6 }];
   });
 
 /** From the click until the people of a group are drawn. */
@@ -158,7 +158,7 @@ export const measureDetails = (): Promise<Measure[]> =>
       return result.value as number;
     };
     const value = (await openDetails(10_000)) / (await openDetails(10));
-    return [{ name: 'details of a group of 10,000 / of 10', value, bound: 1.5 }];
+    return [{ name: 'details of a group of 10,000 / of 10', value, bound: 1.25 }];
   });
 
 /** A database of a large enterprise, in which a word stands in one message of a hundred. */
@@ -301,5 +301,5 @@ export const measureScrolling = (): Promise<Measure[]> =>
       },
     );
     await stop();
-    return [{ name: 'dropped frames while 10,000 rows pass', value: result.value as number, bound: 1 / 20 }];
+    return [{ name: 'dropped frames while 10,000 rows pass', value: result.value as number, bound: 1 / 50 }];
   });

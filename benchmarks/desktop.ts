@@ -105,7 +105,7 @@ export async function measureStart(): Promise<Measure[]> {
   await waitFor('the end of the browser', () => !browserProcesses(home).length); // it writes until then
   rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   return [
-    { name: 'start to first paint / empty window', value: best(times.first) / best(times.bare), bound: 2 },
+    { name: 'start to first paint / empty window', value: best(times.first) / best(times.bare), bound: 1.8 },
     { name: 'start to first view / empty window', value: best(times.view) / best(times.bare), bound: 3 },
   ];
 }
@@ -226,5 +226,5 @@ export async function measureWindows(): Promise<Measure[]> {
   await settle();
   const six = measureMemory(program.child.pid as number);
   await program.stop();
-  return [{ name: 'memory of six windows / one', value: six / one, bound: 2 }];
+  return [{ name: 'memory of six windows / one', value: six / one, bound: 1.8 }];
 }

@@ -123,9 +123,9 @@ export async function measureDirectory(): Promise<Measure[]> {
       },
       { name: 'how late the loop was meanwhile, in ms', value: Math.max(...all('latest')), bound: 50 },
       { name: "a page's slowest read meanwhile, in ms", value: Math.max(...all('read')), bound: 50 },
-      { name: "a write's longest wait meanwhile / the whole time", value: Math.min(...all('write')), bound: 0.25 },
+      { name: "a write's longest wait meanwhile / the whole time", value: Math.min(...all('write')), bound: 0.2 },
       { name: 'a search by 3000 names / by one', value: Math.min(...all('page')), bound: 16 },
-      { name: 'a search by name / its statement and an empty request', value: Math.min(...all('search')), bound: 1.5 },
+      { name: 'a search by name / its statement and an empty request', value: Math.min(...all('search')), bound: 1.35 },
     ];
   } finally {
     stop();
@@ -178,6 +178,6 @@ export const measureMessageSearch = () =>
     }
     db.close();
     return [
-      { name: 'a keyword of 1 in 100 messages, among 1,000,000 / the same by LIKE alone', value: worst, bound: 0.1 },
+      { name: 'a keyword of 1 in 100 messages, among 1,000,000 / the same by LIKE alone', value: worst, bound: 0.09 },
     ];
   });

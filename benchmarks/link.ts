@@ -74,7 +74,7 @@ export async function messagesOverTheLink(): Promise<Measure[]> {
   await backEnd.close();
   stop();
   return [
-    { name: `${COUNT} messages, first push to last row, against bare inserts`, value: Math.min(...ratios), bound: 6 },
+    { name: `${COUNT} messages, first push to last row, against bare inserts`, value: Math.min(...ratios), bound: 4.5 },
     { name: 'latest turn of the loop meanwhile, in ms', value: Math.min(...latenesses), bound: 50 },
   ];
 }

@@ -118,6 +118,6 @@ export async function pushedMessages(): Promise<Measure[]> {
   await program.stop();
   stop();
   return [
-    { name: 'ms until a message stands on its row, 100 arriving a second', value: Math.min(...slowest), bound: 100 },
+    { name: 'ms until a message stands on its row, 100 arriving a second', value: Math.min(...slowest), bound: 60 },
   ];
 }

@@ -81,7 +81,7 @@ export const measurePushes = () =>
     const storeMs = performance.now() - start;
     delay.disable();
     return [
-      { name: '10,000 pushed messages / the bare inserts of their rows', value: storeMs / bareMs, bound: 6 },
+      { name: '10,000 pushed messages / the bare inserts of their rows', value: storeMs / bareMs, bound: 5 },
       { name: 'how late the loop was meanwhile, in ms', value: delay.max / 1e6, bound: 50 },
     ];
   });

@@ -59,6 +59,8 @@ async function measure(work: () => Promise<unknown>) {
   delay.disable();
   return { ms, lateMs: delay.max / 1e6 };
 }
+type Times = Awaited<ReturnType<typeof measure>>;
+const best = (times: Times[], what: keyof Times = 'ms') => Math.min(...times.map(time => time[what]));
 
 /** Our way takes the grant and the report to the chat server along. */
 export async function largeFiles(): Promise<Measure[]> {
@@ -83,23 +85,27 @@ export async function largeFiles(): Promise<Measure[]> {
   const measures: Measure[] = [];
   for (const kind of ['aws_s3', 'ali_oss'] as const) {
     await control.setStorage({ kind });
-    const rounds: Record<'up' | 'down' | 'late', number[]> = { up: [], down: [], late: [] };
+    const up: Times[] = [];
+    const down: Times[] = [];
+    const bareUp: Times[] = [];
+    const bareDown: Times[] = [];
     for (let round = 0; round < ROUNDS; round++) {
       const library = libraries[kind](await grantUpload(access, makeWork('upload').task));
       let media: string | undefined;
-      const up = await measure(async () => (media = (await sendFile(makeWork('upload'))).uploadInfo?.path));
-      const bareUp = await measure(() => library.send(sent));
-      const down = await measure(() => fetchFile(makeWork('download', media)));
-      const bareDown = await measure(() => library.fetch(join(folder, 'bare')));
-      rounds.up.push(up.ms / bareUp.ms);
-      rounds.down.push(down.ms / bareDown.ms);
-      rounds.late.push(Math.max(up.lateMs, down.lateMs));
-      for (const name of ['got', 'bare']) rmSync(join(folder, name)); // or the next copy of one would take new memory
+      up.push(await measure(async () => (media = (await sendFile(makeWork('upload'))).uploadInfo?.path)));
+      bareUp.push(await measure(() => library.send(sent)));
+      // Memory that a copy is the first to use takes nearly as long as the copy: each side needs a few.
+      for (let copy = 0; copy < ROUNDS; copy++) {
+        down.push(await measure(() => fetchFile(makeWork('download', media))));
+        bareDown.push(await measure(() => library.fetch(join(folder, 'bare'))));
+        for (const name of ['got', 'bare']) rmSync(join(folder, name));
+      }
     }
+    const late = Math.max(best(up, 'lateMs'), best(down, 'lateMs'));
     measures.push(
-      { name: `200 MB up, against the ${kind} library`, value: Math.min(...rounds.up), bound: 1.3 },
-      { name: `200 MB down, against the ${kind} library`, value: Math.min(...rounds.down), bound: 1.3 },
-      { name: `latest turn of the loop with ${kind}, in ms`, value: Math.min(...rounds.late), bound: 50 },
+      { name: `200 MB up, against the ${kind} library`, value: best(up) / best(bareUp), bound: 1.1 },
+      { name: `200 MB down, against the ${kind} library`, value: best(down) / best(bareDown), bound: 1.2 },
+      { name: `latest turn of the loop with ${kind}, in ms`, value: late, bound: 50 },
     );
   }
   rmSync(folder, { recursive: true, maxRetries: 5 });

@@ -72,9 +72,9 @@ export async function writing(): Promise<Measure[]> {
     const busy = await type(page, program.env);
     clearInterval(others);
     return [
-      { name: 'a key in a text of 5,000 characters until it is painted, ms', value: calm.median, bound: 12 },
-      { name: 'the same for 95 of 100 keys', value: calm.slow, bound: 33 },
-      { name: 'the same while 100 messages a second arrive', value: busy.slow, bound: 33 },
+      { name: 'a key in a text of 5,000 characters until it is painted, ms', value: calm.median, bound: 9 },
+      { name: 'the same for 95 of 100 keys', value: calm.slow, bound: 25 },
+      { name: 'the same while 100 messages a second arrive', value: busy.slow, bound: 25 },
     ];
   } finally {
     await program.stop();
