@@ -157,6 +157,11 @@ test('what can’t be read, sent or written ends at once, with its reason', asyn
   const belowFile = makeWork('download', { name: 'a' }, { path: media, dir: join(path, 'below') });
   await expect(fetchFile(belowFile)).rejects.toMatchObject({ failure: 'notAllowed' });
 
+  const begun = { download: { file: '/dev/full', etag: '', size: 4 * MIB } };
+  const large = await send(await makeFile(4 * MIB));
+  const filling = makeWork('download', { name: 'a' }, { path: large }, { begun });
+  await expect(fetchFile(filling)).rejects.toMatchObject({ failure: 'diskFull' });
+
   const vast = createServer((_, response) => response.writeHead(206, { 'Content-Range': 'bytes 0-9/1e18' }).end());
   await new Promise<void>(resolve => vast.listen(0, '127.0.0.1', resolve));
   const url = `http://127.0.0.1:${(vast.address() as AddressInfo).port}`;
