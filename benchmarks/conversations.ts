@@ -10,12 +10,11 @@ import type { BrowserDesktop } from '../desktop/browser/desktop';
 import type { ChannelListItem, Message } from '../shared/records';
 import { once, startTestDesktop } from '../testing/desktop';
 import { startDisplay } from '../testing/display';
+import { type Measure, ratioOf } from '../testing/measure';
 import { KEY, withStore } from '../testing/store';
-import type { Measure } from './store';
 
 const PUSHES = 10_000;
 const SPOKEN_IN = 500;
-const best = (values: number[]) => Math.min(...values);
 
 const makeMessage = (index: number): Message => ({
   id: `m${index}`,
@@ -104,7 +103,7 @@ export const measurePushes = (): Promise<Measure[]> =>
         window.destroy();
       }
     await stop();
-    const value = best(times['index.html']) / best(times['counter.html']);
+    const value = ratioOf(times['index.html'], times['counter.html']);
     return [{ name: '10,000 pushes shown / counted', value, bound: 1.4 }];
   });
 
@@ -257,7 +256,7 @@ export const measureSearch = (): Promise<Measure[]> =>
           const [ms, frame] = await run(`(${search})('${word}')`);
           rounds.push({ ms: ms - PAUSE_MS, frame, bare: askBare(word) });
         }
-        const least = (key: 'ms' | 'frame' | 'bare') => best(rounds.map(round => round[key]));
+        const least = (key: 'ms' | 'frame' | 'bare') => Math.min(...rounds.map(round => round[key]));
         proportions.push((least('ms') - 50) / least('bare'));
         frames.push(least('frame'));
       }

@@ -13,14 +13,12 @@ import { JsonText } from '../shared/messages';
 import type { WindowType } from '../shared/records';
 import { browserProcesses, once, startTestDesktop } from '../testing/desktop';
 import { startDisplay } from '../testing/display';
+import { type Measure, ratioOf } from '../testing/measure';
 import { startProgram, waitFor } from '../testing/program';
-import type { Measure } from './store';
 
 declare const tessaly: PageDesktop;
 
 const now = () => performance.timeOrigin + performance.now();
-/** The best counts: whatever else the machine does only adds. */
-const best = (values: number[]) => Math.min(...values);
 
 const WHITE = 'ffffff';
 const NOTHING = '000000';
@@ -105,8 +103,8 @@ export async function measureStart(): Promise<Measure[]> {
   await waitFor('the end of the browser', () => !browserProcesses(home).length); // it writes until then
   rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   return [
-    { name: 'start to first paint / empty window', value: best(times.first) / best(times.bare), bound: 1.8 },
-    { name: 'start to first view / empty window', value: best(times.view) / best(times.bare), bound: 3 },
+    { name: 'start to first paint / empty window', value: ratioOf(times.first, times.bare), bound: 1.8 },
+    { name: 'start to first view / empty window', value: ratioOf(times.view, times.bare), bound: 3 },
   ];
 }
 
@@ -146,7 +144,7 @@ export async function measureCalls(): Promise<Measure[]> {
     );
   }
   await stop();
-  return [{ name: 'call of a page / bare evaluation', value: best(times.calls) / best(times.bare), bound: 2 }];
+  return [{ name: 'call of a page / bare evaluation', value: ratioOf(times.calls, times.bare), bound: 2 }];
 }
 
 /** An answer of 9 MB as the database gives it, beside a bare request of the page for the same bytes. */
@@ -194,7 +192,10 @@ export async function measureLongAnswers(): Promise<Measure[]> {
   return [
     {
       name: 'call that brings 9 MB / bare request',
-      value: best(rounds.map(([, call]) => call)) / best(rounds.map(([bare]) => bare)),
+      value: ratioOf(
+        rounds.map(([, call]) => call),
+        rounds.map(([bare]) => bare),
+      ),
       bound: 1.2,
     },
   ];

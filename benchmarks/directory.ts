@@ -6,11 +6,11 @@ import { MOST } from '../backend/store/messageQueries';
 import { upgradeSchema } from '../backend/store/schema';
 import type { JsonText } from '../shared/messages';
 import type { ContactRow } from '../shared/records';
+import { type Measure, ratioOf } from '../testing/measure';
 import { makeRandom } from '../testing/platform/random';
 import { startPlatformScript } from '../testing/script';
 import { signIn } from '../testing/signIn';
 import { KEY, type Place, withStore } from '../testing/store';
-import type { Measure } from './store';
 
 /** The best of several runs, in ms: whatever else the machine does only adds. */
 async function timeOf(run: () => unknown, rounds = 10) {
@@ -118,7 +118,7 @@ export async function measureDirectory(): Promise<Measure[]> {
     return [
       {
         name: '100,000 people, from the last byte / their bare inserts',
-        value: Math.min(...all('sync')) / Math.min(...all('bare')),
+        value: ratioOf(all('sync'), all('bare')),
         bound: 3,
       },
       { name: 'how late the loop was meanwhile, in ms', value: Math.max(...all('latest')), bound: 50 },

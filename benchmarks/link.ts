@@ -5,8 +5,8 @@ import { monitorEventLoopDelay } from 'node:perf_hooks';
 import { Connection } from '../backend/store/connection';
 import { upgradeSchema } from '../backend/store/schema';
 import { type BackEnd, openBackEnd } from '../testing/backEnd';
+import type { Measure } from '../testing/measure';
 import { startPlatformScript } from '../testing/script';
-import type { Measure } from './store';
 
 const COUNT = 10_000;
 /** The best counts: whatever else the machine does only adds. */

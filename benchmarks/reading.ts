@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import type { PageDesktop } from '../desktop/page';
+import type { Measure } from '../testing/measure';
 import { startPlatform } from '../testing/platform';
 import { startProgram } from '../testing/program';
 import { signIn, signInPage } from '../testing/signIn';
-import type { Measure } from './store';
 
 declare const tessaly: PageDesktop;
 

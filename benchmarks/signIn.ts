@@ -1,7 +1,7 @@
 import type { PageDesktop } from '../desktop/page';
+import type { Measure } from '../testing/measure';
 import { startPlatform } from '../testing/platform';
 import { startProgram } from '../testing/program';
-import type { Measure } from './store';
 
 declare const tessaly: PageDesktop;
 

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
+import { type Measure, ratioOf } from '../testing/measure';
 import { startProgram } from '../testing/program';
 import { startPlatformScript } from '../testing/script';
 import { signIn, signInPage } from '../testing/signIn';
-import type { Measure } from './store';
 
 const CONVERSATIONS = 10_000;
 const WAITING = 5000;
@@ -40,11 +40,11 @@ export async function storedList(): Promise<Measure[]> {
     await program.stop();
   }
   stop();
-  const [full, empty] = times.map(taken => Math.min(...taken));
+  const [full, empty] = times;
   return [
     {
       name: `first rows of ${CONVERSATIONS} stored conversations / the window without any`,
-      value: full / empty,
+      value: ratioOf(full, empty),
       bound: 1.5,
     },
   ];
@@ -80,7 +80,7 @@ export async function waitingMessages(): Promise<Measure[]> {
   await ended;
   await program.stop();
   stop();
-  const value = Math.min(...times[WAITING]) / Math.min(...times[0]);
+  const value = ratioOf(times[WAITING], times[0]);
   return [{ name: `a usable list with ${WAITING} messages waiting / with none`, value, bound: 1.2 }];
 }
 

@@ -10,20 +10,11 @@ import { startDesktop } from '../desktop';
 import { JsonText } from '../shared/messages';
 import type { Message } from '../shared/records';
 import { startDisplay } from '../testing/display';
+import { type Measure, ratioOf } from '../testing/measure';
 import { KEY, withStore } from '../testing/store';
-
-/** A measured proportion, or time, and the most that it may be. */
-export interface Measure {
-  name: string;
-  value: number;
-  bound: number;
-}
 
 const ENTERPRISE = 'E1';
 const ME = { currentEnterprise: ENTERPRISE, userProfile: { id: 7 } };
-
-/** The best counts: whatever else the machine does only adds. */
-const ratioOf = (times: number[], bare: number[]) => Math.min(...times) / Math.min(...bare);
 
 /** Twenty runs in a row, in ms. */
 async function timeOf(run: () => unknown) {

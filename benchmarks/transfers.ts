@@ -12,9 +12,9 @@ import { grantUpload } from '../backend/link/transfers/servers';
 import type { Grant } from '../backend/link/transfers/signatures';
 import { fetchFile, sendFile } from '../backend/link/transfers/work';
 import { type TransferTask, transferApps } from '../shared/records';
+import { type Measure, ratioOf } from '../testing/measure';
 import { startPlatformScript } from '../testing/script';
 import { signIn } from '../testing/signIn';
-import type { Measure } from './store';
 
 const BYTES = 200 * 2 ** 20;
 /** The best counts: whatever else the machine does only adds. */
@@ -50,17 +50,18 @@ const libraries = {
   },
 };
 
-async function measure(work: () => Promise<unknown>) {
+const newTimes = () => ({ ms: [] as number[], late: [] as number[] });
+
+/** Notes how long something takes, and how late it makes the loop. */
+async function measure({ ms, late }: ReturnType<typeof newTimes>, work: () => Promise<unknown>) {
   const delay = monitorEventLoopDelay({ resolution: 1 });
   delay.enable();
   const start = performance.now();
   await work();
-  const ms = performance.now() - start;
+  ms.push(performance.now() - start);
   delay.disable();
-  return { ms, lateMs: delay.max / 1e6 };
+  late.push(delay.max / 1e6);
 }
-type Times = Awaited<ReturnType<typeof measure>>;
-const best = (times: Times[], what: keyof Times = 'ms') => Math.min(...times.map(time => time[what]));
 
 /** Our way takes the grant and the report to the chat server along. */
 export async function largeFiles(): Promise<Measure[]> {
@@ -85,27 +86,24 @@ export async function largeFiles(): Promise<Measure[]> {
   const measures: Measure[] = [];
   for (const kind of ['aws_s3', 'ali_oss'] as const) {
     await control.setStorage({ kind });
-    const up: Times[] = [];
-    const down: Times[] = [];
-    const bareUp: Times[] = [];
-    const bareDown: Times[] = [];
+    const [up, bareUp, down, bareDown] = Array.from({ length: 4 }, newTimes);
     for (let round = 0; round < ROUNDS; round++) {
       const library = libraries[kind](await grantUpload(access, makeWork('upload').task));
       let media: string | undefined;
-      up.push(await measure(async () => (media = (await sendFile(makeWork('upload'))).uploadInfo?.path)));
-      bareUp.push(await measure(() => library.send(sent)));
+      await measure(up, async () => (media = (await sendFile(makeWork('upload'))).uploadInfo?.path));
+      await measure(bareUp, () => library.send(sent));
       // Memory that a copy is the first to use takes nearly as long as the copy: each side needs a few.
       for (let copy = 0; copy < ROUNDS; copy++) {
-        down.push(await measure(() => fetchFile(makeWork('download', media))));
-        bareDown.push(await measure(() => library.fetch(join(folder, 'bare'))));
+        await measure(down, () => fetchFile(makeWork('download', media)));
+        await measure(bareDown, () => library.fetch(join(folder, 'bare')));
         for (const name of ['got', 'bare']) rmSync(join(folder, name));
       }
     }
-    const late = Math.max(best(up, 'lateMs'), best(down, 'lateMs'));
+    const latest = Math.max(Math.min(...up.late), Math.min(...down.late));
     measures.push(
-      { name: `200 MB up, against the ${kind} library`, value: best(up) / best(bareUp), bound: 1.1 },
-      { name: `200 MB down, against the ${kind} library`, value: best(down) / best(bareDown), bound: 1.2 },
-      { name: `latest turn of the loop with ${kind}, in ms`, value: late, bound: 50 },
+      { name: `200 MB up, against the ${kind} library`, value: ratioOf(up.ms, bareUp.ms), bound: 1.1 },
+      { name: `200 MB down, against the ${kind} library`, value: ratioOf(down.ms, bareDown.ms), bound: 1.2 },
+      { name: `latest turn of the loop with ${kind}, in ms`, value: latest, bound: 50 },
     );
   }
   rmSync(folder, { recursive: true, maxRetries: 5 });

@@ -1,10 +1,10 @@
 import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
 import type { Page } from 'playwright-core';
+import type { Measure } from '../testing/measure';
 import { startPlatform } from '../testing/platform';
 import { startProgram } from '../testing/program';
 import { signIn, signInPage } from '../testing/signIn';
-import type { Measure } from './store';
 
 const run = promisify(execFile);
 
