@@ -126,7 +126,7 @@ test.each([true, false])('searches find what they should, indexed: %s', isIndexe
     ['了', 'percent', 'percent'], // the last character of its text
     ['O', 'quotes', 'quotes'],
     ['a_b', 'underscore', 'underscore'],
-    ['讨_', '', 'budget'], // a wildcard in this search
+    ['讨_', '', ''],
     ["O'Br", 'quotes', 'quotes'],
     ['"yes"', 'quotes', 'quotes'],
     ['预算'.repeat(20_000), '', ''],

@@ -60,6 +60,7 @@ export function DialogBox({
         open
         centered
         closable={false}
+        transitionName="ant-fade"
         mask={{ closable: !isKept }}
         title={
           <div onPointerDown={moveDialog} style={{ cursor: 'move', userSelect: 'none' }}>

@@ -46,7 +46,7 @@ export function ShortcutKeyInput({ label, value, onChange, ...marks }: ShortcutK
       onKeyDown={press}
       onKeyUp={release}
       suffix={
-        value && (
+        value ? (
           <button
             type="button"
             aria-label={text('delete')}
@@ -54,6 +54,8 @@ export function ShortcutKeyInput({ label, value, onChange, ...marks }: ShortcutK
           >
             <DeleteIcon width={12} height={12} color="--Ic10" />
           </button>
+        ) : (
+          <span />
         )
       }
     />
