@@ -19,6 +19,8 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
   const { name, media } = fileOf(message);
   const { path, isThere, running } = useMessageFile({ message, place });
   const { source, findAgain } = usePictureSource(message.channel, media, path, running?.metadata.automaticDownload);
+  /** Older messages name a picture and say nothing of where it lies. */
+  const isLost = !media && !path;
   const { raw, preview } = message.content;
   const whole = raw?.width ? raw : (preview ?? UNKNOWN_SIZE);
   const open = () => {
@@ -32,13 +34,13 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
   };
   return (
     <div className="photo-card">
-      <button type="button" disabled={source === undefined} style={sizeInCard(whole)} onClick={open}>
+      <button type="button" disabled={source === undefined || isLost} style={sizeInCard(whole)} onClick={open}>
         {source && <img src={drawable(source)} alt={name} decoding="async" onError={() => void isThere()} />}
         {source === undefined && <Spin />}
-        {source === null && text('loadingFailedTip')}
+        {source === null && (isLost ? name : text('loadingFailedTip'))}
       </button>
       {running?.type === 'upload' && <TransferRing task={running} />}
-      {!running && !path && place === 'conversation' && <DownloadButton message={message} />}
+      {!running && !path && !isLost && place === 'conversation' && <DownloadButton message={message} />}
     </div>
   );
 }

@@ -6,8 +6,11 @@ import { getUid } from '../../services/session/identity';
 import { useAppState } from '../../store';
 import { useText } from '../../texts';
 
-/** Whom the directory still knows. */
-const findKnown = async (ids: readonly string[]) => (await ContactsService.findByids(...ids)).map(({ id }) => id);
+/** Whom the directory still knows. Undefined where it knows nobody, not even the user: it has never come. */
+async function findKnown(ids: readonly string[]) {
+  const people = await ContactsService.findByids(String(getUid()), ...ids);
+  return people.length ? people.map(({ id }) => id).filter(id => ids.includes(id)) : undefined;
+}
 
 /** Who has got the message and not read it; undefined until the directory has answered. */
 function useUnread({ sent = [], delivered = [], read = [] }: MessageStates) {
@@ -60,7 +63,7 @@ function GroupReceipt({ states }: { states: MessageStates }) {
       type="button"
       className={`receipt ${unread.length ? '' : 'receipt-read'}`}
       onClick={async ({ clientX: x, clientY: y }) =>
-        openDialog('readReceipts', { x, y, unread, read: await findKnown(states.read ?? []) })
+        openDialog('readReceipts', { x, y, unread, read: (await findKnown(states.read ?? [])) ?? [] })
       }
     >
       {unread.length ? `${unread.length}${text('groupUnRead')}` : text('allRead')}

@@ -1,9 +1,10 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import type { ChannelListItem, Message } from '../../../shared/records';
 import { onPushes } from '../../services/messages';
+import { ContactsService } from '../../services/people';
 import { AouthorizationManager } from '../../services/session';
 import { RootStore } from '../../store';
 import { takePushes } from '../../store/chat/takePushes';
@@ -73,13 +74,30 @@ test.each<[string, ChannelListItem['type'], Message['states'], string]>([
   await screen.findByText(receipt);
 });
 
+test('nobody is said to have read a message as long as there has never been a directory', async () => {
+  memoryPage.answer('db_query', () => []);
+  ContactsService.reInitData();
+  const states = { sent: ['8'], read: [] };
+  const list = show('DIRECT', make('m1', { states }), make('m2', { states }));
+  await act(() => new Promise(resolve => setTimeout(resolve, 20)));
+  expect([...list.querySelectorAll('.receipt')].map(receipt => receipt.textContent?.trim())).toEqual(['', '']);
+  cleanup();
+  ContactsService.reInitData();
+});
+
+test('an old picture, which doesn’t say where it lies, shows its name and offers nothing', () => {
+  show('GROUP', make('m1', { type: 'media/image', content: { name: 'picnic.png' } }));
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'picnic.png' }).disabled).toBe(true);
+  expect(screen.queryByRole('button', { name: '下载' })).toBeNull();
+});
+
 test('who has read a later message has read this one', async () => {
   show(
     'DIRECT',
     make('m1', { states: { sent: ['8'] } }),
     make('m2', { creationDate: Date.now() + 1, states: { read: ['8'] } }),
   );
-  expect(await screen.findAllByText('已读')).toHaveLength(2);
+  await waitFor(() => expect(screen.getAllByText('已读')).toHaveLength(2));
 });
 
 test('a reply shows what it answers, until that is recalled', async () => {

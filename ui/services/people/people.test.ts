@@ -33,8 +33,11 @@ test('rows that show people ask once for all of them, and hear when the director
   expect(rows.map(({ current }) => current)).toEqual(['Li', 'Wu', undefined]);
   expect(asked('db_query')).toMatchObject([{ data: { data: { uids: ['1', '2', '3'] } } }]);
   li = 'Li Na';
-  await act(async () => memoryPage.emit('res_contacts_init', { contacts_status: 'initSuccess' }));
-  expect(rows[0]?.current).toBe('Li Na');
+  const found = await act(async () => {
+    memoryPage.emit('res_contacts_init', { contacts_status: 'initSuccess' });
+    return ContactsService.findByids('1');
+  });
+  expect([found[0]?.name, rows[0]?.current]).toEqual(['Li Na', 'Li Na']);
 });
 
 const reports = (contacts: string, organization: string) => {

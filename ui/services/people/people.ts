@@ -16,6 +16,8 @@ function keep(id: string, person: ContactRow | null) {
 
 let asked = new Set<string>();
 let asking: Promise<void> | undefined;
+/** Over when the last question is answered, or has failed. */
+let answered: Promise<void> | undefined;
 
 /** Looks people up, visible to the user or not; all that are asked for in one go are one question to the database. */
 export function loadPeople(ids: Iterable<string>): Promise<void> {
@@ -27,6 +29,7 @@ export function loadPeople(ids: Iterable<string>): Promise<void> {
     const found = new Map((await database.query('findContactsByIds', { uids })).map(person => [person.id, person]));
     for (const id of uids) keep(id, found.get(id) ?? null);
   });
+  answered = asking.catch(() => {});
   return asking;
 }
 
@@ -41,10 +44,10 @@ export function findPerson(id: string): ContactRow | undefined {
   return person ?? undefined;
 }
 
-/** Those of them whom the directory has. */
+/** Those of them whom the directory has; one that is being read anew is waited for. */
 export async function findPeople(...ids: string[]): Promise<ContactRow[]> {
   const unknown = ids.filter(isUnknown);
-  if (unknown.length) await loadPeople(unknown);
+  await (unknown.length ? loadPeople(unknown) : answered);
   return ids.flatMap(id => findPerson(id) ?? []);
 }
 

@@ -10,6 +10,7 @@ import { readerOf, sortChannels } from './channels';
 import { locateToMessage } from './goTo';
 import type { ChannelListErrorCode } from './list';
 import { countMissed, loadNewest, refreshNewest } from './loadMessages';
+import { untick } from './messageActions';
 
 /** The conversations as they are stored: the first ones at once, since thousands take their time. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
@@ -128,4 +129,5 @@ const loadMissed =
     if (readerOf(getState()).isLooking) dispatch(clearUnreadNum());
     // Others may have read the user's own meanwhile.
     if (activeChannel) await dispatch(refreshNewest(activeChannel.id));
+    dispatch(untick(getState().chat.msgList.flatMap(({ id, isRecalled }) => (isRecalled ? id : []))));
   };

@@ -71,6 +71,24 @@ export const enterMultipleSelectionModeTask =
       hasCommentMsg: enterMultipleSelectionMode && message !== undefined && isReply(message),
     });
 
+const select =
+  (selected: readonly Message[]): Work<void> =>
+  dispatch =>
+    void dispatch({
+      type: 'multipleSelection_Msg_Changes',
+      selectedMultipleSelectionMsgs: selected,
+      hasCommentMsg: selected.some(isReply),
+    });
+
+/** What was taken back is ticked no more: it would be sent on all the same. */
+export const untick =
+  (recalled: readonly string[]): Work<void> =>
+  (dispatch, getState) => {
+    const { selectedMultipleSelectionMsgs: before = [] } = getState().chat;
+    const selected = before.filter(({ id }) => !recalled.includes(id));
+    if (selected.length < before.length) dispatch(select(selected));
+  };
+
 const MOST_SELECTED = 50;
 
 /** Ticks a message or takes its tick away; they stay in the order of the conversation. */
@@ -81,12 +99,7 @@ export const toggleSelected =
     const others = before.filter(({ id }) => id !== message.id);
     const isTicked = others.length < before.length;
     if (!isTicked && before.length >= MOST_SELECTED) return Toast.showTextWithKey('multiple_forwarding_limit');
-    const selected = isTicked ? others : [...others, message].sort(compareByCreationDate);
-    dispatch({
-      type: 'multipleSelection_Msg_Changes',
-      selectedMultipleSelectionMsgs: selected,
-      hasCommentMsg: selected.some(isReply),
-    });
+    dispatch(select(isTicked ? others : [...others, message].sort(compareByCreationDate)));
   };
 
 /** Puts the text of a recalled message into the composer, with the people that it mentions. */

@@ -63,7 +63,8 @@ async function findSent({ id, channel, creationDate }: Message) {
     const copy = page.find(({ content }) => content.uploadId === id);
     if (copy) return toMessage(copy, AouthorizationManager.getUid());
     const [oldest] = page.sort(compareByCreationDate);
-    if (!oldest || toTimestampMs(oldest.creationDate) < creationDate - CLOCK_MS) return undefined;
+    if (!oldest || oldest.id === before || toTimestampMs(oldest.creationDate) < creationDate - CLOCK_MS)
+      return undefined;
     before = oldest.id;
   }
 }

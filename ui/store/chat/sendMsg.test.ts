@@ -141,6 +141,20 @@ test('what the server refuses has failed at once, and a second try first looks w
   expect(arrived).toHaveLength(1);
 });
 
+test('a failed message that was read from the database goes out once when it is tried again', async () => {
+  answer(() => ({ action: { status: 500 } }));
+  await write('hi');
+  // There it has one id.
+  const [{ uploadId: _, ...failed }] = RootStore.getState().chat.msgList;
+  RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: [failed] });
+  answer(take);
+  await RootStore.dispatch(resendMsg(failed));
+  await RootStore.dispatch(sendLeftOver());
+  await pause(30);
+  expect(arrived).toMatchObject([{ text: 'hi', uploadId: failed.id }]);
+  expect(shown()).toEqual([[arrived[0].id, 'msg_successful']]);
+});
+
 test('without an answer a message has failed after a minute, and without a network at once', async () => {
   vi.useFakeTimers();
   answer(() => silence);

@@ -7,9 +7,12 @@ import type { Work } from '..';
 import { changeChannel, changeFacts, eventOf, type Reader, readerOf, sortChannels, sortPushes } from './channels';
 import { locateToMessage } from './goTo';
 import { loadGroupNotice } from './groupNotice';
+import { untick } from './messageActions';
 import { changeMessages } from './messages';
 import { meetChannel, recount, refreshChannel } from './oneChannel';
 import { openChannel } from './openChannel';
+
+const recalledIn = (pushes: readonly Push[]) => pushes.flatMap(push => (push.kind === 'recall' ? push.id : []));
 
 /** Brings all that the server told in one go into the list and the open conversation, in one change. */
 export const takePushes =
@@ -40,6 +43,7 @@ export const takePushes =
       activeChannel: chat.activeChannel && !hasLeft ? aboutOpen.reduce(changeFacts, chat.activeChannel) : null,
       ...{ msgList, isTheEnd, hasNewer, goTo, bottomNoticeNum, firstUnseenId, notSaveStates },
     });
+    dispatch(untick(recalledIn(aboutOpen)));
 
     const attempt = (work: Work) => void dispatch(work).catch(error => logger.error('takePushes', error));
     for (const [id, about] of sorted) {
@@ -61,7 +65,7 @@ const followUp =
     if (!after) return;
     const { id } = after;
     const messages = about.flatMap(push => (push.kind === 'message' ? push.message : []));
-    const recalled = about.flatMap(push => (push.kind === 'recall' ? push.id : []));
+    const recalled = recalledIn(about);
     if (id === reader.openChannel && reader.isLooking && messages.some(({ from }) => from.user !== reader.id))
       SocketRequestApi.wsMarkChannelRead(id);
     await Promise.all([
