@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import { ChatFooter, type ChatFooterView } from '../composer';
 import { ChannelDetailView } from '../contacts';
+import { openDialogs } from '../services/dialogs';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../store';
 import { clearUnreadNum } from '../store/chat/channelActions';
 import { closeGroupNoticePage, loadGroupNotice } from '../store/chat/groupNotice';
@@ -13,6 +14,8 @@ import { ConversationKind, kindOf } from './frame/ConversationKind';
 import { GroupNoticeBar } from './GroupNoticeBar';
 import { NetworkBanner } from './NetworkBanner';
 import { ChatContent } from './pane/ChatContent';
+
+const FIELDS = 'input, textarea, [contenteditable="true"]';
 
 /** Whom one can mention, and what the group is told: with each conversation that is opened. */
 function useSurroundings({ id, type, members }: ActiveChannel) {
@@ -38,6 +41,29 @@ function useReadOnReturn() {
   useEffect(() => desktop.on('main-win-back', () => isShown && dispatch(clearUnreadNum())), [isShown, dispatch]);
 }
 
+/** Keys that write, or begin to; a blank scrolls the messages. */
+const isWriting = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
+  ctrlKey || metaKey
+    ? key.toLowerCase() === 'v' && !altKey
+    : !altKey && (/^\S$/u.test(key) || key === 'Dead' || key === 'Process');
+
+/** Whoever is led here writes here, also where it was open before; and so does who types beside all fields. */
+function useWriting(composer: RefObject<ChatFooterView | null>) {
+  const led = useAppState(({ chat }) => chat.focusChannel);
+  useEffect(() => {
+    if (led) composer.current?.takeKeyboard();
+  }, [led, composer]);
+  useEffect(() => {
+    const press = (event: KeyboardEvent) => {
+      const target = event.target as Element;
+      const isBeside = target === document.body || (target.closest('.chat-view') && !target.closest(FIELDS));
+      if (isBeside && isWriting(event) && !openDialogs.get().length) composer.current?.takeKeyboard();
+    };
+    document.addEventListener('keydown', press);
+    return () => document.removeEventListener('keydown', press);
+  }, [composer]);
+}
+
 /** Who is in the conversation and how it is set up: at its right edge, when somebody asks for it or for an announcement. */
 function useDetail({ id, openGroupNoticePageData }: ActiveChannel) {
   const dispatch = useAppDispatch();
@@ -56,6 +82,7 @@ export function Chat_v1({ channel }: { channel: ActiveChannel }) {
   const title = useChannelTitle(channel);
   useSurroundings(channel);
   useReadOnReturn();
+  useWriting(composer);
   const { id, input } = channel;
   const kind = kindOf(channel);
   const detail = useDetail(channel);

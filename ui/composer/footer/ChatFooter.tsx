@@ -10,6 +10,8 @@ import { useHeight } from './useHeight';
 export interface ChatFooterView {
   /** What is written answers this message. */
   setReplyInfo(message: Message): void;
+  /** What is typed stands in the text from now on, or from when the last dialog is gone. */
+  takeKeyboard(): void;
 }
 
 /** Below the open conversation: where its next messages are made. `shouldHide`: nobody writes here. */

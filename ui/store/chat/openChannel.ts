@@ -3,7 +3,7 @@ import { ExceptionReporter } from '../../services/exceptionReporter';
 import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
 import type { Work } from '..';
-import { clearUnreadNum } from './channelActions';
+import { clearUnreadNum, focusOnChannel } from './channelActions';
 import { loadNewest, refreshNewest, showMessage } from './loadMessages';
 import { updateChannel } from './oneChannel';
 
@@ -15,7 +15,10 @@ export const openChannel =
     const channel = getState().chat.channelList.find(listed => listed.id === id) ?? { id, ...found };
     const { hide, draftMsg } = channel;
     const isOpen = () => getState().chat.activeChannel?.id === id;
-    if (isOpen()) return messageId ? dispatch(showMessage(messageId, true)) : undefined;
+    if (isOpen()) {
+      dispatch(focusOnChannel(channel));
+      return messageId ? dispatch(showMessage(messageId, true)) : undefined;
+    }
     dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel, draftMsg });
     dispatch(clearUnreadNum(id));
     if (hide) dispatch(updateChannel(id, { hide: false }));

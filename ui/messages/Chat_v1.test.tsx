@@ -1,0 +1,66 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory';
+import type { ChannelListItem, Message } from '../../shared/records';
+import { openDialog, openDialogs } from '../services/dialogs';
+import { AouthorizationManager } from '../services/session';
+import { RootStore } from '../store';
+import { openChannel } from '../store/chat/openChannel';
+import { Surroundings } from '../widgets/Surroundings';
+import { Chat_v1 } from './Chat_v1';
+
+const channel = { id: 'a', type: 'DIRECT', title: 'Ann' } as ChannelListItem;
+const message = {
+  ...{ id: 'm1', type: 'text/plain', channel: 'a', content: { text: 'Lunch?' }, from: { user: '8' } },
+  ...{ creationDate: 0, sendState: 'msg_successful' },
+} as Message;
+const isWriting = () => document.activeElement === screen.getByRole('textbox', { name: '在此输入消息' });
+
+beforeEach(() => {
+  AouthorizationManager.setSession({ profile: { id: 7 } });
+  memoryPage.answer('db_query', () => []);
+  RootStore.dispatch({ type: 'RESET' });
+  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel });
+  RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: [message] });
+  render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <input aria-label="search" />
+        <Chat_v1 channel={channel} />
+      </Surroundings>
+    </Provider>,
+  );
+});
+afterEach(cleanup);
+
+test.each<[boolean, string, KeyboardEventInit]>([
+  [true, 'a letter', { key: 'a' }],
+  [true, 'a Chinese input method’s first key', { key: 'Process' }],
+  [true, 'pasting', { key: 'v', ctrlKey: true }],
+  [false, 'copying', { key: 'c', ctrlKey: true }],
+  [false, 'scrolling', { key: ' ' }],
+  [false, 'walking', { key: 'ArrowUp' }],
+])('who has clicked on a message writes: %s for %s', (isText, _, press) => {
+  const row = screen.getByText('Lunch?').closest('li') as HTMLElement;
+  row.focus();
+  fireEvent.keyDown(row, press);
+  expect(isWriting()).toBe(isText);
+  const field = screen.getByLabelText('search');
+  field.focus();
+  fireEvent.keyDown(field, press);
+  expect(isWriting()).toBe(false);
+});
+
+test('who is led to the conversation that is open writes there, once the last dialog is gone', async () => {
+  screen.getByLabelText('search').focus();
+  await act(() => RootStore.dispatch(openChannel(channel)));
+  expect(isWriting()).toBe(true);
+
+  screen.getByLabelText('search').focus();
+  void openDialog('confirm', {});
+  await act(() => RootStore.dispatch(openChannel(channel)));
+  expect(isWriting()).toBe(false);
+  openDialogs.get()[0]?.close();
+  await expect.poll(isWriting).toBe(true);
+});
