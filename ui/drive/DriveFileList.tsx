@@ -1,6 +1,6 @@
 import { Checkbox } from 'antd';
 import { type DragEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
-import { Virtuoso, VirtuosoGrid, type VirtuosoHandle } from 'react-virtuoso';
+import { Virtuoso, VirtuosoGrid, type VirtuosoGridHandle, type VirtuosoHandle } from 'react-virtuoso';
 import { DropdownCollapseIcon, DropdownExpandIcon } from '../icons';
 import { useAppDispatch, useAppState } from '../store';
 import {
@@ -19,8 +19,9 @@ import { useFocusInRows } from '../widgets/useFocusInRows';
 import { walkRows } from '../widgets/walkButtons';
 import { DriveRow } from './DriveRow';
 import { NameRow } from './NameBox';
-import { doNewFolder, uploadFiles } from './operations';
+import { doNewFolder, doRename, uploadFiles } from './operations';
 import { useOwnText } from './ownTexts';
+import { pictureOf } from './pictureOf';
 import './DriveFileList.css';
 
 const ROW_HEIGHT = 44;
@@ -128,22 +129,26 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
   const isDiskList = drive.volumeId === SHARED_DISKS;
   const state = isDiskList ? drive.loaderState : drive.loaderFilesState;
 
-  const list = useRef<VirtuosoHandle>(null);
+  const renamed = items.find(({ id }) => id === drive.renameobj);
+
+  const area = useRef<HTMLDivElement>(null);
+  const list = useRef<VirtuosoHandle & VirtuosoGridHandle>(null);
   const marked = drive.marked ? items.findIndex(item => isMarkedBy(drive, item)) : -1;
   const latest = useRef(marked);
   latest.current = marked;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it moves once for each mark, not with every new row
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it moves for each mark and for each new name, not with every new row
   useEffect(() => {
-    if (latest.current >= 0) list.current?.scrollIntoView({ index: latest.current });
-  }, [drive.marked]);
+    const row = area.current?.querySelector('.is-marked');
+    if (row) row.scrollIntoView({ block: 'nearest' });
+    else if (latest.current >= 0) list.current?.scrollToIndex({ index: latest.current, align: 'center' });
+  }, [drive.marked, drive.renameobj]);
 
-  const area = useRef<HTMLDivElement>(null);
   useFocusInRows(area, [drive.volumeId, drive.navpath, state].join());
 
   /** From box to box, or to what Enter opens. */
   const walk = (event: KeyboardEvent<HTMLElement>) => {
     const isInBox = document.activeElement?.matches('[type="checkbox"]');
-    walkRows(event, '.drive-row:not(.name-box)', isInBox ? ['input'] : ['button.drive-name', 'input']);
+    walkRows(event, '.drive-row', isInBox ? ['input'] : ['button.drive-name', 'input']);
   };
 
   const rows = {
@@ -159,6 +164,15 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
       {drive.renameobj === NEW_FOLDER && (
         <NameRow kind="folder" name={text('newFolder')} onConfirm={name => dispatch(doNewFolder(name))} />
       )}
+      {renamed && (
+        <NameRow
+          key={renamed.id}
+          kind={pictureOf(renamed)}
+          name={renamed.name}
+          isFile={renamed.type === 'regular'}
+          onConfirm={name => dispatch(doRename(renamed, name))}
+        />
+      )}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the rows hold buttons and boxes */}
       <div className="drive-rows" ref={area} onKeyDown={walk}>
         <ListFaces
@@ -172,7 +186,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
           {isListState ? (
             <Virtuoso ref={list} fixedItemHeight={ROW_HEIGHT} increaseViewportBy={10 * ROW_HEIGHT} {...rows} />
           ) : (
-            <VirtuosoGrid listClassName="drive-tiles" increaseViewportBy={400} {...rows} />
+            <VirtuosoGrid ref={list} listClassName="drive-tiles" increaseViewportBy={400} {...rows} />
           )}
         </ListFaces>
       </div>

@@ -1,5 +1,5 @@
 import { Button, Checkbox } from 'antd';
-import { type MouseEvent, memo } from 'react';
+import { type MouseEvent, memo, useEffect, useRef } from 'react';
 import { DownloadIcon, MoreActionsIcon } from '../icons';
 import { useDirectoryName, usePerson } from '../services/people';
 import { dateAndClock } from '../services/utils/dates';
@@ -10,8 +10,7 @@ import { selectFile } from '../store/driveActions';
 import { useLocale, useText } from '../texts';
 import { FilePicture } from '../widgets/FilePicture';
 import { openItemMenu } from './itemMenu';
-import { NameRow } from './NameBox';
-import { doRename, downloadFiles, openFolder } from './operations';
+import { downloadFiles, openFolder } from './operations';
 import { useOwnText } from './ownTexts';
 import { pictureOf } from './pictureOf';
 
@@ -41,10 +40,16 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
   const areSeveralSelected = useAppState(({ drive }) => drive.fileSelections.size > 1);
   const canRead = useAppState(({ drive }) => drive.privileges.canRead);
   const hasOwners = useAppState(({ drive }) => isInSharedDisk(drive));
-  const isRenamed = useAppState(({ drive }) => drive.renameobj === item.id);
   const isMarked = useAppState(({ drive }) => isMarkedBy(drive, item));
   const { id, name, lastUpdate } = item;
   const isFile = item.type === 'regular';
+
+  const row = useRef<HTMLDivElement>(null);
+  // Its new name may have led it out of view, and the keyboard with it.
+  useEffect(() => {
+    if (isMarked && document.activeElement === document.body)
+      row.current?.querySelector<HTMLElement>('button.drive-name, input')?.focus({ preventScroll: true });
+  }, [isMarked]);
 
   // The second click of a double click may already meet what the first has opened.
   const open = ({ detail }: MouseEvent) => detail < 2 && void dispatch(openFolder(item));
@@ -55,18 +60,10 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
     else if (target.closest('.drive-picture')) open(event);
   };
   const openMenu = (event: MouseEvent) => dispatch(openItemMenu(item, event.nativeEvent));
-  if (isRenamed)
-    return (
-      <NameRow
-        kind={pictureOf(item)}
-        name={name}
-        isFile={isFile}
-        onConfirm={newName => dispatch(doRename(item, newName))}
-      />
-    );
   return (
     // biome-ignore lint/a11y: the box and the buttons in it do the same for the keyboard
     <div
+      ref={row}
       className={`drive-row ${isSelected ? 'is-selected' : ''} ${isMarked ? 'is-marked' : ''}`}
       onClick={click}
       onContextMenu={areSeveralSelected ? undefined : openMenu}

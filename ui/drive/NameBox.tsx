@@ -21,7 +21,7 @@ interface NameRowProps {
   onConfirm(name: string): Promise<void>;
 }
 
-/** A row of the list that asks for the name which will stand there. */
+/** Asks for a name above the rows: among them it would go out of view, and with it the way out. */
 export function NameRow({ kind, name, isFile, onConfirm }: NameRowProps) {
   const text = useText();
   const dispatch = useAppDispatch();

@@ -138,6 +138,7 @@ test.each([
 test('a new name keeps the ending, waits for the input method, and is given up by Escape alone', async () => {
   await choose('v3.5.1.final.txt', '重命名');
   const box = screen.getByRole<HTMLInputElement>('textbox', { name: '名称' });
+  expect(box.closest('[data-virtuoso-scroller]')).toBeNull(); // the page waits for an answer, which mustn't scroll away
   expect(box.value.slice(box.selectionStart ?? 0, box.selectionEnd ?? 0)).toBe('v3.5.1.final');
   fireEvent.change(box, { target: { value: '新' } });
   fireEvent.keyDown(box, { key: 'Enter', isComposing: true });
