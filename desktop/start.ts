@@ -30,7 +30,7 @@ export async function takeSingleStart(home: string, args: string[], onLaterStart
       await new Promise<void>(resolve => socket.end(JSON.stringify(args), resolve));
       return false;
     } catch (error) {
-      if (attempt === PATIENCE) throw error;
+      if (attempt === PATIENCE) throw Object.assign(error as Error, { code: 'OUT_OF_REACH' });
       await sleep(PAUSE_MS);
     }
   }

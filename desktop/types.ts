@@ -71,6 +71,8 @@ export interface DesktopEvents {
   lock: [];
   unlock: [];
   'graphics-crashed': [];
+  /** The browser doesn't start, or ends every time: there are no pages any more. */
+  broken: [reason: Error];
 }
 
 /** Pages of other sites, shown in a frame of one of ours. They reach nothing of the program but what their bridge answers. */

@@ -1,6 +1,8 @@
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
@@ -94,10 +96,31 @@ test('without a display the program runs all the same, and says where its pictur
 });
 
 test('whoever can’t start the program sees why', async () => {
-  const env = { ...program.env, TESSALY_HOME: '/sys/tessaly', LC_ALL: 'en_US.UTF-8' };
-  const { status, stderr } = spawnSync(process.execPath, ['dist/main.js'], { env, encoding: 'utf8' });
-  expect([status, stderr]).toEqual([1, expect.stringContaining('Nothing can be written to /sys/tessaly')]);
+  /** A browser that does this in place of its work. */
+  const browser = (name: string, work: string) => {
+    const file = join(program.home, name);
+    writeFileSync(file, `#!/bin/sh\n${work}\n`, { mode: 0o755 });
+    return { TESSALY_HOME: join(program.home, `${name} home`), TESSALY_CHROMIUM: file };
+  };
+  const elsewhere = mkdtempSync(join(program.home, 'shared-'));
+  const other = spawn('flock', [join(elsewhere, 'start.lock'), 'cat']);
+  const cases: [env: Record<string, string>, reason: string][] = [
+    [{ TESSALY_HOME: '/sys/tessaly' }, 'Nothing can be written to /sys/tessaly'],
+    [browser('ending', 'echo "[1:2:FATAL:zygote.cc(1)] No usable sandbox!" >&2; exit 1'), 'No usable sandbox!'],
+    [browser('forbidden', 'exec sleep 60'), 'company policy for Chromium'],
+    [{ TESSALY_HOME: elsewhere }, 'probably on another computer'],
+  ];
+  const told = cases.map(async ([env]) => {
+    const child = spawn(process.execPath, ['dist/main.js'], {
+      env: { ...program.env, ...env, LC_ALL: 'en_US.UTF-8' },
+      stdio: ['ignore', 'ignore', 'pipe'],
+    });
+    const [errors, [code]] = await Promise.all([text(child.stderr), once(child, 'exit')]);
+    return [code, errors];
+  });
+  expect(await Promise.all(told)).toEqual(cases.map(([, reason]) => [1, expect.stringContaining(reason)]));
   await waitFor('the box', () => isOnDisplay('--onlyvisible', '--name', '^Tessaly did not start$'));
+  other.stdin.end();
 });
 
 test.each<[string, (file: string) => void]>([

@@ -36,19 +36,20 @@ function installPrograms(programs) {
   run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], { env });
 }
 
-export const forProgram = { chromium: 'chromium' };
+/** Where the system lets nobody make namespaces, the browser's sandbox needs a program of its own. */
+export const forProgram = { chromium: ['chromium', 'chromium-sandbox'] };
 /** The program runs without these: they open links and files, ask for folders, and bring Chinese letters. */
 const forComfort = { 'xdg-open': 'xdg-utils', zenity: ['zenity', 'fonts-wqy-microhei'] };
+export const forReleases = { xz: 'xz-utils', strip: 'binutils' };
 export const forTests = {
   ...forProgram,
+  ...forReleases,
   Xvfb: 'xvfb',
   openbox: 'openbox',
   xdotool: 'xdotool',
   xrandr: 'x11-xserver-utils',
   'dbus-daemon': 'dbus',
   ping: 'iputils-ping',
-  xz: 'xz-utils',
-  strip: 'binutils',
   openssl: 'openssl',
 };
 

@@ -46,6 +46,7 @@ export class Browser {
     this.session = chromium.devTools.browser;
     this.session.on('Target.attachedToTarget', target => this.#attached(target));
     this.#first = this.#next();
+    this.#first.catch(() => {}); // whoever opens a window hears of it
     // Only so does it tell of crashed pages.
     void this.session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] });
     void this.session.send('Target.setAutoAttach', {

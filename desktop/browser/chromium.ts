@@ -125,7 +125,9 @@ export function locateChromium() {
 export function findChromium() {
   const found = locateChromium();
   if (!found)
-    throw new Error('Chromium is missing: install it (sudo apt-get install chromium) or name it in TESSALY_CHROMIUM');
+    throw new Error(
+      'Chromium is missing: install it (sudo apt-get install chromium chromium-sandbox) or name it in TESSALY_CHROMIUM',
+    );
   return found;
 }
 
@@ -145,6 +147,8 @@ export interface Chromium {
   readonly devTools: DevTools;
   /** We can't reach it any more; its process may still be there. */
   readonly ended: Promise<void>;
+  /** What it last complained of. */
+  readonly complaint: string;
   kill(): Promise<void>;
 }
 
@@ -179,9 +183,15 @@ export function startChromium(
   );
   // A start that fails closes the pipes as well.
   child.on('error', () => {});
+  // It ends when its pipes do, unless a policy keeps it from listening there.
+  const end = () => child.kill();
+  process.once('exit', end);
+  child.once('exit', () => process.off('exit', end));
   const [, , errors, output, input] = child.stdio;
-  // The browser starts that process again by itself, and tells of it nowhere else.
+  let complaint = '';
   errors?.on('data', (text: Buffer) => {
+    complaint = /(?:ERROR|FATAL):\S+ (.*)\s*$/.exec(String(text))?.[1] ?? complaint;
+    // The browser starts that process again by itself, and tells of it nowhere else.
     if (text.includes('GPU process exited unexpectedly')) graphicsCrashed();
   });
   const devTools = new DevTools(output as Writable, input as Readable, failed);
@@ -190,5 +200,13 @@ export function startChromium(
     child.kill('SIGKILL');
     await gone;
   };
-  return { process: child, devTools, ended: devTools.closed, kill };
+  return {
+    process: child,
+    devTools,
+    ended: devTools.closed,
+    kill,
+    get complaint() {
+      return complaint;
+    },
+  };
 }

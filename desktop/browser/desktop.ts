@@ -131,12 +131,11 @@ export class BrowserDesktop implements Desktop {
     this.#endedAt.push(now);
     try {
       if (this.#endedAt.filter(at => now - at < 60_000).length > MAX_ENDS_A_MINUTE)
-        throw new Error('it ends every time');
+        throw new Error(`Chromium ends every time: ${chromium.complaint}`);
       this.start();
       for (const window of this.windows) void this.#open(window);
     } catch (error) {
-      log.error('the browser does not start', error);
-      for (const window of [...this.windows]) window.destroy();
+      this.emit('broken', error as Error);
     }
   }
 
