@@ -10,7 +10,6 @@ export type UpdateState =
 export type UpdateRefusal =
   /** The program runs from a checkout. */
   | 'checkout'
-  | 'insecure-feed'
   | 'unsigned'
   | 'other-machine'
   /** The archive is not the one that was released. */

@@ -19,15 +19,16 @@ export function useUpdateOffer() {
     const isOffered = () => openDialogs.get().some(({ name }) => name === 'update');
 
     async function check() {
-      const { modalLastShowTime = 0 } = AouthorizationManager.getMyLocalTenantConfig();
+      const { modalLastShowTime = 0, refusedVersion } = AouthorizationManager.getMyLocalTenantConfig();
       if (isChecking || isOffered() || Date.now() - modalLastShowTime < REST_MS) return;
       isChecking = true;
       try {
         const language = desktop.facts.locale.startsWith('zh') ? 'zh-CN' : 'en-US';
         const reply = await UpgradeManager.checkVersion(language);
         while (Date.now() - lastKey < HANDS_REST_MS) await pause(500);
-        // A server that goes on announcing what is installed would ask for ever.
-        const isNews = reply && reply.statusCode > 0 && reply.latestVersion !== desktop.facts.version;
+        // A server that goes on announcing what is installed, or didn't start here, would ask for ever.
+        const known = [desktop.facts.version, refusedVersion];
+        const isNews = reply && reply.statusCode > 0 && !known.includes(reply.latestVersion);
         if (isNews && !isOver) void openDialog('update', {});
       } catch (error) {
         logger.warn('checkVersion', error); // the next look is at hand

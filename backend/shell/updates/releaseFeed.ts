@@ -40,14 +40,11 @@ export async function hashOf(file: string) {
   return hash.digest('hex');
 }
 
-function isSecure(feed: string) {
-  const { protocol, hostname } = new URL(feed);
-  return protocol === 'https:' || (protocol === 'http:' && /^(localhost|127\.0\.0\.1|\[::1\])$/.test(hostname));
-}
-
-/** The channel's release, when it is newer than the running version and signed with the deployment's `key`. */
+/**
+ * The channel's release, when it is newer than the running version and signed with the deployment's `key`: whatever way
+ * it comes, nobody else can have made it.
+ */
 export async function findRelease(feed: string, key: string, running: string): Promise<Release | undefined> {
-  if (!isSecure(feed)) throw new Refusal('insecure-feed');
   // The channel's name is spelt so.
   const reply = await requestHttp({ method: 'GET', url: `${feed}lastest.json`, timeoutMs: STALL_MS });
   const { signed, signatures = [] } = (readJson(reply) ?? {}) as { signed?: Release; signatures?: string[] };

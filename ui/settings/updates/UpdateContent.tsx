@@ -1,8 +1,9 @@
 import { Button, Progress, Spin } from 'antd';
 import { useEffect, useState } from 'react';
 import { desktop } from '../../../desktop/page';
-import type { UpdateState } from '../../../shared/messages';
+import type { UpdateRefusal, UpdateState } from '../../../shared/messages';
 import { logger } from '../../services/logger';
+import { AouthorizationManager } from '../../services/session';
 import { UpgradeManager } from '../../services/upgradeManager';
 import { WindowManager } from '../../services/windowManager';
 import { useLocale, useText } from '../../texts';
@@ -61,6 +62,8 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close() }: U
     UpgradeManager.listen(({ state, message = '' }) => {
       setState(state);
       setMessage(message);
+      if (message === ('did-not-start' satisfies UpdateRefusal) && version)
+        AouthorizationManager.setMyLocalTenantConfig('refusedVersion', version);
     });
     UpgradeManager.startDownload();
   }

@@ -6,10 +6,6 @@ const refusals: Readonly<Record<UpdateRefusal, { zh: string; en: string }>> = {
     zh: '程序正从源代码运行：请用 git pull 更新，再重新启动。',
     en: 'The program runs from its source code: update it by git pull, then start it again.',
   },
-  'insecure-feed': {
-    zh: '更新服务器的地址不安全，未下载任何内容。请联系管理员。',
-    en: 'The update server has no secure address, so nothing was downloaded. Please tell your administrator.',
-  },
   unsigned: {
     zh: '新版本没有贵公司的有效签名，未安装。请联系管理员。',
     en: 'The new version lacks your company’s signature and was not installed. Please tell your administrator.',
