@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process';
+import { execFileSync, spawnSync } from 'node:child_process';
 import { generateKeyPairSync } from 'node:crypto';
 import { existsSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -17,12 +17,15 @@ const name = `linux_${process.arch}`;
 const { version } = JSON.parse(readFileSync('package.json', 'utf8'));
 const versions = join(root, 'versions');
 let platform: Platform;
+let release: string[];
 let program: Awaited<ReturnType<typeof startProgram>>;
 
 beforeAll(async () => {
   const key = join(folder, 'key.pem');
   writeFileSync(key, generateKeyPairSync('ed25519').privateKey.export({ type: 'pkcs8', format: 'pem' }));
-  execFileSync(process.execPath, ['tools/release/release.mjs', feed, 'first', key], { stdio: 'inherit' });
+  release = ['tools/release/release.mjs', feed, 'first', key];
+  const careful = 'umask 077; exec "$0" "$@"';
+  execFileSync('sh', ['-c', careful, process.execPath, ...release], { stdio: 'inherit' });
   execFileSync('tar', ['-xJf', join(feed, name, `tessaly-${version}-full.tar.xz`), '-C', folder]);
   platform = await startPlatform({ people: 10 });
   program = await startProgram({
@@ -34,6 +37,13 @@ beforeAll(async () => {
 afterAll(async () => {
   await program.stop();
   await platform.close();
+});
+
+test('everybody may read a release, and no other one gets its number', () => {
+  const closed = ['(', '-type', 'd', '!', '-perm', '-o+rx', ')', '-o', '(', '-type', 'f', '!', '-perm', '-o+r', ')'];
+  expect(String(execFileSync('find', [feed, root, ...closed]))).toBe('');
+  const again = spawnSync(process.execPath, release, { encoding: 'utf8' });
+  expect([again.status, again.stderr]).toEqual([1, expect.stringContaining(`has a release ${version}`)]);
 });
 
 /** Publishes the same program under another number. */

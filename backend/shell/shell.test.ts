@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { HostedView, Tray, TrayItem } from '../../desktop/types';
 import { outliveFailures, startedAgain } from './applicationEvents';
-import { readDeployment } from './configFiles';
+import { faultsOf, readDeployment } from './configFiles';
 import { openMemoryShell } from './memory';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -247,12 +247,17 @@ test('what nobody caught is logged and reported once, and the program goes on', 
 test('the deployment’s file may name some settings; a broken one is told by its name', () => {
   const folder = mkdtempSync(join(tmpdir(), 'tessaly-'));
   const file = join(folder, 'own.yml');
-  writeFileSync(file, 'server: chat.corp.example\npages:\n  policyUrl: http://policy.test\n');
-  expect(readDeployment('config', file)).toMatchObject({
+  const release = join(folder, 'config.yml');
+  const text = readFileSync('config/config.yml', 'utf8');
+  writeFileSync(release, text.replace('key: ""', 'key: the release’s'));
+  writeFileSync(file, 'server: chat.corp.example\nupdate:\n  key: ""\npages:\n  passportUrl: http://passport.test/\n');
+  const settings = readDeployment(folder, file);
+  expect(settings).toMatchObject({
     server: 'chat.corp.example',
-    pages: { policyUrl: 'http://policy.test', passportUrl: '' },
-    update: { channel: 'beta' },
+    pages: { passportUrl: 'http://passport.test', policyUrl: '' },
+    update: { channel: 'beta', key: 'the release’s' },
   });
+  expect(faultsOf(settings)).toEqual([expect.stringContaining('passwordKey')]);
   for (const text of ['server: [', '', '- a'])
     expect(() => {
       writeFileSync(file, text);

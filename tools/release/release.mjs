@@ -15,8 +15,7 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { build } from 'vite';
-import { parseDocument } from 'yaml';
+import { forReleases, setUp } from '../setup.mjs';
 
 /** Packages that can't become part of a script, with what they load themselves. */
 const NATIVE = ['better-sqlite3-multiple-ciphers', 'bindings', 'file-uri-to-path'];
@@ -28,8 +27,16 @@ const { version } = JSON.parse(readFileSync('package.json', 'utf8'));
 if (!/^\d+\.\d+\.\d+$/.test(version)) throw new Error(`${version} is not a version of three numbers`);
 const keys = keyFiles.map(file => createPrivateKey(readFileSync(file)));
 const platform = `linux_${process.arch}`;
+const description = join(feed, platform, 'lastest.json'); // the channel's name is spelt so
+if (existsSync(description) && JSON.parse(readFileSync(description, 'utf8')).signed.version === version)
+  throw new Error(`${feed} has a release ${version}: give this one its own number in package.json`);
 const stage = 'dist/release';
 const folder = join(stage, 'tessaly', 'versions', version);
+
+setUp(forReleases);
+const { build, runnerImport } = await import('vite');
+const { parseDocument } = await import('yaml');
+process.umask(0o022); // whoever builds it, everybody may read it
 
 async function buildProgram() {
   await build({
@@ -54,12 +61,14 @@ async function buildProgram() {
   writeFileSync(join(folder, 'package.json'), JSON.stringify({ type: 'module', version }));
 }
 
-function addConfiguration() {
+async function addConfiguration() {
   cpSync('config', folder, { recursive: true });
   const settings = parseDocument(readFileSync(process.env.TESSALY_CONFIG ?? 'config/config.yml', 'utf8'));
   // The releases that follow are checked with this version's key.
   settings.setIn(['update', 'key'], createPublicKey(keys[0]).export({ type: 'spki', format: 'pem' }));
   writeFileSync(join(folder, 'config.yml'), String(settings));
+  const { module } = await runnerImport('backend/shell/configFiles.ts');
+  for (const fault of module.faultsOf(module.readDeployment(folder))) console.warn(`The configuration: ${fault}`);
 }
 
 function addNode() {
@@ -81,14 +90,15 @@ function pack(kind, fields, ...options) {
   const file = `tessaly-${version}-${kind}.tar.xz`;
   const path = join(feed, platform, file);
   const compress = '--use-compress-program=xz -T0 --x86 --lzma2=preset=6';
-  const owner = ['--owner=0', '--group=0', '--sort=name'];
-  execFileSync('tar', ['-cf', path, compress, ...owner, ...options, '-C', stage, 'tessaly']);
+  // Copied files keep the modes of the checkout.
+  const rights = ['--owner=0', '--group=0', '--mode=a+rX,u+w,go-w', '--sort=name'];
+  execFileSync('tar', ['-cf', path, compress, ...rights, ...options, '-C', stage, 'tessaly']);
   return { file, size: readFileSync(path).length, sha256: hashOf(path), ...fields };
 }
 
 rmSync(stage, { recursive: true, force: true });
 await buildProgram();
-addConfiguration();
+await addConfiguration();
 const node = addNode();
 cpSync('tools/release/tessaly', join(stage, 'tessaly', 'tessaly'));
 symlinkSync(join('versions', version), join(stage, 'tessaly', 'current'));
@@ -98,6 +108,5 @@ const archives = [pack('program', { node: hashOf(node) }, `--exclude=versions/${
 const signed = { version, platform, releaseNotes, archives };
 const signatures = keys.map(key => sign(null, Buffer.from(JSON.stringify(signed)), key).toString('base64'));
 // Last and at once: whoever reads it finds the archives.
-const file = join(feed, platform, 'lastest.json'); // the channel's name is spelt so
-writeFileSync(`${file}.new`, JSON.stringify({ signed, signatures }, null, 2));
-renameSync(`${file}.new`, file);
+writeFileSync(`${description}.new`, JSON.stringify({ signed, signatures }, null, 2));
+renameSync(`${description}.new`, description);
