@@ -9,6 +9,12 @@ export interface Access {
   renewToken(): void;
 }
 
+/** Says whose request it is. An address of a recording may carry a signature of its own, and takes no other. */
+export const signatureFor = ({ token, currentEnterprise }: Session, url: string) => ({
+  ...(token && !url.includes('response-content-type=audio') && { authorization: token }),
+  'x-bexa-current-enterprise': String(currentEnterprise),
+});
+
 const TOKEN_MS = 20_000;
 
 /** Asks in the user's name; a refused token is renewed once. */

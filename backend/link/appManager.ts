@@ -1,7 +1,8 @@
 import type { Desktop, DesktopWindow } from '../../desktop/types';
 import type { ConversationMessages, Handlers, LinkMessages } from '../../shared/messages';
 import type { DeploymentSettings, SignInPayload, SocketRequest } from '../../shared/records';
-import type { Access } from './access';
+import { findAddress } from '../http';
+import { type Access, signatureFor } from './access';
 import { Conversations } from './conversations';
 import type { FileManager } from './fileManager';
 import { watchMachine } from './machine';
@@ -98,13 +99,8 @@ export class AppManager {
     ];
     desktop.web.setHeaderHook(patterns, ({ url, headers }) => {
       const names = Object.keys(headers).map(name => name.toLowerCase());
-      const isAudio = url.includes('response-content-type=audio'); // its address carries a signature already
-      return {
-        ...(session.token && !names.includes('authorization') && !isAudio && { authorization: session.token }),
-        ...(!names.includes('x-bexa-current-enterprise') && {
-          'x-bexa-current-enterprise': String(session.currentEnterprise),
-        }),
-      };
+      const missing = Object.entries(signatureFor(session, url)).filter(([name]) => !names.includes(name));
+      return Object.fromEntries(missing);
     });
   }
 
@@ -142,6 +138,7 @@ export class AppManager {
         if (!this.socket) return { status: 'initing', socketError: 'none' }; // the next one is on its way
         return { status: this.socket.socketStatus, socketError: this.socket.socketError };
       },
+      get_dns_lookup: ({ domainName }) => findAddress(domainName),
       get_client_id: () => ({ clientId: this.socket?.clientId ?? '' }),
       getSavePathRequest: () => {
         const { defaultSavePath } = this.partners.files;

@@ -54,6 +54,29 @@ test.each(['data:image/png;base64,SGVsbG8=', 'SGVsbG8='])(
   },
 );
 
+test('a recording comes from wherever the chat server has it', async () => {
+  const { page } = backEnd;
+  await backEnd.signIn();
+  const [{ id }] = await platform.control.conversations(platform.accounts[0].login);
+  for (const isAtChat of [false, true]) {
+    await platform.control.setStorage({ isAtChat });
+    const { media, size } = await platform.control.addFile(id, `${isAtChat}.mp3`);
+    expect(statSync((await page.call('chat-media', { channel: id, media })) ?? '').size).toBe(size);
+  }
+});
+
+test('a folder is made with those above it, and a failure told to the page and its user', async () => {
+  const { page, desktop, home } = backEnd;
+  const dir = join(home, 'a', 'b');
+  const make = (dir: string) => page.call('mkdirSync', { dir });
+  expect([await make(dir), await make(dir)]).toEqual([{ code: 1 }, undefined]);
+  writeFileSync(join(dir, 'file'), 'in the way');
+  const below = join(dir, 'file', 'c');
+  const msg = `创建目录失败，权限不足(${below})，请检查权限或手动创建该目录`;
+  expect(await make(below)).toEqual({ code: -2, msg });
+  expect(desktop.asked.at(-1)).toEqual({ what: 'showError', with: ['创建目录失败', msg] });
+});
+
 test('a folder that can not be made is told to the user and keeps nobody out', async () => {
   const lacking = openBackEnd(platform);
   writeFileSync(join(lacking.home, 'UserFiles'), 'in the way');

@@ -10,7 +10,7 @@ import type { Session } from './partners';
 import { keepMedia, md5, plainName, storePicture } from './pictures';
 import { Inbox } from './transfers/inbox';
 import { safeName } from './transfers/names';
-import { findFileUrl } from './transfers/servers';
+import { findFile } from './transfers/servers';
 
 /** The folders of the signed-in user in the current enterprise, and the pictures kept there for the pages. */
 export class FileManager {
@@ -39,13 +39,16 @@ export class FileManager {
     return this.dest;
   }
 
-  #make(folder: string) {
+  /** Answers what the user was told, where it fails. */
+  #make(folder: string, title = 'Tessaly启动失败') {
     try {
       mkdirSync(folder, { recursive: true });
+      return undefined;
     } catch (error) {
       log.error('A folder of the user could not be made:', error);
       const text = `创建目录失败，权限不足(${folder})，请检查权限或手动创建该目录`;
-      void this.desktop.services.showError('Tessaly启动失败', text);
+      void this.desktop.services.showError(title, text);
+      return text;
     }
   }
 
@@ -76,7 +79,7 @@ export class FileManager {
         }
       },
       'chat-media': ({ channel, media }) =>
-        keepMedia(join(this.dest, 'ChatImage'), `${channel}|${media}`, () => findFileUrl(this.access, channel, media)),
+        keepMedia(join(this.dest, 'ChatImage'), `${channel}|${media}`, () => findFile(this.access, channel, media)),
       'video-cover': async ({ channel, name }) => {
         const { currentEnterprise, profile } = this.access.session;
         const folders = [currentEnterprise, profile?.id, channel].map(part => plainName(String(part)));
@@ -86,6 +89,11 @@ export class FileManager {
       'expect-file': async ({ name }) => {
         const path = this.#ownPath(name);
         return { path, address: await this.#inbox.expect(path) };
+      },
+      mkdirSync: ({ dir }) => {
+        if (existsSync(dir)) return undefined;
+        const msg = this.#make(dir, '创建目录失败');
+        return msg ? { code: -2, msg } : { code: 1 };
       },
     },
     callsNow: {},

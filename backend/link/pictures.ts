@@ -12,9 +12,15 @@ export const md5 = (text: string) => createHash('md5').update(text).digest('hex'
 export const plainName = (name: string) =>
   name.replace(/[\\/]/g, encodeURIComponent).replace(/^\.+$/, dots => `_${dots}`);
 
+interface Place {
+  url: string;
+  /** What its server wants to know of the one who asks. */
+  headers?: Record<string, string>;
+}
+
 /** What an address gives, in a file that is there whole or not at all. `nameOf` makes its name from the type. */
-async function fetchInto(folder: string, url: string, nameOf: (type: string) => string | undefined) {
-  const reply = await openHttp(url);
+async function fetchInto(folder: string, { url, headers }: Place, nameOf: (type: string) => string | undefined) {
+  const reply = await openHttp(url, headers);
   const { 'content-type': type = 'application/octet-stream' } = reply.headers;
   const name = reply.statusCode === 200 && nameOf(type);
   if (!name) {
@@ -34,13 +40,13 @@ async function fetchInto(folder: string, url: string, nameOf: (type: string) => 
  * ask anew for what came as ".octet-stream".
  */
 export const storePicture = (url: string, folder: string) =>
-  fetchInto(folder, url, type => {
+  fetchInto(folder, { url }, type => {
     const [, extension] = type.match(/^(?:image\/|\w+\/(?=octet-stream))([\w-]+)/) ?? [];
     return extension && `${md5(url)}.${extension}`;
   });
 
 /** The same for a picture or recording of a conversation, whose address is another one each time: it is fetched once. */
-export async function keepMedia(folder: string, media: string, findUrl: () => Promise<string>) {
+export async function keepMedia(folder: string, media: string, find: () => Promise<Place>) {
   const [ending = ''] = /\.\w{1,5}(?=\|\d+$|$)/.exec(media) ?? [];
   const name = md5(media) + ending;
   const file = join(folder, name);
@@ -48,5 +54,5 @@ export async function keepMedia(folder: string, media: string, findUrl: () => Pr
     () => true,
     () => false,
   );
-  return isThere ? file : fetchInto(folder, await findUrl(), () => name);
+  return isThere ? file : fetchInto(folder, await find(), () => name);
 }

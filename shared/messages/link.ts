@@ -24,6 +24,8 @@ export type LinkMessages = {
     /** A change or an acknowledgement at the chat server. */
     ws_send: { data: SocketRequest; answer: SocketReply };
     ws_get_status: { answer: LinkState };
+    /** The first address of a host, or a text that there is none; `err` is the resolver's reason. */
+    get_dns_lookup: { data: { domainName: string }; answer: { err?: string; address: string; family?: number } };
     get_client_id: { answer: { clientId: string } };
     /** Nothing before the first sign-in. */
     getSavePathRequest: { answer: { defaultSavePath: string } };
@@ -76,6 +78,8 @@ export type PictureMessages = {
     'video-cover': { data: { channel: string; name: string }; answer: { path: string; address?: string } };
     /** For a file that has no place on disk: where the page posts its bytes, and where they lie afterwards. */
     'expect-file': { data: { name: string }; answer: { path: string; address: string } };
+    /** Makes a folder with those above it; answers nothing where it is there already. */
+    mkdirSync: { data: { dir: string }; answer: { code: 1 } | { code: -2; msg: string } };
   };
   callsNow: object;
   events: object;

@@ -18,6 +18,18 @@ export interface StorageSettings {
   /** The next transfer breaks off after so many bytes, once. */
   breakAfterBytes?: number;
   isFull?: boolean;
+  /** Conversations' files lie at the chat server, which wants to know who fetches them; else anybody may, for a while. */
+  isAtChat?: boolean;
+  /** Nobody may ask which parts of an upload are there. */
+  hidesParts?: boolean;
+  /** Whoever asks for a part of an object gets the whole. */
+  ignoresRanges?: boolean;
+  /** Nobody is told beforehand how long an answer is. */
+  hidesLength?: boolean;
+  /** So many uploads fail after the answer to their end has begun: with an error in a 200. */
+  failsLate?: number;
+  /** It thinks so long before it answers that a part is there, and keeps idle connections for less. */
+  thinksMs?: number;
 }
 
 export interface Credential {

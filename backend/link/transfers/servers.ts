@@ -1,6 +1,6 @@
 import { type TransferTask, transferApps } from '../../../shared/records';
 import { readJson } from '../../http';
-import { type Access, askAsUser } from '../access';
+import { type Access, askAsUser, signatureFor } from '../access';
 import { TransferError } from './attempts';
 import { splitName } from './names';
 import type { Grant } from './signatures';
@@ -96,10 +96,11 @@ export function confirmUpload(access: Access, task: TransferTask, grant: UploadG
   });
 }
 
-/** Where a conversation's file can be had for a while, by anybody. */
-export async function findFileUrl(access: Access, channel: string, media: string) {
+/** Where a conversation's file can be had for a while: by anybody, unless it is the chat server itself that has it. */
+export async function findFile(access: Access, channel: string, media: string) {
   const path = `/rest/v1/channel/${encodeURIComponent(channel)}/file/url?path=${encodeURIComponent(media)}`;
   const reply = await askAsUser(access, 'GET', access.session.chatUrl + path);
   if (reply.status !== 200 || reply.failure) throw new ServerError(reply.status, '');
-  return reply.body;
+  const { body: url } = reply;
+  return { url, headers: url.startsWith(`${access.session.chatUrl}/`) ? signatureFor(access.session, url) : {} };
 }

@@ -3,7 +3,7 @@ import { uploaded } from '../files';
 import type { House } from '../house';
 
 /** The files of conversations: leave to move their bytes, where they lie, and their sharing with other conversations. */
-export const files = ({ conversations: { find }, files, address }: House) => [
+export const files = ({ conversations: { find }, files, storage, address }: House) => [
   ...['image', 'file', 'video'].map(kind =>
     on(
       `POST /rest/v1/channel/{id}/${kind}/request`,
@@ -38,10 +38,13 @@ export const files = ({ conversations: { find }, files, address }: House) => [
   on(
     'GET /rest/v1/channel/{id}/file/url',
     { who: 'member', query: { path: 'text' } },
-    ({ enterprise, person, path, query }) => {
+    ({ enterprise, person, path, query, base }) => {
       const channel = find(enterprise, path.id, person);
       files.find(channel, query.path);
-      const url = `${address('storage', enterprise)}/chat/${channel.id}/${encodeURIComponent(query.path)}`;
+      const file = encodeURIComponent(query.path);
+      const url = storage.settings.isAtChat
+        ? `${base}/api/v1/channel/${channel.id}/file/request?path=${file}&inlineContent=true`
+        : `${address('storage', enterprise)}/chat/${channel.id}/${file}`;
       return new Reply(200, url, { 'Content-Type': 'text/plain' });
     },
   ),
