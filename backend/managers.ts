@@ -31,7 +31,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
   const access = { session: configMgr, renewToken: () => mainWindow()?.tell('token_expired') };
   const files = new FileManager(desktop, home, access);
   const storeOf = (enterprise: string | number) => dbManager.storeOf(enterprise);
-  const transfers = new Transfers({ desktop, access, mainWindow, storeOf });
+  const transfers = new Transfers({ desktop, access, mainWindow, storeOf, mainLoggerManager });
   const appMgr = new AppManager({
     desktop,
     settings,

@@ -32,6 +32,8 @@ export interface TransferMetadata {
   msgId?: string;
   /** Downloads: nobody asked for it, so nothing pops up. */
   automaticDownload?: boolean;
+  /** Downloads: it ends without a word where the server's file is larger. */
+  largestBytes?: number;
   /** Uploads into conversations; a picture has none. */
   fileType?: 'file' | 'video';
   width?: number;

@@ -133,7 +133,7 @@ export interface ConversationControl {
 export interface FileControl {
   /** Puts a file into a conversation, as if it had been uploaded; `size` is that of a picture or text. */
   addFile(channel: string, name: string, size?: number): Promise<{ name: string; size: number; media: string }>;
-  /** The kind that the next grants name, the speed of transfers, one that breaks off, a full storage; null ends one. */
+  /** The kind that the next grants name, and how the storage behaves: `StorageSettings` has all of it; null ends one. */
   setStorage(changes: { [Name in keyof StorageSettings]?: StorageSettings[Name] | null }): Promise<void>;
   /** The object storage refuses all credentials given so far. */
   expireCredentials(): Promise<void>;

@@ -101,6 +101,28 @@ test('a transfer that is given up leaves nothing behind', async () => {
   await soon(() => expect(backEnd.told('transfer-removed')).toEqual([{ id: tasks[0].id }]));
 });
 
+test('a file that is larger than wanted, whatever was said of it, is not fetched, and nobody is told', async () => {
+  const { media } = await platform.control.addFile(group, 'vast.txt', FILE.length);
+  const dir = join(folder, 'unwanted');
+  const task = makeTask('download', { path: media, dir, largestBytes: 1000 });
+  backEnd.page.tell('start-transfer', task);
+  await soon(() => expect(backEnd.told('transfer-removed')).toEqual([{ id: task.id }]));
+  expect([last(task.id)?.state, await readdir(dir)]).toEqual(['start', []]);
+});
+
+test('the report of a failed upload says where its storage is', async () => {
+  await platform.control.misbehave('POST /rest/v1/file/uploaded', { status: 400, times: 1 });
+  const task = makeTask('upload');
+  backEnd.page.tell('start-transfer', task);
+  const place = { domainName: '127.0.0.1', address: '127.0.0.1' };
+  const errorInfo = expect.objectContaining({ taskID: task.id, failure: 'refused', status: 400, ...place });
+  await soon(() => expect(backEnd.told('online_logger')).toContainEqual(expect.objectContaining({ errorInfo })));
+  expect(await backEnd.page.call('get_dns_lookup', { domainName: 'none.invalid' })).toEqual({
+    err: 'ENOTFOUND',
+    address: '未解析到ip',
+  });
+});
+
 test('a file that the server no longer has, and a refused token, are told for what they are', async () => {
   const gone = makeTask('download', { path: '/2019-01/none.txt|1', dir: folder });
   backEnd.page.tell('start-transfer', gone);

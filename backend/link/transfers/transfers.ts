@@ -3,13 +3,14 @@ import type { Desktop, DesktopWindow } from '../../../desktop/types';
 import type { Handlers, TransferMessages } from '../../../shared/messages';
 import { type TransferTask, transferApps } from '../../../shared/records';
 import { readFileIfThere, writePrivateFile } from '../../files';
+import { findAddress } from '../../http';
 import { log } from '../../log';
 import type { Access } from '../access';
 import { tellOnlineLog } from '../onlineLog';
 import type { LinkPartners, MessageStore } from '../partners';
 import { TransferError } from './attempts';
 import { Speed } from './speed';
-import { ServerError } from './storage';
+import { addressOf, ServerError } from './storage';
 import { type Begun, discard, fetchFile, sendFile } from './work';
 
 const TELL_MS = 250;
@@ -26,7 +27,7 @@ interface Entry {
   /** The message of the finished upload is on its way. */
   isSent?: boolean;
 }
-interface TransferPartners extends Pick<LinkPartners, 'mainWindow' | 'storeOf'> {
+interface TransferPartners extends Pick<LinkPartners, 'mainWindow' | 'storeOf' | 'mainLoggerManager'> {
   desktop: Desktop;
   access: Access;
 }
@@ -141,6 +142,7 @@ export class Transfers {
     this.#change(entry, { state: 'waiting', speed: 0, error: undefined });
     const speed = new Speed();
     let progress: number | undefined;
+    let storage = '';
     const tell = () => {
       if (progress !== undefined)
         this.#show(entry, { state: 'doing', progress, speed: speed.read(progress * task.file.size) });
@@ -156,7 +158,10 @@ export class Transfers {
         onProgress: fraction => {
           progress = fraction;
         },
-        onGrant: () => entry.task.state === 'waiting' && this.#change(entry, { state: 'start' }),
+        onGrant: grant => {
+          storage = new URL(addressOf(grant).origin).hostname;
+          if (entry.task.state === 'waiting') this.#change(entry, { state: 'start' });
+        },
         onBegun: more => {
           Object.assign(begun, more);
           this.#saveSoon();
@@ -168,7 +173,7 @@ export class Transfers {
       this.#forgetOldest();
     } catch (error) {
       clearInterval(telling);
-      if (!signal.aborted) this.#fail(entry, error);
+      if (!signal.aborted) this.#fail(entry, error, storage);
     }
   }
   /** The message of a downloaded file leads to it from now on. */
@@ -186,17 +191,13 @@ export class Transfers {
     this.#tell('transfer-removed', { id });
   }
 
-  #fail(entry: Entry, error: unknown) {
+  #fail(entry: Entry, error: unknown, storage: string) {
     const { id, type, file, progress } = entry.task;
     const { cause, failure } = error instanceof TransferError ? error : { cause: error, failure: 'refused' as const };
+    if (failure === 'unwanted') return this.#dropUnwanted(entry);
     const { status, code } = cause instanceof ServerError ? cause : { status: undefined, code: undefined };
     log.error(`The ${type} of a file of ${file.size} bytes failed: ${failure}`, cause);
-    tellOnlineLog(this.partners.mainWindow(), `uploadDownlaodManager/${type}/start`, {
-      taskID: id,
-      failure,
-      status,
-      code,
-    });
+    void this.#report(entry.task, storage, { taskID: id, failure, status, code });
     const isGone = type === 'download' && status === 404;
     this.#change(entry, {
       state: 'fail',
@@ -204,6 +205,27 @@ export class Transfers {
       progress: failure === 'changed' ? 0 : progress, // it begins anew
       error: isGone ? 'gone' : failure,
     });
+  }
+
+  /** Tells the statistics server, of an upload with what this machine sees of its storage. */
+  async #report({ type, file }: TransferTask, storage: string, failure: Record<string, unknown>) {
+    const { mainWindow, mainLoggerManager } = this.partners;
+    const at = new Date();
+    const isUpload = type === 'upload' && storage;
+    const place = isUpload && { domainName: storage, address: (await findAddress(storage)).address };
+    tellOnlineLog(mainWindow(), `uploadDownlaodManager/${type}/start`, { ...failure, ...place }, at);
+    if (isUpload) mainLoggerManager.pingNet(storage, mainWindow(), `文件上传失败：${file.name}`);
+  }
+
+  #dropUnwanted({ task, begun }: Entry) {
+    this.#forget(task.id);
+    this.#saveSoon();
+    this.#discard(task, begun);
+  }
+  #discard(task: TransferTask, begun: Begun) {
+    discard(this.partners.access, task, begun).catch(error =>
+      log.warn('Parts of a transfer stay where they are:', error),
+    );
   }
 
   /** Ends a transfer and leaves nothing of it behind, unless it is finished. */
@@ -216,9 +238,7 @@ export class Transfers {
     const { begun } = entry;
     entry.begun = {};
     this.#change(entry, { state: 'abort', progress: 0, speed: 0 });
-    discard(this.partners.access, entry.task, begun).catch(error =>
-      log.warn('Parts of a transfer stay where they are:', error),
-    );
+    this.#discard(entry.task, begun);
   }
 
   get #file() {

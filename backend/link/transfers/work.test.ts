@@ -14,6 +14,8 @@ import type { Access } from '../access';
 import { download } from './download';
 import { safeName } from './names';
 import { grantDownload } from './servers';
+import type { Grant } from './signatures';
+import { addressOf } from './storage';
 import { type Begun, fetchFile, sendFile } from './work';
 
 const MIB = 1024 * 1024;
@@ -112,8 +114,8 @@ test.each(kinds.flatMap(kind => interruptions.map(([what, run]) => [kind, what, 
     const { uploadInfo } = await sendFile(up).catch(() =>
       sendFile(makeWork('upload', { name, path }, {}, { begun: up.begun })),
     );
-    // Of five parts at most the one that was under way goes twice.
-    expect((await countPuts()) - before).toBeLessThanOrEqual(6);
+    // Of five parts at most those that were under way go twice.
+    expect((await countPuts()) - before).toBeLessThanOrEqual(kind === 'aws_s3' ? 6 : 7);
 
     const place = { path: uploadInfo?.path, dir: join(folder, `${kind} ${what}`) };
     const down = makeWork('download', { name }, place, { interrupt });
@@ -125,6 +127,50 @@ test.each(kinds.flatMap(kind => interruptions.map(([what, run]) => [kind, what, 
     expect(await hashOf(join(place.dir, 'got'))).toBe(await hashOf(path));
   },
 );
+
+test.each(kinds)('%s: a file goes up and comes down whole by a storage that does least', async kind => {
+  await platform.control.setStorage({ kind, hidesParts: true, ignoresRanges: true, failsLate: 1 });
+  const name = 'got.bin';
+  const path = await makeFile(12 * MIB);
+  const stop: Interrupt = end => end();
+  const up = makeWork('upload', { name, path }, {}, { interrupt: stop });
+  await expect(sendFile(up)).rejects.toMatchObject({ name: 'AbortError' });
+  const { uploadInfo } = await sendFile(makeWork('upload', { name, path }, {}, { begun: up.begun }));
+
+  const place = { path: uploadInfo?.path, dir: join(folder, `${kind} least`) };
+  const down = makeWork('download', { name }, place, { interrupt: stop });
+  await expect(fetchFile(down)).rejects.toMatchObject({ name: 'AbortError' });
+  await fetchFile(makeWork('download', { name }, place, { begun: down.begun }));
+  await platform.control.setStorage({ hidesLength: true, breakAfterBytes: 8 * MIB });
+  await fetchFile(makeWork('download', { name }, place));
+  await platform.control.setStorage({ hidesParts: null, ignoresRanges: null, hidesLength: null });
+  expect(await readdir(place.dir)).toEqual(['got(2).bin', 'got.bin']);
+  for (const copy of ['got(2).bin', 'got.bin']) expect(await hashOf(join(place.dir, copy))).toBe(await hashOf(path));
+});
+
+test.each([
+  ['aws_s3', 1],
+  ['ali_oss', 2],
+] as const)('%s takes %i parts at a time, each once, however long it thinks about them', async (kind, expected) => {
+  await platform.control.setStorage({ kind, thinksMs: 1200 });
+  const before = (await platform.control.calls('PUT object')).length;
+  await send(await makeFile(10 * MIB + 1));
+  await platform.control.setStorage({ thinksMs: null });
+  const puts = (await platform.control.calls('PUT object')).slice(before);
+  const atOnce = puts.map(({ at }) => puts.filter(other => other.at <= at && at < (other.sentAt ?? 0)).length);
+  expect([puts.length, Math.max(...atOnce)]).toEqual([3, expected]);
+});
+
+test.each([
+  ['aws_s3', 'files.corp.example:9000', 'https://files.corp.example:9000/b/k'],
+  ['aws_s3', 'http://files.corp.example', 'http://files.corp.example/b/k'],
+  ['aws_s3', '', 'https://s3.eu-1.amazonaws.com/b/k'],
+  ['ali_oss', '', 'https://b.eu-1.aliyuncs.com/k'],
+  ['ali_oss', 'eu-1.aliyuncs.com', 'https://b.eu-1.aliyuncs.com/k'],
+])('%s at "%s" is asked at %s', (storage, url, expected) => {
+  const { origin, path } = addressOf({ storage, url, region: 'eu-1', bucket: 'b', key: 'k' } as Grant);
+  expect(origin + path).toBe(expected);
+});
 
 test('a file that changes on its way, or between two attempts, never arrives half old and half new', async () => {
   const name = 'got';
@@ -159,6 +205,9 @@ test('what can’t be read, sent or written ends at once, with its reason', asyn
   await expect(sendFile(longNamed)).rejects.toMatchObject({ failure: 'nameTooLong' });
   const belowFile = makeWork('download', { name: 'a' }, { path: media, dir: join(path, 'below') });
   await expect(fetchFile(belowFile)).rejects.toMatchObject({ failure: 'notAllowed' });
+
+  const untold = makeWork('download', { name: 'a' }, { path: media, dir: '/proc' }); // which doesn't tell its size
+  await expect(fetchFile(untold)).rejects.toMatchObject({ failure: 'gone' });
 
   const begun = { download: { file: '/dev/full', etag: '', size: 4 * MIB } };
   const large = await send(await makeFile(4 * MIB));

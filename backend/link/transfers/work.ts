@@ -4,6 +4,7 @@ import type { Access } from '../access';
 import { insist, type Job } from './attempts';
 import { type DownloadState, discardDownload, download } from './download';
 import { confirmUpload, grantDownload, grantUpload, type StoredObject, type UploadGrant } from './servers';
+import type { Grant } from './signatures';
 import { ask } from './storage';
 import { discardUpload, type UploadState, upload } from './upload';
 
@@ -19,7 +20,7 @@ export interface Work extends Pick<Job<never>, 'signal' | 'onProgress'> {
   task: TransferTask;
   begun: Begun;
   /** A server has given leave. */
-  onGrant(): void;
+  onGrant(grant: Grant): void;
   /** What has been begun is kept from now on. */
   onBegun(begun: Begun): void;
 }
@@ -39,7 +40,7 @@ export async function sendFile({
     ...job,
     async getGrant() {
       grant = await grantUpload(access, task, object);
-      onGrant();
+      onGrant(grant);
       if (!object) onBegun({ object: (object = { id: grant.key, path: grant.callbackPath }) });
       return grant;
     },
@@ -60,13 +61,13 @@ export async function fetchFile({
   onBegun,
   ...job
 }: Work): Promise<Partial<TransferTask>> {
-  const { dir = '', dstFileName } = task.metadata;
-  const target = { folder: dir, name: dstFileName || task.file.name, isReplacing: Boolean(dstFileName) };
+  const { dir = '', dstFileName, largestBytes } = task.metadata;
+  const target = { folder: dir, name: dstFileName || task.file.name, isReplacing: Boolean(dstFileName), largestBytes };
   const path = await download(target, {
     ...job,
     async getGrant() {
       const grant = await grantDownload(access, task);
-      onGrant();
+      onGrant(grant);
       return grant;
     },
     state: begun.download,

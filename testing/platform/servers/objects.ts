@@ -3,6 +3,7 @@ import { createReadStream } from 'node:fs';
 import { mkdir, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { pipeline } from 'node:stream/promises';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { CallRecord } from '../dispatcher';
 import { readSignature, type StorageRequest } from '../signatures';
 import { rangeOf, type Storage } from '../storage';
@@ -42,8 +43,11 @@ function check(storage: Storage, request: StorageRequest) {
 /** Amazon S3 and Alibaba OSS at one address, `{url}/{bucket}/{key}`: the bytes come and go as they are. */
 export function objects(storage: Storage, note: (record: CallRecord) => void) {
   async function store(request: IncomingMessage, placeOf: (etag: string) => string) {
-    if (storage.settings.isFull) throw new Refusal(507, 'StorageFull');
-    return storage.store(storage.slowly(request), placeOf);
+    const { isFull, thinksMs } = storage.settings;
+    if (isFull) throw new Refusal(507, 'StorageFull');
+    const etag = await storage.store(storage.slowly(request), placeOf);
+    if (thinksMs) await wait(thinksMs);
+    return etag;
   }
 
   /** An upload in parts: a folder, with each part in a file named after its number and checksum. */
@@ -65,6 +69,7 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
       return { headers: { ETag: `"${etag}"` } };
     }
     if (request.method === 'GET') {
+      if (storage.settings.hidesParts) throw new Refusal(403, 'AccessDenied');
       const after = [...parts]
         .sort(([a], [b]) => a - b)
         .filter(([number]) => number > Number(query.get('part-number-marker')));
@@ -88,6 +93,10 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
         return fileOf(number);
       });
     if (!chosen.length) throw new Refusal(400, 'MalformedXML');
+    if (storage.settings.failsLate) {
+      storage.settings.failsLate--;
+      return { body: '<Error><Code>InternalError</Code></Error>' };
+    }
     const joined = async function* () {
       for (const file of chosen) yield* createReadStream(file, { highWaterMark: 1 << 20 });
     };
@@ -106,16 +115,17 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
     const etag = `"${await readFile(`${file}.etag`, 'utf8').catch(() => storage.nameOf(key))}"`;
     if (request.headers['if-match'] && request.headers['if-match'] !== etag)
       throw new Refusal(412, 'PreconditionFailed');
-    const range = rangeOf(request.headers.range, size);
+    const range = storage.settings.ignoresRanges ? undefined : rangeOf(request.headers.range, size);
     if (range === 'missing')
       return {
         status: 416,
         headers: { 'Content-Range': `bytes */${size}` },
         body: '<Error><Code>InvalidRange</Code></Error>',
       };
+    const isTold = !storage.settings.hidesLength || request.method === 'HEAD';
     response.writeHead(range ? 206 : 200, {
       ...OPEN_TO_PAGES,
-      'Content-Length': range ? range.end - range.start + 1 : size,
+      ...(isTold && { 'Content-Length': range ? range.end - range.start + 1 : size }),
       ETag: etag,
       ...(range && { 'Content-Range': `bytes ${range.start}-${range.end}/${size}` }),
     });
@@ -160,6 +170,7 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
       status: 0,
     };
     note(record);
+    if (storage.settings.thinksMs) response.setHeader('Keep-Alive', 'timeout=2');
     try {
       const reply: { status?: number; headers?: object; body?: string } | undefined = await answer(request, response);
       if (reply) {
@@ -176,6 +187,7 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
         .end(`<Error><Code>${error.code}</Code><Message>${error.code}</Message></Error>`);
     } finally {
       record.status = response.statusCode;
+      record.sentAt = Date.now();
     }
   };
 }

@@ -23,8 +23,8 @@ export function fileOf({ type, content }: FileMessage) {
   return { name, media, size, kind: type === 'media/video' ? ('Videos' as const) : getFileCategory(name, category) };
 }
 
-/** Fetches a message's file into this month's folder. */
-export function downloadFile(message: FileMessage, isAutomatic = false) {
+/** Fetches a message's file into this month's folder. What its sender says of its size may be wrong. */
+export function downloadFile(message: FileMessage, isAutomatic = false, largestBytes?: number) {
   const running = uploadDownloadManager.findTaskByMsgId(message.id);
   if (running && isUnderWay(running)) return Toast.showTextWithKey('do_not_repeat_download');
   const { name, media, size, kind } = fileOf(message);
@@ -37,6 +37,7 @@ export function downloadFile(message: FileMessage, isAutomatic = false) {
     dir,
     msgId: message.id,
     automaticDownload: isAutomatic,
+    largestBytes,
   });
   uploadDownloadManager.download(task);
 }
@@ -76,7 +77,7 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
       Date.now() - message.creationDate < AUTOMATIC_MS &&
       !task &&
       AouthorizationManager.getMyLocalTenantConfig().fileAutomaticDownload;
-    if (isWanted) void isThere().then(isThere => isThere || downloadFile(message, true));
+    if (isWanted) void isThere().then(isThere => isThere || downloadFile(message, true, AUTOMATIC_BYTES));
   }, [message.id]);
 
   // Copies of messages don't say it themselves.
