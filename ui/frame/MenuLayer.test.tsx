@@ -1,7 +1,9 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
 import { openMenu } from '../services/menu';
 import { MenuLayer } from './MenuLayer';
+
+afterEach(cleanup);
 
 test('a menu is walked by keys, and its item finds the focus where it was', () => {
   render(
@@ -39,11 +41,31 @@ test('a menu is walked by keys, and its item finds the focus where it was', () =
   expect(run).toHaveReturnedWith(field);
   expect(screen.queryByRole('menu')).toBeNull();
 
-  for (const close of [() => press('Escape'), () => fireEvent.pointerDown(document.body)]) {
+  const closings = [() => press('Escape'), () => fireEvent.pointerDown(document.body), () => fireEvent.wheel(field)];
+  for (const close of closings) {
     open();
+    fireEvent.scroll(document.body); // a message has come
     expect(screen.getByRole('menu').contains(document.activeElement)).toBe(true);
     close();
     expect(screen.queryByRole('menu')).toBeNull();
     expect(document.activeElement).toBe(field);
   }
+});
+
+test('Shift+F10 opens the menu of what has the focus, beside it', () => {
+  const item = { text: 'Pin', run: () => {} };
+  render(
+    <>
+      <button type="button" onContextMenu={event => openMenu(event.nativeEvent, [item])}>
+        Chat
+      </button>
+      <MenuLayer />
+    </>,
+  );
+  const chat = screen.getByText('Chat');
+  chat.getBoundingClientRect = () => new DOMRect(20, 30, 40, 10);
+  chat.focus();
+  fireEvent.keyDown(chat, { key: 'F10', shiftKey: true });
+  const { left, top } = screen.getByRole('menu').style;
+  expect([left, top]).toEqual(['20px', '40px']);
 });

@@ -32,7 +32,8 @@ function Menu({ x, y, items }: NonNullable<ReturnType<typeof openedMenu.get>>) {
     const stop = new AbortController();
     const { signal } = stop;
     document.addEventListener('pointerdown', closeOutside, { capture: true, signal });
-    document.addEventListener('scroll', closeOutside, { capture: true, signal });
+    // Not "scroll": a list also moves by itself, when something comes in.
+    document.addEventListener('wheel', closeOutside, { capture: true, passive: true, signal });
     addEventListener('blur', closeMenu, { signal });
     addEventListener('resize', closeMenu, { signal });
     return () => stop.abort();
@@ -75,8 +76,22 @@ function Menu({ x, y, items }: NonNullable<ReturnType<typeof openedMenu.get>>) {
   );
 }
 
-/** Draws the window's menu, and gives text fields theirs. */
+/** Chromium opens menus by the menu key alone. */
+function useMenuKey() {
+  useEffect(() => {
+    const press = (event: globalThis.KeyboardEvent) => {
+      if (event.key !== 'F10' || !event.shiftKey || event.defaultPrevented) return;
+      event.preventDefault();
+      event.target?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true, button: -1 }));
+    };
+    document.addEventListener('keydown', press);
+    return () => document.removeEventListener('keydown', press);
+  }, []);
+}
+
+/** Draws the window's menu, opens it by key, and gives text fields theirs. */
 export function MenuLayer() {
+  useMenuKey();
   useFieldMenu();
   const menu = useLiveValue(openedMenu);
   return menu && <Menu key={`${menu.x} ${menu.y}`} {...menu} />;

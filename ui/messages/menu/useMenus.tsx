@@ -77,6 +77,8 @@ function useSenderMenu() {
   };
 }
 
+const RIGHT_BUTTON = 2;
+
 /** The menus of all messages of the open conversation: rows hold none. `composer` is where replies are written. */
 export function useMenus(composer?: RefObject<ChatFooterView | null>) {
   const dispatch = useAppDispatch();
@@ -88,20 +90,23 @@ export function useMenus(composer?: RefObject<ChatFooterView | null>) {
       const { msgList, enterMultipleSelectionMode } = getState().chat;
       return enterMultipleSelectionMode ? undefined : msgList.find(({ id }) => row?.id === rowId(id));
     });
+  /** A whole message has the focus: its menu opens below what it says. */
+  const openByKey = (row: Element) => {
+    const message = messageOf(row);
+    const body = row.querySelector('.message-body')?.getBoundingClientRect();
+    if (message) openMessageMenu(message, { x: body?.left ?? 0, y: body?.bottom ?? 0 });
+  };
   return {
-    onContextMenu({ target, clientX: x, clientY: y }: MouseEvent) {
+    onContextMenu({ target, clientX: x, clientY: y, button }: MouseEvent) {
       const element = target as Element;
       const message = messageOf(element.closest('.message'));
       if (!message) return;
       if (element.closest('.message-body')) openMessageMenu(message, { x, y });
       else if (element.closest('[data-menu]')) openSenderMenu(message, { x, y });
+      else if (element.matches('.message') && button !== RIGHT_BUTTON) openByKey(element);
     },
-    onKeyDown({ target, key, shiftKey }: KeyboardEvent) {
-      const element = target as Element;
-      const message = element.matches('.message') && messageOf(element);
-      if (!message || !(key === 'ContextMenu' || key === 'Enter' || (key === 'F10' && shiftKey))) return;
-      const body = element.querySelector('.message-body')?.getBoundingClientRect();
-      openMessageMenu(message, { x: body?.left ?? 0, y: body?.bottom ?? 0 });
+    onKeyDown({ target, key }: KeyboardEvent) {
+      if (key === 'Enter' && (target as Element).matches('.message')) openByKey(target as Element);
     },
   };
 }
