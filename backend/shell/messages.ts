@@ -129,6 +129,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
           ? shortcutMgr.registerScreenshotKey(shortcutKey)
           : shortcutMgr.registerShowOrHideWindowKey(shortcutKey, from),
       platform: () => desktop.platform,
+      startsAtLogin: () => desktop.services.startsAtLogin(),
       'open-window': request => openWindow(windows, request),
       props: (_, from) => windows.getProps(from.id) ?? false,
       state: (_, from) => windows.getWinState(from.id),

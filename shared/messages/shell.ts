@@ -71,6 +71,8 @@ export type ShellMessages = {
     /** An empty key leaves the kind without a shortcut. Answers false where another program holds the keys. */
     registerShortcut: { data: { type: ShortcutKind; shortcutKey: string }; answer: boolean };
     platform: { answer: Platform };
+    /** What "runBoots" has come to. */
+    startsAtLogin: { answer: boolean };
     /** Answers the id of a new window, and of a picture window that got another picture. */
     'open-window': { data: OpenWindowRequest; answer: number };
     /** False for a window without start data. */

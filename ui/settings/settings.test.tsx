@@ -69,6 +69,11 @@ test('what is chosen takes effect at once and is kept for the user in this enter
   expect([document.documentElement.dataset.theme, localStorage.getItem('appTheme')]).toEqual(['dark', 'dark']);
   expect(told('app-theme-did-change')).toEqual([{ appTheme: 'dark' }]);
 
+  memoryPage.answer('startsAtLogin', () => told('runBoots').length > 0);
+  fireEvent.click(screen.getByLabelText('开机时自动启动'));
+  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('开机时自动启动').checked).toBe(true));
+  expect(told('runBoots')).toEqual([{ autoRun: 'on' }]);
+
   for (const label of ['闪烁提醒', '弹窗提醒', /^文件自动下载/]) fireEvent.click(screen.getByLabelText(label));
   press('更改存储路径');
   expect(await screen.findByText('/data')).toBeTruthy();

@@ -1,5 +1,5 @@
 import { Button, Checkbox, Select } from 'antd';
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useCallback, useEffect, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import type { AppLocale, AppTheme } from '../../../shared/records';
 import { DropdownExpandIcon } from '../../icons';
@@ -46,6 +46,11 @@ function Appearance() {
   );
 }
 
+const languages: { value: AppLocale; label: string }[] = [
+  { value: 'zh-CN', label: '简体中文' },
+  { value: 'en-US', label: 'English' },
+];
+
 function changeLocale(lang: AppLocale) {
   localStorage.setItem('lang', lang);
   desktop.tell('changeLocale', { lang });
@@ -56,6 +61,23 @@ function clearAllCaches(notice: string) {
   Toast.showLoading(notice, 'clear-caches');
   LocalStoreManager.clearAllCaches();
   return desktop.call('clean-cache', { type: 'all' });
+}
+
+/** As the desktop has it: its entry can be changed elsewhere, or be refused. */
+function StartAtLogin() {
+  const text = useText();
+  const [isOn, setOn] = useState(false);
+  const look = useCallback(async () => setOn(Boolean(await desktop.call('startsAtLogin'))), []);
+  useEffect(() => void look(), [look]);
+  const change = (isWanted: boolean) => {
+    desktop.tell('runBoots', { autoRun: isWanted ? 'on' : 'off' });
+    void look();
+  };
+  return (
+    <Checkbox className="settings-tick" checked={isOn} onChange={({ target }) => change(target.checked)}>
+      {text('runWhenBoots')}
+    </Checkbox>
+  );
 }
 
 export function GeneralSettingSection() {
@@ -86,15 +108,14 @@ export function GeneralSettingSection() {
       <Row title={text('display_language')}>
         <Select<AppLocale>
           aria-label={text('display_language')}
+          aria-description={languages.find(({ value }) => value === locale)?.label}
           value={locale}
           onChange={changeLocale}
           suffixIcon={<DropdownExpandIcon width={12} height={12} color="--Ic07" />}
-          options={[
-            { value: 'zh-CN', label: '简体中文' },
-            { value: 'en-US', label: 'English' },
-          ]}
+          options={languages}
         />
       </Row>
+      <StartAtLogin />
       <Checkbox
         className="settings-tick"
         checked={Boolean(fileAutomaticDownload)}

@@ -80,6 +80,7 @@ export function ShortcutKeysSection() {
       <Row title={text('sendMsg')}>
         <Select
           aria-label={text('sendMsg')}
+          aria-description={keys.sendMsgKey.value}
           value={keys.sendMsgKey.value}
           suffixIcon={<DropdownExpandIcon width={12} height={12} color="--Ic07" />}
           options={[
