@@ -32,6 +32,7 @@ const light = {
   '--bubble-own': '#d9e9ff',
   '--line': '#e4e8ee',
   '--line-strong': '#c9cfd8',
+  '--line-control': '#838b96', // around what is ticked or written into
   '--shade': '#0f172a73', // behind a dialog
   '--shadow-float': '0 6px 24px #1f2d4329',
 
@@ -103,6 +104,7 @@ const dark: Colors = {
   '--bubble-own': '#1f3d66',
   '--line': '#2a303d',
   '--line-strong': '#454c5b',
+  '--line-control': '#6a7282',
   '--shade': '#05070c99',
   '--shadow-float': '0 6px 24px #00000080',
 

@@ -18,7 +18,8 @@ const WORDS = 14;
 /** The kit's controls in a theme's colours. */
 export function kitTheme(theme: AppTheme): ThemeConfig {
   const color = themeColors[theme];
-  const field = { activeBorderColor: color['--text-accent'] };
+  const box = { colorBorder: color['--line-control'] };
+  const field = { ...box, activeBorderColor: color['--text-accent'] };
   const chosen = { itemSelectedColor: color['--text-accent'], itemHoverColor: color['--text-accent'] };
   return {
     algorithm: [theme === 'dark' ? kit.darkAlgorithm : kit.defaultAlgorithm, keepGiven],
@@ -79,6 +80,8 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
         opacityLoading: 1, // its text is still read
         contentFontSizeLG: WORDS,
       },
+      Checkbox: box,
+      Radio: box,
       Input: { ...field, inputFontSizeLG: WORDS },
       InputNumber: field,
       Mentions: field,

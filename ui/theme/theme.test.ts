@@ -24,7 +24,7 @@ const grounds = named(/^--(ground(?!-bar)|hover|selected|bubble)/);
 describe.each(['light', 'green', 'dark'] as const)('the %s theme', theme => {
   const color = themeColors[theme];
 
-  test('has readable words everywhere', () => {
+  test('has readable words everywhere, and fields that one sees', () => {
     const pairs = [
       ...named(/^--text(?!-on-)/).flatMap(text => grounds.map(ground => [text, ground] as const)),
       ...named(/^--(accent|danger|tip)-fill/).map(fill => ['--text-on-fill', fill] as const),
@@ -32,6 +32,8 @@ describe.each(['light', 'green', 'dark'] as const)('the %s theme', theme => {
       ['--text-on-bar-selected', '--ground-bar-selected'] as const,
     ];
     const unreadable = pairs.filter(([text, ground]) => contrast(color[text], color[ground]) < 4.5);
+    const boxed = ['--ground', '--ground-list', '--ground-float', '--ground-field'] as const;
+    expect(boxed.filter(ground => contrast(color['--line-control'], color[ground]) < 3)).toEqual([]);
     expect(pairs.length).toBeGreaterThan(60);
     expect(unreadable).toEqual([]);
   });
