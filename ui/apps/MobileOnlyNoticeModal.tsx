@@ -11,7 +11,7 @@ export function MobileOnlyNoticeModal({ address, onClose }: { address: string; o
       <QRCode value={address} bgColor="#fff" color="#000" />
       <h2>{text('mobiles_access_only')}</h2>
       <p>{text('scan_and_access')}</p>
-      <Button type="primary" autoFocus onClick={onClose}>
+      <Button type="primary" onClick={onClose}>
         {text('sure')}
       </Button>
     </BaseModal>

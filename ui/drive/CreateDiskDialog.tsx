@@ -8,6 +8,7 @@ import { useAppDispatch } from '../store';
 import { loadVolume } from '../store/driveActions';
 import { useText } from '../texts';
 import { DialogBox } from '../widgets/DialogBox';
+import { useWork } from '../widgets/useWork';
 import { checkName } from './NameBox';
 import './dialogs.css';
 
@@ -17,12 +18,8 @@ export function CreateDiskDialog({ onClose }: { onClose(): void }) {
   const dispatch = useAppDispatch();
   const id = useId();
   const [name, setName] = useState('');
-  const [isWorking, setWorking] = useState(false);
 
-  const create = async () => {
-    const fault = checkName(name);
-    if (fault) return Toast.showTextWithKey(fault);
-    setWorking(true);
+  const make = async () => {
     try {
       await VolumeApi.createSharedDisk(name.trim());
       onClose();
@@ -30,16 +27,18 @@ export function CreateDiskDialog({ onClose }: { onClose(): void }) {
     } catch (error) {
       logger.error('createSharedDisk', error);
       alertManager.alert(text('createDiskFailed'), 'warning');
-      setWorking(false);
     }
   };
+  const [isWorking, create] = useWork(() => {
+    const fault = checkName(name);
+    return fault ? Toast.showTextWithKey(fault) : make();
+  });
   return (
     <DialogBox title={text('diskSettings')} isWorking={isWorking} onConfirm={() => void create()} onClose={onClose}>
       <div className="disk-name">
         <label htmlFor={id}>{text('diskNameLabel')}</label>
         <Input
           id={id}
-          autoFocus
           value={name}
           onChange={event => setName(event.target.value)}
           onPressEnter={({ nativeEvent }) => nativeEvent.isComposing || void create()}

@@ -4,6 +4,7 @@ import { Toast } from '../services/toast';
 import { folderPermissions } from '../store/drivePermissions';
 import { useText } from '../texts';
 import { DialogBox } from '../widgets/DialogBox';
+import { useWork } from '../widgets/useWork';
 import { type DriveTreeNode, VolumeTree } from './VolumeTree';
 
 const texts = {
@@ -15,17 +16,16 @@ const texts = {
 export function MoveCopyTreeModal({ input: { operation, hidden }, close }: DialogProps<'chooseDriveFolder'>) {
   const text = useText();
   const [target, setTarget] = useState<DriveTreeNode>();
-  const [isWorking, setWorking] = useState(false);
   const { title, refusal } = texts[operation];
 
-  const confirm = async () => {
-    if (!target?.item) return Toast.showTextWithKey('chooseTargetDirTip');
-    setWorking(true);
-    const { canWrite } = await folderPermissions(target.item, target.volume);
-    setWorking(false);
-    if (canWrite) close({ volume: target.volume, path: target.path });
+  const choose = async ({ volume, path }: DriveTreeNode, item: NonNullable<DriveTreeNode['item']>) => {
+    const { canWrite } = await folderPermissions(item, volume);
+    if (canWrite) close({ volume, path });
     else Toast.showTextWithKey(refusal);
   };
+  const [isWorking, confirm] = useWork(() =>
+    target?.item ? choose(target, target.item) : Toast.showTextWithKey('chooseTargetDirTip'),
+  );
   return (
     <DialogBox title={text(title)} isWorking={isWorking} onConfirm={() => void confirm()} onClose={() => close()}>
       <VolumeTree hidden={hidden} onChoose={setTarget} />

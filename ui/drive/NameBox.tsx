@@ -5,6 +5,7 @@ import { useAppDispatch } from '../store';
 import { type MessageKey, useText } from '../texts';
 import { FilePicture } from '../widgets/FilePicture';
 import { useFocusReturn } from '../widgets/useFocusReturn';
+import { useWork } from '../widgets/useWork';
 
 /** Why a name can't be given, if it can't. */
 export function checkName(name: string): MessageKey | undefined {
@@ -26,7 +27,6 @@ export function NameRow({ kind, name, isFile, onConfirm }: NameRowProps) {
   const text = useText();
   const dispatch = useAppDispatch();
   const [typed, setTyped] = useState(name);
-  const [isWorking, setWorking] = useState(false);
   const box = useRef<InputRef>(null);
   useFocusReturn();
   useEffect(() => {
@@ -36,13 +36,10 @@ export function NameRow({ kind, name, isFile, onConfirm }: NameRowProps) {
   }, [name, isFile]);
 
   const cancel = () => dispatch({ type: 'CANCEL_RENAME' });
-  const confirm = async () => {
+  const [isWorking, confirm] = useWork(() => {
     const fault = checkName(typed);
-    if (fault) return Toast.showTextWithKey(fault);
-    setWorking(true);
-    await onConfirm(typed.trim());
-    setWorking(false);
-  };
+    return fault ? Toast.showTextWithKey(fault) : onConfirm(typed.trim());
+  });
   const press = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault(); // or Escape closes the window

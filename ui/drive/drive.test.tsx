@@ -76,7 +76,7 @@ const tick = (name: string) => fireEvent.click(screen.getByRole('checkbox', { na
 const giveName = (name: string) => {
   const box = screen.getByRole('textbox', { name: '名称' });
   fireEvent.change(box, { target: { value: name } });
-  fireEvent.keyDown(box, { key: 'Enter' });
+  for (const key of ['Enter', 'Enter']) fireEvent.keyDown(box, { key }); // who is impatient gets one all the same
 };
 const openDisk = async (name: string) => {
   await press(/^共享网盘/);

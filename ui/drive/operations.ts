@@ -99,6 +99,7 @@ export const deleteItems =
     const question = {
       title: storedText('deleteConfirm'),
       message: `${storedText('deleteConfirmTip')}\n\n${names.join('\n')}`,
+      danger: true,
     };
     if (!first || !(await openDialog('confirm', question))) return;
     const work = () =>

@@ -1,21 +1,18 @@
-import { useState } from 'react';
 import type { DialogProps } from '../services/dialogs';
 import { useText } from '../texts';
 import { AlertView, AlertViewV1 } from '../widgets/AlertView';
+import { useWork } from '../widgets/useWork';
 
 export function ConfirmDialog({ input: { alertType, work, isConfirmSafer, ...texts }, close }: DialogProps<'confirm'>) {
   const text = useText();
-  const [isWorking, setWorking] = useState(false);
-  const confirm = async () => {
-    setWorking(true);
+  const [isWorking, confirm] = useWork(async () => {
     try {
-      if ((await work?.()) === false) setWorking(false);
-      else close(true);
+      if ((await work?.()) !== false) close(true);
     } catch (error) {
       close();
       throw error;
     }
-  };
+  });
   const props = {
     confirmTitle: text('sure'),
     cancelTitle: text('cancel'),

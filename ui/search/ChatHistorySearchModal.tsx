@@ -13,7 +13,7 @@ import { BaseModal } from '../widgets/BaseModal';
 import { CloseButton } from '../widgets/CloseButton';
 import { ListFaces } from '../widgets/ListFaces';
 import { SearchInput } from '../widgets/SearchInput';
-import { focusAtFirst, keepFocus } from './keepFocus';
+import { keepFocus } from './keepFocus';
 import { HitList, type Walk } from './results/HitList';
 import { MessageText } from './results/HitRow';
 import { rowsOf } from './results/hits';
@@ -136,7 +136,6 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
           <CloseButton onClick={() => close()} />
         </header>
         <SearchInput
-          setInputRef={focusAtFirst}
           defaultText={input.keyword}
           onChange={typed => {
             walk.current?.clearSelect();

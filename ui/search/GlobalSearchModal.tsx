@@ -7,7 +7,7 @@ import { BaseModal } from '../widgets/BaseModal';
 import { CloseButton } from '../widgets/CloseButton';
 import { ListFaces } from '../widgets/ListFaces';
 import { type SearchBox, SearchInput } from '../widgets/SearchInput';
-import { focusAtFirst, keepFocus } from './keepFocus';
+import { keepFocus } from './keepFocus';
 import { openHit, showVisitCard } from './openHit';
 import { HitList, type Walk } from './results/HitList';
 import { type Hit, rowsOf } from './results/hits';
@@ -110,7 +110,6 @@ export function GlobalSearchModal({ input, close }: DialogProps<'globalSearch'>)
         <header>
           <SearchInput
             setRef={box}
-            setInputRef={focusAtFirst}
             defaultText={input.keyword}
             onChange={typed => {
               walk.current?.clearSelect();

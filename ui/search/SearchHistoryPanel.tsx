@@ -17,6 +17,7 @@ export function SearchHistoryPanel({ onDidSelectedItem }: { onDidSelectedItem(ke
   const deleteAll = async () => {
     const isSure = await openDialog('confirm', {
       alertType: 'warning',
+      danger: true,
       title: text('delete_search_history_tips'),
       confirmTitle: text('delete'),
       cancelTitle: text('cancel'),

@@ -23,6 +23,8 @@ export interface Dialogs {
       cancelTitle?: string;
       /** Escape means the confirm button: the other one loses something. */
       isConfirmSafer?: boolean;
+      /** What it confirms can't be taken back. */
+      danger?: boolean;
       /** A mark that tells how serious it is. */
       alertType?: 'confirm' | 'info' | 'warning' | 'error';
       /** Runs before the dialog closes; the button is busy as long. False: it has failed and was told, the question stays. */

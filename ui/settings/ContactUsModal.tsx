@@ -1,4 +1,3 @@
-import { Modal } from 'antd';
 import { useEffect, useState } from 'react';
 import {
   ChatMessageIcon,
@@ -12,6 +11,7 @@ import type { DialogProps } from '../services/dialogs';
 import { logger } from '../services/logger';
 import { AouthorizationManager, type ContactServiceCategory } from '../services/session';
 import { useText } from '../texts';
+import { Dialog } from '../widgets/Dialog';
 import { ListFaces } from '../widgets/ListFaces';
 import { useOwnText } from './ownTexts';
 import './dialogs.css';
@@ -81,7 +81,7 @@ export function ContactUsModal({ close }: DialogProps<'contactUs'>) {
 
   const shown = groups.filter(({ heading }) => isShown(contacts[heading]));
   return (
-    <Modal open centered title={text('contactUs')} footer={null} mask={{ closable: false }} onCancel={() => close()}>
+    <Dialog open title={text('contactUs')} footer={null} mask={{ closable: false }} onCancel={() => close()}>
       <div className="contact-us">
         <ListFaces
           state={state}
@@ -107,6 +107,6 @@ export function ContactUsModal({ close }: DialogProps<'contactUs'>) {
           ))}
         </ListFaces>
       </div>
-    </Modal>
+    </Dialog>
   );
 }

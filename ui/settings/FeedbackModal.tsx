@@ -1,10 +1,12 @@
-import { Input, Modal } from 'antd';
+import { Input } from 'antd';
 import { useId, useState } from 'react';
 import { alertManager } from '../services/alertManager';
 import type { DialogProps } from '../services/dialogs';
 import { logger } from '../services/logger';
 import { UsageStatistics } from '../services/usageStatistics';
 import { useText } from '../texts';
+import { DialogBox } from '../widgets/DialogBox';
+import { useWork } from '../widgets/useWork';
 import './dialogs.css';
 
 /** Takes a suggestion to the program's makers. */
@@ -13,37 +15,34 @@ export function FeedbackModal({ close }: DialogProps<'feedback'>) {
   const id = useId();
   const [content, setContent] = useState('');
   const [contact, setContact] = useState('');
-  const [isSending, setSending] = useState(false);
 
-  async function commitFeedback() {
-    if (!content.trim()) return alertManager.alert(text('feedbackContentRequired'), 'warning', { timeout: 2000 });
-    setSending(true);
+  async function send() {
     try {
       await UsageStatistics.sendFeedback(content, contact);
       close();
       alertManager.alert(text('feedbackSuccess'), 'info', { timeout: 1000 });
     } catch (error) {
-      logger.warn('sendFeedback', error);
-      setSending(false); // what was written stays, for another try
+      logger.warn('sendFeedback', error); // what was written stays, for another try
       alertManager.alert(text('feedbackFailed'), 'error');
     }
   }
+  const [isSending, commitFeedback] = useWork(() =>
+    content.trim() ? send() : alertManager.alert(text('feedbackContentRequired'), 'warning', { timeout: 2000 }),
+  );
 
   return (
-    <Modal
-      open
-      centered
+    <DialogBox
       title={text('feedback')}
-      okText={text('commit')}
-      confirmLoading={isSending}
-      onOk={() => void commitFeedback()}
-      onCancel={() => close()}
+      width={520}
+      confirmTitle={text('commit')}
+      isWorking={isSending}
+      onConfirm={() => void commitFeedback()}
+      onClose={() => close()}
     >
       <div className="feedback">
         <label htmlFor={id}>{text('feedback')}</label>
         <Input.TextArea
           id={id}
-          autoFocus
           autoSize={{ minRows: 5, maxRows: 12 }}
           placeholder={text('inputFeedbackTip')}
           value={content}
@@ -57,6 +56,6 @@ export function FeedbackModal({ close }: DialogProps<'feedback'>) {
           onChange={({ target }) => setContact(target.value)}
         />
       </div>
-    </Modal>
+    </DialogBox>
   );
 }

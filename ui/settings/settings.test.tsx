@@ -192,6 +192,7 @@ test('feedback needs words, and keeps them when it can’t be sent', async () =>
   press('提交');
   await waitFor(() => expect(said()).toEqual(['提交失败，请重试']));
   expect(close).not.toHaveBeenCalled();
+  await waitFor(() => expect(document.querySelector('.ant-btn-loading')).toBeNull());
   press('提交');
   await waitFor(() => expect(close).toHaveBeenCalled());
   expect(said()).toEqual(['提交成功，感谢您的支持']);

@@ -16,6 +16,8 @@ export interface AlertViewProps {
   cancelTitle?: string;
   confirmTitle?: string;
   confirmLoading?: boolean;
+  /** What it confirms can't be taken back: the button says so, and Enter alone doesn't press it. */
+  danger?: boolean;
   onCancel?: Press;
   onConfirm?: Press;
   /** Does what the cancel button does unless it is given. */
@@ -28,8 +30,6 @@ interface AlertFrameProps extends Omit<AlertViewProps, 'message'> {
   message?: ReactNode;
   cancelClass?: string;
   confirmClass?: string;
-  /** Enter confirms at once; otherwise the keyboard begins with what stands first. */
-  isConfirmFocused?: boolean;
 }
 
 function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props }: AlertFrameProps) {
@@ -68,7 +68,7 @@ function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props
         {confirmTitle && (
           <Button
             type="primary"
-            autoFocus={props.isConfirmFocused}
+            danger={props.danger}
             className={props.confirmClass}
             loading={confirmLoading}
             onClick={press(props.onConfirm)}
@@ -103,7 +103,6 @@ export function AlertViewV1({ alertType = 'confirm', messageRender, ...props }: 
       mark={<StateMark kind={alertType} className={`nrv-alert-${alertType}-icon-view`} />}
       cancelClass={`nrv-alert-${alertType}-cancel-btn`}
       confirmClass={`nrv-alert-${alertType}-btn confirm-btn`}
-      isConfirmFocused={alertType === 'info'}
     />
   );
 }

@@ -1,6 +1,5 @@
-import { Modal } from 'antd';
 import type { KeyboardEvent, ReactNode } from 'react';
-import { useFocusReturn } from './useFocusReturn';
+import { Dialog } from './Dialog';
 import './BaseModal.css';
 
 interface BaseModalProps {
@@ -16,22 +15,8 @@ interface BaseModalProps {
   children?: ReactNode;
 }
 
-/** There only while the dialog is open. */
-function Content({ label, children }: { label: string; children: ReactNode }) {
-  useFocusReturn();
-  return (
-    // The kit gives no way to name a dialog that has no title of its own.
-    <div
-      className="base-modal-content"
-      ref={content => content?.closest('[role="dialog"]')?.setAttribute('aria-label', label)}
-    >
-      {children}
-    </div>
-  );
-}
-
-/** The frame of every dialog, as large as its content. It never closes by itself: its owner takes `isOpen` away. */
-export function BaseModal({
+/** The frame of every dialog that draws its own title, as large as its content. It never closes by itself: its owner takes `isOpen` away. */
+export const BaseModal = ({
   isOpen,
   onAfterOpen,
   onEscape,
@@ -39,30 +24,25 @@ export function BaseModal({
   className,
   contentLabel = '',
   children,
-}: BaseModalProps) {
-  return (
-    // Clicks and keys of the dialog come here through the component tree, and clicks go no further: else they would close
-    // the pop-ups of the page below.
-    // biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing
-    <div className="base-modal-center-view" onClick={event => event.stopPropagation()} onKeyDown={onKeyDown}>
-      <Modal
-        open={isOpen}
-        afterOpenChange={isNowOpen => isNowOpen && onAfterOpen?.()}
-        onCancel={onEscape}
-        keyboard={Boolean(onEscape)}
-        mask={{ closable: false }}
-        centered
-        closable={false}
-        destroyOnHidden
-        footer={null}
-        width={{ xs: 'fit-content' }}
-        transitionName="ant-fade" // lists measure themselves, and would be too short while a dialog grows
-        className={className}
-        rootClassName="base-modal-portal"
-        classNames={{ wrapper: 'base-modal-overlay', container: 'base-modal-box' }}
-      >
-        <Content label={contentLabel}>{children}</Content>
-      </Modal>
-    </div>
-  );
-}
+}: BaseModalProps) => (
+  // biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing
+  <div className="base-modal-center-view" onKeyDown={onKeyDown}>
+    <Dialog
+      label={contentLabel}
+      open={isOpen}
+      afterOpenChange={isNowOpen => isNowOpen && onAfterOpen?.()}
+      onCancel={onEscape}
+      keyboard={Boolean(onEscape)}
+      mask={{ closable: false }}
+      closable={false}
+      destroyOnHidden
+      footer={null}
+      width={{ xs: 'fit-content' }}
+      className={className}
+      rootClassName="base-modal-portal"
+      classNames={{ wrapper: 'base-modal-overlay', container: 'base-modal-box' }}
+    >
+      <div className="base-modal-content">{children}</div>
+    </Dialog>
+  </div>
+);

@@ -1,6 +1,5 @@
-import { Modal } from 'antd';
 import type { PointerEvent, ReactNode } from 'react';
-import { useFocusReturn } from './useFocusReturn';
+import { Dialog } from './Dialog';
 
 interface DialogBoxProps {
   title: ReactNode;
@@ -40,7 +39,7 @@ function moveDialog({ currentTarget: title, clientX, clientY, pointerId }: Point
 }
 
 /** A dialog with a title, and with what to do at its end. Its owner draws it as long as it is open. */
-export function DialogBox({
+export const DialogBox = ({
   title,
   width = 440,
   confirmTitle,
@@ -51,32 +50,24 @@ export function DialogBox({
   isKept,
   className,
   children,
-}: DialogBoxProps) {
-  useFocusReturn();
-  return (
-    // biome-ignore lint/a11y: clicks come here through the component tree, and must not close the pop-ups of the page below
-    <div onClick={event => event.stopPropagation()}>
-      <Modal
-        open
-        centered
-        closable={false}
-        transitionName="ant-fade"
-        mask={{ closable: !isKept }}
-        title={
-          <div onPointerDown={moveDialog} style={{ cursor: 'move', userSelect: 'none' }}>
-            {title}
-          </div>
-        }
-        width={width}
-        className={className}
-        okText={confirmTitle}
-        okButtonProps={{ disabled: isConfirmDisabled }}
-        confirmLoading={isWorking}
-        onOk={onConfirm}
-        onCancel={onClose}
-      >
-        {children}
-      </Modal>
-    </div>
-  );
-}
+}: DialogBoxProps) => (
+  <Dialog
+    open
+    closable={false}
+    mask={{ closable: !isKept }}
+    title={
+      <div onPointerDown={moveDialog} style={{ cursor: 'move', userSelect: 'none' }}>
+        {title}
+      </div>
+    }
+    width={width}
+    className={className}
+    okText={confirmTitle}
+    okButtonProps={{ disabled: isConfirmDisabled }}
+    confirmLoading={isWorking}
+    onOk={onConfirm}
+    onCancel={onClose}
+  >
+    {children}
+  </Dialog>
+);

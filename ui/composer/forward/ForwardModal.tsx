@@ -7,6 +7,7 @@ import { Toast } from '../../services/toast';
 import { useAppDispatch } from '../../store';
 import { useText } from '../../texts';
 import { DialogBox } from '../../widgets/DialogBox';
+import { useWork } from '../../widgets/useWork';
 import './ForwardModal.css';
 import { deliverAgain, findOrCreateChannel, forward, UnsentError } from './forwarding';
 import { Preview } from './Preview';
@@ -22,22 +23,13 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
   const [chosen, setChosen] = useState<readonly Target[]>([]);
   /** By their key; with the copy where it got as far as their conversation. */
   const [failed, setFailed] = useState(new Map<string, Message | undefined>());
-  const [isSending, setSending] = useState(false);
 
-  const toggle = (target: Target) => {
-    if (isSending) return;
-    const others = chosen.filter(({ key }) => key !== target.key);
-    if (others.length < chosen.length) return setChosen(others);
-    if (chosen.length >= MOST) return Toast.showTextWithKey('forwardExceed');
-    setChosen([...chosen, target]);
-  };
   const sendTo = async ({ key, channel }: Target) => {
     const copy = failed.get(key);
     if (copy) return dispatch(deliverAgain(copy));
     return dispatch(forward(messages, channel ?? (await dispatch(findOrCreateChannel({ id: key }))), isMerged));
   };
-  const send = async () => {
-    setSending(true);
+  const [isSending, send] = useWork(async () => {
     const missed: typeof failed = new Map();
     const miss = (key: string, error: unknown) => {
       logger.error(`nothing was forwarded to ${key}`, error);
@@ -48,7 +40,13 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
     if (!missed.size) return close(true);
     setChosen(chosen.filter(({ key }) => missed.has(key)));
     setFailed(missed);
-    setSending(false);
+  });
+  const toggle = (target: Target) => {
+    if (isSending) return;
+    const others = chosen.filter(({ key }) => key !== target.key);
+    if (others.length < chosen.length) return setChosen(others);
+    if (chosen.length >= MOST) return Toast.showTextWithKey('forwardExceed');
+    setChosen([...chosen, target]);
   };
 
   return (

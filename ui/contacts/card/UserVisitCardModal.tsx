@@ -1,5 +1,5 @@
-import { Button, Modal, Popover } from 'antd';
-import { type ComponentType, type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
+import { Button, Popover } from 'antd';
+import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
 import { type IconProps, JobInfoIcon, LandlineIcon, MailIcon, PhoneIcon } from '../../icons';
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
@@ -11,6 +11,7 @@ import { useAppDispatch, useAppState } from '../../store';
 import { openPrivateChannelByUser } from '../../store/chat/openPrivateChannel';
 import { useLocale, useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
+import { Dialog } from '../../widgets/Dialog';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { PersonPresence } from '../PersonPresence';
 import { CARD, placeCard } from './placeCard';
@@ -79,6 +80,7 @@ function Head({ user }: { user: VisitCardUser }) {
 /** What the directory says of somebody, beside the place where they were clicked. */
 export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
   const text = useText();
+  const nameOf = useDirectoryName();
   const isEnglish = useLocale() === 'en-US';
   const dispatch = useAppDispatch();
   const hasChat = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://communicate'));
@@ -92,13 +94,14 @@ export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
     close(true);
     await dispatch(openPrivateChannelByUser(user));
   };
-  const stay = (event: MouseEvent) => event.stopPropagation();
   return (
     // Pressing the mouse beside it closes the card alone, and not the panel that it was opened from.
     // biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing
-    <div onMouseDown={stay}>
-      <Modal
+    <div onMouseDown={event => event.stopPropagation()}>
+      <Dialog
         open
+        centered={false}
+        label={nameOf(user)}
         closable={false}
         footer={null}
         mask={{ enabled: false, closable: true }}
@@ -107,33 +110,30 @@ export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
         className="visit-card"
         onCancel={() => close()}
       >
-        {/* biome-ignore lint/a11y: a click inside is none outside */}
-        <div onClick={stay}>
-          <UserWatermark isDisplay={isMarked}>
-            <Head user={user} />
-            <ul>
-              <Line icon={MailIcon} value={user.email} />
-              <Line icon={PhoneIcon} value={user.mobile} />
-              <Line icon={LandlineIcon} value={user.tel} />
-            </ul>
-            <ul>
-              {user.newDepts.map(({ org_title, fullName, fullName_en }) => (
-                <Line
-                  key={`${org_title} ${fullName}`}
-                  icon={JobInfoIcon}
-                  label={org_title || text('user_modal_department')}
-                  value={(isEnglish && fullName_en) || fullName}
-                />
-              ))}
-            </ul>
-            {hasChat && (
-              <Button className="visit-card-send" type="primary" size="large" block onClick={() => void chat()}>
-                {text('send_msg')}
-              </Button>
-            )}
-          </UserWatermark>
-        </div>
-      </Modal>
+        <UserWatermark isDisplay={isMarked}>
+          <Head user={user} />
+          <ul>
+            <Line icon={MailIcon} value={user.email} />
+            <Line icon={PhoneIcon} value={user.mobile} />
+            <Line icon={LandlineIcon} value={user.tel} />
+          </ul>
+          <ul>
+            {user.newDepts.map(({ org_title, fullName, fullName_en }) => (
+              <Line
+                key={`${org_title} ${fullName}`}
+                icon={JobInfoIcon}
+                label={org_title || text('user_modal_department')}
+                value={(isEnglish && fullName_en) || fullName}
+              />
+            ))}
+          </ul>
+          {hasChat && (
+            <Button className="visit-card-send" type="primary" size="large" block onClick={() => void chat()}>
+              {text('send_msg')}
+            </Button>
+          )}
+        </UserWatermark>
+      </Dialog>
     </div>
   );
 }

@@ -36,6 +36,7 @@ function LeaveRow({ channel }: { channel: ActiveChannel }) {
     void openDialog('confirm', {
       title,
       message: text(isOwner ? 'deleteGroupConfirm' : 'quitGroupConfirm'),
+      danger: true,
       work: () => dispatch(isOwner ? dismissChannel(channel.id) : quitGroupChannel(channel.id)),
     });
   return (

@@ -1,5 +1,4 @@
 /** Dialogs that choose among the members of a group. */
-import { useState } from 'react';
 import { type DialogProps, openDialog } from '../../services/dialogs';
 import { useDirectoryName } from '../../services/people';
 import { useAppDispatch } from '../../store';
@@ -23,18 +22,14 @@ interface MemberSelectModalProps {
 
 function MemberSelectModal({ members, onChoose, close, ...looks }: MemberSelectModalProps) {
   const choices = useMemberChoices(members);
-  const [isWorking, setWorking] = useState(false);
   const choose = async (people: readonly Person[]) => {
-    setWorking(true);
-    if ((await onChoose(people)) === false) setWorking(false);
-    else close();
+    if ((await onChoose(people)) !== false) close();
   };
   return (
     <SelectUserBaseModalView
       {...looks}
       choices={choices}
-      isWorking={isWorking}
-      onConfirm={chosen => void choose(chosen.flatMap(row => ('person' in row ? row.person : [])))}
+      onConfirm={chosen => choose(chosen.flatMap(row => ('person' in row ? row.person : [])))}
       onClose={close}
     />
   );
@@ -82,7 +77,7 @@ export function GroupOwnerTransferModal({ input: { channel }, close }: DialogPro
     if (!person) return false;
     const title = text('transfer_notice', { name: nameOf(person) });
     const work = async () => void (await dispatch(transFromGroup(channel, person.id)));
-    return (await openDialog('confirm', { title, work })) ?? false;
+    return (await openDialog('confirm', { title, work, danger: true })) ?? false;
   };
   return (
     <MemberSelectModal

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import type { ContactRow } from '../../../shared/records';
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
@@ -32,7 +31,6 @@ function ContactsSelectModal({ title, fixed = [], limit, hasStrip, onChoose, onC
   const text = useText();
   const ownText = useOwnText();
   const choices = useDirectoryChoices();
-  const [isWorking, setWorking] = useState(false);
 
   const choose = async (chosen: readonly Choice[]) => {
     const departments = chosen.flatMap(row => ('dept' in row ? row.dept.id : []));
@@ -50,15 +48,11 @@ function ContactsSelectModal({ title, fixed = [], limit, hasStrip, onChoose, onC
     Toast.show(ownText('nobodyToAdd'));
     onClose();
   };
-  const confirm = async (chosen: readonly Choice[]) => {
-    if (isWorking) return;
-    setWorking(true);
-    await choose(chosen).catch(error => {
+  const confirm = (chosen: readonly Choice[]) =>
+    choose(chosen).catch(error => {
       logger.error('ContactsSelectModal', error);
       Toast.showTextWithKey('mute_failed');
     });
-    setWorking(false);
-  };
 
   return (
     <SelectUserBaseModalView
@@ -67,8 +61,7 @@ function ContactsSelectModal({ title, fixed = [], limit, hasStrip, onChoose, onC
       fixed={fixed}
       hasSelectAll
       hasStrip={hasStrip}
-      isWorking={isWorking}
-      onConfirm={chosen => void confirm(chosen)}
+      onConfirm={confirm}
       onClose={onClose}
     />
   );

@@ -2,6 +2,7 @@ import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { ContactsService } from '../../services/people';
 import { useText } from '../../texts';
+import type { Choice } from './choices';
 import { SelectUserBaseModalView } from './SelectUserBaseModalView';
 import { useDirectoryChoices } from './useDirectoryChoices';
 
@@ -9,17 +10,16 @@ import { useDirectoryChoices } from './useDirectoryChoices';
 export function SelectSingleUserModal({ input, close }: DialogProps<'choosePerson'>) {
   const text = useText();
   const choices = useDirectoryChoices();
-  const answer = async (id: string) => close((await ContactsService.findByids(id))[0]);
+  const answer = async ([choice]: readonly Choice[]) => {
+    if (choice && 'person' in choice) close((await ContactsService.findByids(choice.person.id))[0]);
+  };
   return (
     <SelectUserBaseModalView
       isSingle
       choices={choices}
       title={text('select_someone_to_send')}
       fixed={input.fixed}
-      onConfirm={([choice]) => {
-        if (choice && 'person' in choice)
-          void answer(choice.person.id).catch(error => logger.error('SelectSingleUserModal', error));
-      }}
+      onConfirm={chosen => answer(chosen).catch(error => logger.error('SelectSingleUserModal', error))}
       onClose={close}
     />
   );

@@ -1,4 +1,4 @@
-import { Button, Checkbox, type InputRef } from 'antd';
+import { Button, Checkbox } from 'antd';
 import { type KeyboardEvent, type MouseEvent, useMemo, useRef, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import { openDialog, openDialogs } from '../../services/dialogs';
@@ -7,6 +7,7 @@ import { BaseModal } from '../../widgets/BaseModal';
 import { CloseButton } from '../../widgets/CloseButton';
 import { ListFaces } from '../../widgets/ListFaces';
 import { type SearchBox, SearchInput } from '../../widgets/SearchInput';
+import { useWork } from '../../widgets/useWork';
 import { type Choice, type Choices, keyOf, type Person, type Row, toRows } from './choices';
 import { OrganizationPathList } from './OrganizationPathList';
 import { OrganizationSelectList } from './OrganizationSelectList';
@@ -31,14 +32,11 @@ interface SelectUserBaseModalViewProps {
   /** People stand under the first letters of their names. */
   isLetterSort?: boolean;
   hasSelectAll?: boolean;
-  /** The confirm button is busy. */
-  isWorking?: boolean;
-  onConfirm(chosen: readonly Choice[]): void;
+  /** The confirm button is busy until this has ended. */
+  onConfirm(chosen: readonly Choice[]): unknown;
   onClose(): void;
 }
 
-/** At once: whoever opens the dialog may be typing already. */
-const focus = (field: InputRef | null) => field?.focus();
 const isChoice = (row: Row): row is Choice => !('letter' in row);
 
 async function showCard({ id }: Person, { clientX: x, clientY: y }: MouseEvent) {
@@ -52,7 +50,7 @@ async function showCard({ id }: Person, { clientX: x, clientY: y }: MouseEvent) 
  * through the list, Enter ticks.
  */
 export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
-  const { choices, title, selectedTitle, fixed = [], isSingle, hasStrip, isLetterSort, isWorking, onConfirm } = props;
+  const { choices, title, selectedTitle, fixed = [], isSingle, hasStrip, isLetterSort, onConfirm } = props;
   const close = () => props.onClose(); // without the event
   const { path, open, keyword, state } = choices;
   const text = useText();
@@ -89,7 +87,8 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
     setCursor(undefined);
     open?.(dept);
   };
-  const confirm = () => chosen.length > 0 && onConfirm(chosen);
+  const [isWorking, work] = useWork(onConfirm);
+  const confirm = () => void (chosen.length && work(chosen));
   const move = (step: number) => {
     const place = shown.findIndex(row => keyOf(row) === cursor);
     const next = shown[place < 0 ? 0 : Math.min(Math.max(place + step, 0), shown.length - 1)];
@@ -169,7 +168,6 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
           {isSingle && heading}
           <SearchInput
             setRef={searchBox}
-            setInputRef={focus}
             onChange={typed => {
               setCursor(undefined);
               choices.search(typed);

@@ -79,7 +79,9 @@ test('by keys alone people and departments are chosen; whoever is there already 
   expect(screen.getByRole('heading').textContent).toBe('Tour（已选择1个部门）');
   press('Enter', { isComposing: true });
   press('Enter', { ctrlKey: true });
+  press('Enter', { ctrlKey: true });
   await expect.poll(() => idsOf(close)).toEqual(['Ben', 'Cat']);
+  expect(close).toHaveBeenCalledTimes(1);
 });
 
 test('“select all” means what is shown, and keeps what was chosen elsewhere', async () => {

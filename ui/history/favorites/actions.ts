@@ -24,6 +24,7 @@ export const forwardFavorite = ({ messageList }: FavoriteContent) =>
 export const confirmDelete = (remove: () => Promise<unknown>) =>
   openDialog('confirm', {
     alertType: 'warning',
+    danger: true,
     title: storedText('tip'),
     message: storedText('delete_favorite_msg_alert'),
     work: async () => {

@@ -1,8 +1,9 @@
-import { Button, Modal, Progress } from 'antd';
+import { Button, Progress } from 'antd';
 import { useEffect, useState } from 'react';
 import type { DialogProps } from '../../services/dialogs';
 import { getFileShowName, transferFileSize } from '../../services/utils/files';
 import { useText } from '../../texts';
+import { Dialog } from '../../widgets/Dialog';
 import { FilePicture } from '../../widgets/FilePicture';
 import { downloadFile, type FileMessage, fileOf, useMessageFile } from './messageFile';
 import './FileReceiveConfirmModal.css';
@@ -25,16 +26,16 @@ export function FileReceiveConfirmModal({ input, close }: DialogProps<'receiveFi
     downloadFile(message);
   };
   return (
-    <Modal open centered footer={null} width={320} onCancel={() => close()} aria-label={name}>
+    <Dialog open label={name} footer={null} width={320} onCancel={() => close()}>
       <div className="file-receive">
         <FilePicture kind={kind} />
         <strong title={name}>{getFileShowName(name, 58)}</strong>
         <p>{text('file_size', { size: transferFileSize(size) })}</p>
         {running && <Progress percent={Math.floor(running.progress * 100)} showInfo={false} />}
-        <Button type="primary" autoFocus loading={Boolean(running)} onClick={receive}>
+        <Button type="primary" loading={Boolean(running)} onClick={receive}>
           {text(running ? 'downloading' : canOpen ? 'open' : 'download_file')}
         </Button>
       </div>
-    </Modal>
+    </Dialog>
   );
 }

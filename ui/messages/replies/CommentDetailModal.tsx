@@ -1,4 +1,4 @@
-import { Button, Modal } from 'antd';
+import { Button } from 'antd';
 import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
 import type { Message, Piece } from '../../../shared/records';
 import { ChatEditor, type Editor, EmojiSelector } from '../../composer/editor';
@@ -12,6 +12,7 @@ import { useAppDispatch, useAppState } from '../../store';
 import { sendMsg } from '../../store/chat/sendMsg';
 import { useLocale, useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
+import { Dialog } from '../../widgets/Dialog';
 import { cardOf, MessageText } from '../cards';
 import './CommentDetailModal.css';
 
@@ -99,7 +100,7 @@ export function CommentDetailModal({ input: { message }, close }: DialogProps<'r
   useEffect(() => void end.current?.scrollIntoView(), [replies.length]);
   const Card = cardOf(message);
   return (
-    <Modal open centered width={440} footer={null} title={text('reply_details')} onCancel={() => close()}>
+    <Dialog open width={440} footer={null} title={text('reply_details')} onCancel={() => close()}>
       <div className="reply-exchange">
         <Entry message={message}>
           <Card message={message as never} place="quote" />
@@ -116,6 +117,6 @@ export function CommentDetailModal({ input: { message }, close }: DialogProps<'r
         <div ref={end} />
       </div>
       <ReplyEditor message={message} onSent={add} />
-    </Modal>
+    </Dialog>
   );
 }

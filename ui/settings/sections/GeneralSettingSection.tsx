@@ -98,6 +98,7 @@ export function GeneralSettingSection() {
     void openDialog('confirm', {
       title: text(`sure_to_clear_${kind}_cache`),
       message: text(`clear_${kind}_cache_alert_notice`),
+      danger: kind === 'all',
       work,
     });
 

@@ -54,6 +54,7 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
       </Spin>
       <AlertView
         isOpen={Boolean(leaving)}
+        danger
         title={text('unDeviceAlertTitle')}
         message={leaving?.device_name}
         cancelTitle={text('cancel')}

@@ -30,7 +30,8 @@ function create(others: readonly Person[]) {
 /** Opens a conversation with these people: the one that there is with a single person, or a new one. False where it fails. */
 export const createChatChannel =
   (people: readonly Person[]): Work<Promise<boolean>> =>
-  async dispatch => {
+  async (dispatch, getState) => {
+    if (getState().chat.createStatus === 'start') return false; // a second click makes no second one
     dispatch({ type: 'CREATE_CHANNEL_START' });
     const key = crypto.randomUUID();
     Toast.showLoading(storedText('creating_chat') ?? '', key);

@@ -50,6 +50,7 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
       title: text('tip'),
       message: text(draft ? 'group_notice_publish_confirm_tip' : 'clear_group_notice_tip'),
       confirmTitle: text(draft ? 'publish' : 'sure'),
+      danger: !draft,
       work: () => dispatch(publishGroupNotice(channel, draft ?? '')),
     });
     if (isDone) close();

@@ -1,0 +1,53 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { Button, Checkbox, Input } from 'antd';
+import { afterEach, expect, test } from 'vitest';
+import { AlertView } from './AlertView';
+import { DialogBox } from './DialogBox';
+
+afterEach(cleanup);
+
+const doNothing = () => {};
+const focused = () => document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent;
+const box = (content: React.ReactNode) => (
+  <DialogBox title="Send" confirmTitle="Send" onConfirm={doNothing} onClose={doNothing}>
+    {content}
+  </DialogBox>
+);
+const alert = { isOpen: true, title: 'Delete?', cancelTitle: 'Keep', confirmTitle: 'Delete' };
+
+test.each([
+  ['its field', box(<Input aria-label="Name" />), 'Name'],
+  ['its main button without one', box(<Checkbox aria-label="Tick" />), 'Send'],
+  ['the main button of a question', <AlertView key="" {...alert} />, 'Delete'],
+  ['the other button where that one destroys something', <AlertView key="" {...alert} danger />, 'Keep'],
+])('the keyboard begins at %s, and is there again after a click beside it', async (_, dialog, start) => {
+  render(dialog);
+  await expect.poll(focused).toBe(start);
+  const around = screen.getByRole('dialog').parentElement as HTMLElement;
+  (document.activeElement as HTMLElement).blur();
+  fireEvent.click(around);
+  await expect.poll(focused).toBe(start);
+});
+
+test('what Tab doesn’t reach gives the keyboard back, a marked text keeps it', async () => {
+  render(
+    box(
+      <>
+        <Input aria-label="Name" />
+        <Button tabIndex={-1}>Row</Button>
+        <p tabIndex={-1}>To be copied</p>
+      </>,
+    ),
+  );
+  const press = (element: HTMLElement) => {
+    element.focus();
+    fireEvent.click(element);
+  };
+  press(screen.getByRole('button', { name: 'Row' }));
+  await expect.poll(focused).toBe('Name');
+  const text = screen.getByText('To be copied');
+  getSelection()?.selectAllChildren(text);
+  press(text);
+  await new Promise(resolve => setTimeout(resolve, 20));
+  expect(document.activeElement).toBe(text);
+});
