@@ -117,6 +117,14 @@ export const drive = ({ drive, files, conversations, address }: House) => {
       },
     ),
     on(
+      'POST /volume/{id}/file/share/volume/{target}',
+      { who: 'member', query: { path: 'text', to: 'text' } },
+      ({ enterprise, person, path, query: { path: from, to } }) => {
+        const volumes = [path.id, path.target].map(id => drive.volume(enterprise, id, person)) as [Volume, Volume];
+        drive.transfer('copy', volumes, [{ from, to }], person);
+      },
+    ),
+    on(
       'POST /volume/{id}/file/share/channel/{channel}',
       { who: 'member', query: { path: 'text' } },
       ({ enterprise, person, path, query }) => {

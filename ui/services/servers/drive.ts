@@ -1,5 +1,9 @@
+import { type TransferTask, transferApps } from '../../../shared/records';
 import { ExceptionReporter } from '../exceptionReporter';
 import { del, get, path, post, put } from '../http/requests';
+import { getCloudDiskDownloadFullDir } from '../session/configs';
+import { DownloadTask, uploadDownloadManager } from '../transfers/uploadDownloadManager';
+import { splitPath } from '../utils/files';
 import { asks, changes } from './api';
 
 /** The user's own volume, or a shared disk. */
@@ -71,6 +75,25 @@ const reported = <Table extends Calls>(calls: Table) =>
     ]),
   ) as Table;
 
+/** Fetches a file into the folder of the drive's downloads, under its own name, and says how that went. */
+function DownloadService(volume: string, file: string) {
+  const metadata = { volume, path: file, dir: getCloudDiskDownloadFullDir() };
+  const task = DownloadTask({ name: splitPath(file).name, size: 0, type: '' }, transferApps.drive, metadata);
+  return new Promise<'下载成功' | '下载失败'>(resolve => {
+    const end = (answer: '下载成功' | '下载失败') => (ended: TransferTask) => {
+      if (ended.id !== task.id) return;
+      for (const stop of listening) stop();
+      resolve(answer);
+    };
+    const listening = [
+      uploadDownloadManager.on('task-complete', end('下载成功')),
+      uploadDownloadManager.on('task-failed', end('下载失败')),
+      uploadDownloadManager.on('task-aborted', end('下载失败')),
+    ];
+    uploadDownloadManager.download(task);
+  });
+}
+
 /** The cloud drive's server. A path begins with "/", the top of its volume. */
 export const VolumeApi = {
   ...reported({
@@ -101,6 +124,10 @@ export const VolumeApi = {
         path`/volume/${volume}/file/share/channel/${channel}?path=${file}`,
         unhurried,
       ),
+    /** The way for browsers: a form for the storage, and then the file itself. */
+    uploadService: (volume: string, body: object) =>
+      post('cloudDrive', path`/volume/${volume}/file/request?strategy=ali-oss-policy`, { json: body }),
+    uploadOSS: (address: string, body: object) => post(null, address, { as: 'anybody', body: JSON.stringify(body) }),
     getMemberByGroupid: (group: string) => get<string[]>('cloudDrive', path`/group/${group}/member`),
   }),
   ...changes({
@@ -115,6 +142,9 @@ export const VolumeApi = {
       put('cloudDrive', path`/volume/${volume}/file/path`, { json: moves, ...unhurried }),
     CopyService: (volume: string, copies: readonly Relocation[]) =>
       post('cloudDrive', path`/volume/${volume}/file/duplication`, { json: copies, ...unhurried }),
+    /** A copy for the people of another volume. */
+    shareCopy: (volume: string, target: string, file: string, to: string) =>
+      post('cloudDrive', path`/volume/${volume}/file/share/volume/${target}?path=${file}&to=${to}`, unhurried),
     /** Into another volume. */
     fileOperation: (operation: 'move' | 'copy', source: string, targetVolume: string, moves: readonly Relocation[]) =>
       post('cloudDrive', path`/volume/${source}/file/operation`, {
@@ -126,4 +156,5 @@ export const VolumeApi = {
     addVolumeMember: (volume: string, members: readonly string[]) =>
       post('cloudDrive', path`/volume/${volume}/member`, { json: { defaultGroupSync: false, members } }),
   }),
+  DownloadService,
 };

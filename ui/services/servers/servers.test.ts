@@ -1,8 +1,10 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { TransferTask } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
 import { AouthorizationManager as session } from '../session';
-import { AppCenterApi, ChannelApi, UserDirectoryApi } from '.';
+import { AppCenterApi, ChannelApi, UserDirectoryApi, VolumeApi } from '.';
 
 // The platform refuses what the real servers wouldn't take: a wrong path, a missing field, a right that isn't there.
 let platform: Platform;
@@ -75,4 +77,26 @@ test('files, service accounts, people and apps are found where their servers kee
   expect(await AppCenterApi.getCommonAppList()).toMatchObject([{ value: [{ appID: app?.id }] }]);
   expect(await AppCenterApi.getSSOUrl(app?.id ?? '')).toHaveProperty('uri');
   expect(await AppCenterApi.getApplicationBadge()).toHaveProperty(['com.norvale.tilo.app-store']);
+});
+
+test('a file of the drive is copied to another volume, sent up by a form, and fetched under its own name', async () => {
+  const [{ id: me }] = platform.accounts;
+  const { 部门资料: disk, ...others } = await platform.control.volumes(me);
+  const [own] = Object.values(others);
+  await VolumeApi.shareCopy(own, disk, '/a+b.txt', '/');
+  const { children } = await VolumeApi.getVolumeFolderOrFile(disk, '/');
+  expect(children?.map(({ name }) => name)).toContain('a+b.txt');
+
+  const form = await VolumeApi.uploadService(own, { name: 'x.txt', path: '/x.txt' });
+  expect(form).toHaveProperty('url');
+  await expect(VolumeApi.uploadOSS(`${platform.addresses.objects}/none`, {})).rejects.toThrow();
+
+  const fetch = (state: TransferTask['state']) => {
+    const end = VolumeApi.DownloadService(own, '/a/a+b.txt');
+    const task = memoryPage.sent.findLast(({ name }) => name === 'start-transfer')?.data as TransferTask;
+    expect(task).toMatchObject({ file: { name: 'a+b.txt' }, metadata: { volume: own, path: '/a/a+b.txt' } });
+    memoryPage.emit('transfer-changed', { ...task, state });
+    return end;
+  };
+  expect([await fetch('finish'), await fetch('fail')]).toEqual(['下载成功', '下载失败']);
 });
