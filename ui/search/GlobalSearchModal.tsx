@@ -89,6 +89,7 @@ export function GlobalSearchModal({ input, close }: DialogProps<'globalSearch'>)
             key={`${tab} ${keyword}`}
             rows={rows}
             keyword={keyword}
+            isOneKind={Boolean(section)}
             walk={walk}
             onChoose={open}
             onFace={(id, place) => void showVisitCard(id, place).then(finish)}

@@ -148,17 +148,26 @@ test('the best of each kind stand together, and the arrow keys walk through them
 });
 
 test.each([
-  ['a person', 'search_tab_key_contacts', 'Ann', 'Ann', undefined],
-  ['a group', 'search_tab_key_chatGroup', 'Tour', 'Tour', undefined],
-  ['a file', 'search_tab_key_chat_file', 'plan', 'Ann', 'f1'],
-] as const)('%s leads to its conversation', async (_, tab, name, id, messageId) => {
+  ['a person', 'search_tab_key_contacts', 'Ann', 'Anntests - team', 'Ann', undefined],
+  ['a group', 'search_tab_key_chatGroup', 'Tour', 'Tour（5）', 'Tour', undefined],
+  ['a file', 'search_tab_key_chat_file', 'plan', 'plan.PDF', 'Ann', 'f1'],
+] as const)('%s leads to its conversation', async (_, tab, name, row, id, messageId) => {
   const close = open(GlobalSearchModal, { keyword: 'plan', tab });
   await screen.findAllByText(name);
   press('ArrowDown');
+  expect(selected()).toContain(row);
   await act(async () => press('Enter'));
   const { chat, channel } = RootStore.getState();
   expect([channel.activeTabId, chat.activeChannel?.id, chat.goTo?.id]).toEqual(['native://communicate', id, messageId]);
   expect(close).toHaveBeenCalled();
+});
+
+test('a chat that can’t be begun leaves the search as it is', async () => {
+  const close = open(GlobalSearchModal, { keyword: 'plan', tab: 'search_tab_key_contacts' });
+  await screen.findByText('Cat');
+  await click('Cat');
+  await screen.findByText('发起聊天失败，请重试');
+  expect(close).not.toHaveBeenCalled();
 });
 
 test('nobody begins a chat with themselves', async () => {

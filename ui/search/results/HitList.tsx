@@ -16,6 +16,8 @@ export interface Walk {
 interface HitListProps {
   rows: readonly Row[];
   keyword: string;
+  /** All rows are of the same kind. */
+  isOneKind?: boolean;
   walk: Ref<Walk>;
   onChoose(hit: Hit): void;
   onFace?(id: string, place: Place): void;
@@ -47,7 +49,7 @@ function SearchMore({ isSelected, onPress }: { isSelected: boolean; onPress?: ()
 }
 
 /** Results of any kind, walked through with the arrow keys or the pointer; those in view alone are drawn. */
-export function HitList({ rows, keyword, walk, defaultSelected, current, ...on }: HitListProps) {
+export function HitList({ rows, keyword, isOneKind, walk, defaultSelected, current, ...on }: HitListProps) {
   const { onChoose, onFace, onEnter, onSearchMore } = on;
   const [selected, select] = useState<string>();
   const list = useRef<VirtuosoHandle>(null);
@@ -88,6 +90,7 @@ export function HitList({ rows, keyword, walk, defaultSelected, current, ...on }
       <HitRow
         hit={hit}
         keyword={keyword}
+        isOneKind={isOneKind}
         isSelected={isSelected}
         isCurrent={row.key === current}
         isExpanded={isExpanded}

@@ -55,7 +55,12 @@ function ContactText({ item, keyword }: TextProps<Findings['contacts']>) {
   );
 }
 
-function ChannelText({ item, keyword }: TextProps<Findings['groupChats'] | Findings['utility']>) {
+interface ChannelTextProps extends TextProps<Findings['groupChats'] | Findings['utility']> {
+  /** Nothing but conversations stands around it. */
+  isOneKind?: boolean;
+}
+
+function ChannelText({ item, keyword, isOneKind }: ChannelTextProps) {
   const title = useChannelTitle(item);
   return (
     <Lines
@@ -63,7 +68,7 @@ function ChannelText({ item, keyword }: TextProps<Findings['groupChats'] | Findi
       name={
         <>
           <HighlightText text={title} keyword={keyword} keywordSeparator=" " />
-          {'memberCount' in item && ` (${item.memberCount})`}
+          {'memberCount' in item && (isOneKind ? `（${item.memberCount}）` : ` (${item.memberCount})`)}
         </>
       }
     />
@@ -134,7 +139,7 @@ function MessageLine(props: TextProps<Message>) {
   );
 }
 
-function textOf({ kind, item }: Hit, keyword: string) {
+function textOf({ kind, item }: Hit, keyword: string, isOneKind?: boolean) {
   switch (kind) {
     case 'contacts':
       return <ContactText item={item} keyword={keyword} />;
@@ -147,13 +152,14 @@ function textOf({ kind, item }: Hit, keyword: string) {
     case 'message':
       return <MessageLine item={item} keyword={keyword} />;
     default:
-      return <ChannelText item={item} keyword={keyword} />;
+      return <ChannelText item={item} keyword={keyword} isOneKind={isOneKind} />;
   }
 }
 
 interface HitRowProps {
   hit: Hit;
   keyword: string;
+  isOneKind?: boolean;
   isSelected: boolean;
   isCurrent: boolean;
   /** Of a conversation whose messages can be shown below it. */
@@ -166,7 +172,7 @@ interface HitRowProps {
 }
 
 /** One result, the same in every list. The keyboard stays in the search field, and walks from there. */
-export function HitRow({ hit, keyword, isSelected, isCurrent, isExpanded, ...on }: HitRowProps) {
+export function HitRow({ hit, keyword, isOneKind, isSelected, isCurrent, isExpanded, ...on }: HitRowProps) {
   const { onChoose, onFace, onEnter } = on;
   const text = useText();
   const ownText = useSearchText();
@@ -191,7 +197,7 @@ export function HitRow({ hit, keyword, isSelected, isCurrent, isExpanded, ...on 
         )
       )}
       <button type="button" tabIndex={-1} className="hit-choice" aria-expanded={isExpanded} onClick={onChoose}>
-        {textOf(hit, keyword)}
+        {textOf(hit, keyword, isOneKind)}
         {isExpanded !== undefined && <Arrow width={12} height={12} color="--Ic07" />}
       </button>
       {isSelected && onEnter && (

@@ -6,7 +6,7 @@ import { ContactsService } from '../../services/people';
 import { ChannelApi } from '../../services/servers';
 import { AouthorizationManager } from '../../services/session';
 import { Toast } from '../../services/toast';
-import { storedText } from '../../texts';
+import { type MessageKey, storedText } from '../../texts';
 import type { Work } from '..';
 import { enterChannel } from './goTo';
 import { requestChannelInfo } from './oneChannel';
@@ -27,9 +27,9 @@ function create(others: readonly Person[]) {
   });
 }
 
-/** Opens a conversation with these people: the one that there is with a single person, or a new one. False where it fails. */
+/** Opens a conversation with these people: the one that there is with a single person, or a new one. False where it fails, which `refusal` says. */
 export const createChatChannel =
-  (people: readonly Person[]): Work<Promise<boolean>> =>
+  (people: readonly Person[], refusal: MessageKey = 'newChatFailed'): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
     if (getState().chat.createStatus === 'start') return false; // a second click makes no second one
     dispatch({ type: 'CREATE_CHANNEL_START' });
@@ -49,7 +49,7 @@ export const createChatChannel =
       logger.error('createChatChannel', error);
       ExceptionReporter.sendException({ errorUrl: '/action/chat/createChatChannel', errorInfo: error });
       dispatch({ type: 'CREATE_CHANNEL_ERROR' });
-      Toast.showTextWithKey('newChatFailed');
+      Toast.showTextWithKey(refusal);
       return false;
     } finally {
       Toast.hideToast(key);
