@@ -62,7 +62,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
   });
   desktop.answer(updaterManager.handlers);
   desktop.answer(outsideHandlers(desktop.services, shell.menuMgr));
-  desktop.answer(dbManager.handlers);
+  desktop.answer(dbManager.handlers, dbManager.isOpen);
   desktop.answer(signInHandlers({ home, shell, configMgr, appMgr, files, dbManager }));
   return { shell, configMgr, dbManager, appMgr, updaterManager };
 }

@@ -2,15 +2,23 @@ import type { Handlers, Messages } from '../shared/messages';
 import type { DesktopWindow } from './types';
 
 type Kind = 'tells' | 'calls' | 'callsNow';
-type Handler = (data: unknown, from: DesktopWindow) => unknown;
+type Handler = (data: unknown, from: DesktopWindow, about?: string) => unknown;
 
 /** The handlers of every owner of messages, by kind and name. */
 export class MessageTable {
   readonly #handlers: Record<Kind, Map<string, Handler>> = { tells: new Map(), calls: new Map(), callsNow: new Map() };
 
-  answer<M extends Messages>(handlers: Handlers<M, DesktopWindow>) {
+  /** `isOpen` says whether an enterprise can be spoken about now. */
+  answer<M extends Messages>(
+    handlers: Handlers<M, DesktopWindow>,
+    isOpen: (enterprise: string) => boolean = () => true,
+  ) {
     for (const kind of ['tells', 'calls', 'callsNow'] as const)
-      for (const [name, run] of Object.entries(handlers[kind])) this.#handlers[kind].set(name, run as Handler);
+      for (const [name, run] of Object.entries(handlers[kind]) as [string, Handler][])
+        this.#handlers[kind].set(name, (data, from, about) => {
+          if (about && !isOpen(about)) throw new Error(`${name}: the user has left enterprise ${about}`);
+          return run(data, from);
+        });
   }
   find(kind: Kind, name: string) {
     const run = this.#handlers[kind].get(name);

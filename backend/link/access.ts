@@ -15,6 +15,12 @@ export const signatureFor = ({ token, currentEnterprise }: Session, url: string)
   'x-bexa-current-enterprise': String(currentEnterprise),
 });
 
+/** For what is about one enterprise: whether the user is in it. */
+export const isEntered =
+  ({ session }: Access) =>
+  (enterprise: string) =>
+    enterprise === String(session.currentEnterprise);
+
 const TOKEN_MS = 20_000;
 
 /** Asks in the user's name; a refused token is renewed once. */

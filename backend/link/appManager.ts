@@ -2,7 +2,7 @@ import type { Desktop, DesktopWindow } from '../../desktop/types';
 import type { ConversationMessages, Handlers, LinkMessages } from '../../shared/messages';
 import type { DeploymentSettings, SignInPayload, SocketRequest } from '../../shared/records';
 import { findAddress } from '../http';
-import { type Access, signatureFor } from './access';
+import { type Access, isEntered, signatureFor } from './access';
 import { Conversations } from './conversations';
 import type { FileManager } from './fileManager';
 import { watchMachine } from './machine';
@@ -29,8 +29,8 @@ export class AppManager {
   #conversations?: Conversations;
 
   constructor(private readonly partners: AppPartners) {
-    partners.desktop.answer<LinkMessages>(this.#handlers);
-    partners.desktop.answer<ConversationMessages>(this.#conversationHandlers);
+    partners.desktop.answer<LinkMessages>(this.#handlers, isEntered(partners.access));
+    partners.desktop.answer<ConversationMessages>(this.#conversationHandlers, isEntered(partners.access));
     this.#followThePower();
   }
 

@@ -5,7 +5,7 @@ import type { Desktop, DesktopWindow } from '../../desktop/types';
 import type { Handlers, PictureMessages } from '../../shared/messages';
 import { writePrivateFile } from '../files';
 import { log } from '../log';
-import type { Access } from './access';
+import { type Access, isEntered } from './access';
 import type { Session } from './partners';
 import { keepMedia, md5, plainName, storePicture } from './pictures';
 import { Inbox } from './transfers/inbox';
@@ -27,7 +27,7 @@ export class FileManager {
     private readonly home: string,
     private readonly access: Access,
   ) {
-    desktop.answer<PictureMessages>(this.#handlers);
+    desktop.answer<PictureMessages>(this.#handlers, isEntered(access));
   }
 
   initDest({ profile, currentEnterprise }: Pick<Session, 'profile' | 'currentEnterprise'>) {

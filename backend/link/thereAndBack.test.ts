@@ -194,4 +194,11 @@ test('changes of enterprise in quick succession leave every message in its own f
   isOver = true;
   await chatter;
   expect(enterprisesIn(first)).toEqual([first]);
+
+  // What a window still says about the one that was left.
+  const action = { method: 'post', path: `/channel/${groups[0].id}/message` } as const;
+  const late = backEnd.page.about(first);
+  await expect(late.call('ws_send', { action, tracer: 't' })).rejects.toThrow('has left');
+  await expect(late.call('db_query', { method: 'findAllChannels' })).rejects.toThrow('has left');
+  await expect(backEnd.page.about(second).call('db_query', { method: 'findAllChannels' })).resolves.toEqual([]);
 });

@@ -94,6 +94,7 @@ export class DBManager {
     }
   }
 
+  isOpen = (enterprise: string | number) => String(enterprise) === this.#enterprise;
   /**
    * The same operations, but only while the database of this enterprise is the open one: for what may still be at work
    * after a switch.
@@ -168,7 +169,7 @@ export class DBManager {
   };
 
   async #askFor(enterprise: string | number, name: string, data: unknown[]) {
-    if (String(enterprise) !== this.#enterprise) throw new Error(`The database of enterprise ${enterprise} is closed.`);
+    if (!this.isOpen(enterprise)) throw new Error(`The database of enterprise ${enterprise} is closed.`);
     return this.#ask(name, data);
   }
   async #ask(name: string, data: unknown[]) {

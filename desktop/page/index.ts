@@ -1,4 +1,4 @@
-import type { AskBackEnd } from '../../shared/messages';
+import type { AskAboutEnterprise, AskApart, AskBackEnd } from '../../shared/messages';
 import type { PageFacts } from '../../shared/records';
 
 export { drawable, readable } from './addresses';
@@ -13,6 +13,8 @@ export { drawable, readable } from './addresses';
  * with an address of its own stays empty.
  */
 export interface PageDesktop extends AskBackEnd {
+  /** Says and asks something about one enterprise: it is refused where the back end has gone to another one. */
+  about(enterprise: string): AskAboutEnterprise;
   readonly facts: PageFacts;
   /** Where a picked, dropped or pasted file lies; null when it isn't on disk. Known before the page's own listeners run. */
   pathOf(file: File): string | null;
@@ -20,5 +22,5 @@ export interface PageDesktop extends AskBackEnd {
   paste(): void;
 }
 
-/** Put in place by the desktop before a page's first script. */
-export const desktop = (globalThis as unknown as { tessaly: PageDesktop }).tessaly;
+/** Put in place by the desktop before a page's first script. What is about an enterprise has to name it. */
+export const desktop = (globalThis as unknown as { tessaly: Omit<PageDesktop, 'tell' | 'call'> & AskApart }).tessaly;

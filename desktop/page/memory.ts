@@ -7,15 +7,19 @@ export function makeMemoryPage() {
   const listeners = new Map<string, Set<(data: unknown) => void>>();
   const stores = new Map<string, unknown>();
   const answers = new Map<string, Answer>();
-  const sent: { name: string; data: unknown }[] = [];
+  const sent: { name: string; data: unknown; about?: string }[] = [];
   const key = (data: unknown) => {
     const { store, key } = data as { store: string; key: string };
     return `${store}/${key}`;
   };
-  const ask = (name: string, data?: unknown) => {
-    sent.push({ name, data });
+  const ask = (name: string, data?: unknown, about?: string) => {
+    sent.push({ name, data, ...(about && { about }) });
     return answers.get(name)?.(data);
   };
+  const speak = (about?: string) => ({
+    tell: (name: string, data?: unknown) => void ask(name, data, about),
+    call: async (name: string, data?: unknown) => await ask(name, data, about),
+  });
   answers.set('settings-get', data => stores.get(key(data)));
   answers.set('settings-set', data => void stores.set(key(data), (data as { value: unknown }).value));
   answers.set('settings-delete', data => void stores.delete(key(data)));
@@ -45,9 +49,9 @@ export function makeMemoryPage() {
     },
     pathOf: () => null,
     paste: () => void ask('.paste'),
-    tell: (name: string, data?: unknown) => void ask(name, data),
-    call: async (name: string, data?: unknown) => await ask(name, data),
-    callNow: ask,
+    ...speak(),
+    about: speak,
+    callNow: (name: string, data?: unknown) => ask(name, data),
     on(name: string, run: (data: unknown) => void) {
       const all = listeners.get(name) ?? new Set();
       listeners.set(name, all.add(run));

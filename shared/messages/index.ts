@@ -1,5 +1,5 @@
 import type { CaptureMessages } from './capture';
-import type { Ask } from './contract';
+import type { Ask, Messages } from './contract';
 import type { ConversationMessages } from './conversations';
 import type { LinkMessages, PictureMessages } from './link';
 import type { MachineMessages } from './machine';
@@ -52,3 +52,27 @@ export type AllMessages = {
 };
 
 export type AskBackEnd = Ask<AllMessages>;
+
+type NamesOf<Owner extends keyof Owners, Kind extends keyof Messages> = {
+  [One in Owner]: keyof Owners[One][Kind];
+}[Owner];
+type EnterpriseOwner = 'store' | 'conversations' | 'pictures' | 'transfers';
+type EnterpriseCalls = NamesOf<EnterpriseOwner, 'calls'> | 'ws_query' | 'ws_send' | 'get_client_id';
+type EnterpriseTells = NamesOf<EnterpriseOwner, 'tells'>;
+/** What pages say and ask about the enterprise that they are in. */
+export type AskAboutEnterprise = Pick<
+  Ask<{
+    tells: Pick<AllMessages['tells'], EnterpriseTells>;
+    calls: Pick<AllMessages['calls'], EnterpriseCalls>;
+    callsNow: object;
+    events: object;
+  }>,
+  'tell' | 'call'
+>;
+/** All else. */
+export type AskApart = Ask<{
+  tells: Omit<AllMessages['tells'], EnterpriseTells>;
+  calls: Omit<AllMessages['calls'], EnterpriseCalls>;
+  callsNow: AllMessages['callsNow'];
+  events: AllMessages['events'];
+}>;

@@ -1,6 +1,7 @@
 import { transferApps } from '../../shared/records';
 import { alertManager } from '../services/alertManager';
 import { openDialog } from '../services/dialogs';
+import { beforeLeaving } from '../services/here';
 import { logger } from '../services/logger';
 import { VolumeApi, type VolumeFile } from '../services/servers';
 import { Toast } from '../services/toast';
@@ -48,10 +49,12 @@ export const uploadFiles =
       uploadDownloadManager.upload(UploadTask(source, transferApps.drive, { volume, path: pathIn(navpath, name) }));
     };
     try {
-      for (const file of files) {
-        if (file.size > uploadDownloadManager.upFileSizeMax) tellTooLarge();
-        else await upload(file);
-      }
+      const uploadAll = async () => {
+        for (const file of files)
+          if (file.size > uploadDownloadManager.upFileSizeMax) tellTooLarge();
+          else await upload(file);
+      };
+      await beforeLeaving(uploadAll());
     } catch (error) {
       logger.error('uploadFiles', error);
       say('sendedFileNotFound', 'warning');

@@ -32,7 +32,10 @@ function followReuse(type: WindowType, setInput: (input?: Input) => void) {
   const { [type as keyof typeof reuseEvents]: events } = reuseEvents as Partial<typeof reuseEvents>;
   if (!events) return undefined;
   const ends = [
-    desktop.on(events.update, input => setInput(input as unknown as Input)),
+    desktop.on(events.update, input => {
+      AouthorizationManager.followEnterprise();
+      setInput(input as unknown as Input);
+    }),
     desktop.on(events.close, () => setInput()),
   ];
   return () => {

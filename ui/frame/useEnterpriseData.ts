@@ -16,9 +16,8 @@ const TABS_AGE_MS = 2 * 3600_000;
 
 /** What the enterprise allows, as it is stored. */
 const readSysConfig = (): Work => async dispatch => {
-  const enterprise = AouthorizationManager.currentEnterprise;
   const config = await database.query('getSysConfig').catch(error => logger.warn('readSysConfig', error));
-  if (!config || enterprise !== AouthorizationManager.currentEnterprise) return;
+  if (!config) return;
   uploadDownloadManager.limitSize(config.MaximumInputFileSize);
   dispatch({ type: 'UPDATE_CONFIG', config });
 };

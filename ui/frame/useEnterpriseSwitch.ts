@@ -3,12 +3,9 @@ import { desktop } from '../../desktop/page';
 import type { AppLocale, Enterprise } from '../../shared/records';
 import { openDialog } from '../services/dialogs';
 import { logger } from '../services/logger';
-import { ContactsService } from '../services/people';
-import { ImageCache } from '../services/pictures';
 import { AouthorizationManager } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
-import { uploadDownloadManager } from '../services/transfers';
 import { closeSettingPage, useAppDispatch } from '../store';
 import { closeAiAgent } from '../store/chat/aiAgent';
 import { type MessageKey, storedLocale, storedText } from '../texts';
@@ -59,11 +56,10 @@ export function useEnterpriseSwitch() {
     try {
       const reply = await AouthorizationManager.deviceManagement(enterprise);
       if (!reply) throw new Error('no token');
-      if (reply.state !== 1) return await explain(reply.state, enterprise);
+      // The page is back behind the question: the user may stay.
+      if (reply.state !== 1) return void explain(reply.state, enterprise);
       await AouthorizationManager.changeCurrentEnterprise(enterprise);
       LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprise.id);
-      for (const service of [ContactsService, uploadDownloadManager, ImageCache]) service.reInitData();
-      dispatch({ type: 'RESET' });
       dispatch(closeSettingPage());
     } catch (error) {
       logger.error('切换租户失败:selectedEnterprise', error);

@@ -6,7 +6,7 @@ import { memoryPage } from '../../desktop/page/memory';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { openDialogs } from '../services/dialogs';
 import { eventBus } from '../services/eventBus';
-import { ContactsService } from '../services/people';
+import { arrive } from '../services/here';
 import { AouthorizationManager } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { type NavTab, RootStore } from '../store';
@@ -62,7 +62,7 @@ beforeEach(() => {
   AouthorizationManager.setSession({ profile: { id: 'Dan' } as never, currentEnterprise: 1 });
   AouthorizationManager.setMyLocalTenantConfig('enable_contacts', 1);
   LocalStoreManager.deleteAllSearchHistoryKeywords();
-  ContactsService.reInitData();
+  arrive();
   RootStore.dispatch({ type: 'CHANGE_MAIN_TAB', navList: tabs, activeTabId: 'native://contact' });
   RootStore.dispatch({
     type: 'UPDATE_CHANNELLIST',

@@ -1,4 +1,5 @@
 import type { Channel, ContactRow, Message } from '../../shared/records';
+import { forEnterprise } from './here';
 import { LiveValue } from './live';
 
 /** A point of the window, in its pixels: where somebody has clicked. */
@@ -120,3 +121,6 @@ export const openDialog = <Name extends DialogName>(name: Name, input: Dialogs[N
     };
     openDialogs.set([...openDialogs.get(), { id, name, input, close }]);
   });
+forEnterprise(() => {
+  for (const { close } of openDialogs.get()) close();
+});

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { drawable } from '../../desktop/page';
+import { forEnterprise, whileHere } from './here';
 import { Live, LiveValue, useLive, useLiveValue } from './live';
 import { LocalDb } from './localDb';
 import { logger } from './logger';
@@ -41,7 +42,7 @@ const sourceOf = (key: string) => key.slice(0, key.lastIndexOf('?'));
 /** All at once, before the first avatar is drawn: so none of them shows an initial for a moment. */
 async function loadStored() {
   try {
-    const entries = await (await LocalDb.getDb()).getAll('avatar');
+    const entries = await whileHere(LocalDb.getDb().then(db => db.getAll('avatar')));
     for (const entry of entries.sort((a, b) => a.creationDate - b.creationDate)) {
       shown.set(sourceOf(entry.remote), entry);
       // The server didn't say what it is: better shown than not, and fetched once more.
@@ -53,7 +54,7 @@ async function loadStored() {
 }
 
 let running = 0;
-const waiting: (() => void)[] = [];
+let waiting: (() => void)[] = [];
 async function inTurn<Result>(work: () => Promise<Result>) {
   if (running >= MOST_AT_ONCE) await new Promise<void>(start => waiting.push(start));
   else running++;
@@ -154,18 +155,20 @@ export const ImageCache = {
     missing.set(remote, Date.now());
     shown.set(place, await refresh(remote));
   },
-
-  /** Another enterprise has other people. */
-  reInitData() {
-    stored = undefined;
-    for (const known of [kept, missing, held]) known.clear();
-    shown.clear();
-    rounds.set(rounds.get() + 1);
-  },
 };
+
+const lookAgain = () => rounds.set(rounds.get() + 1);
 
 // What couldn't be fetched may come now.
 addEventListener('online', () => {
   missing.clear();
-  rounds.set(rounds.get() + 1);
+  lookAgain();
+});
+
+forEnterprise(() => {
+  stored = undefined;
+  [running, waiting] = [0, []];
+  for (const known of [kept, fetching, missing, held]) known.clear();
+  shown.clear();
+  lookAgain();
 });

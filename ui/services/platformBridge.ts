@@ -1,7 +1,6 @@
-import { desktop } from '../../desktop/page';
+import { here } from './here';
 
 export const PlatformBridge = {
   /** Keeps a picture in a folder of the user's cache; answers its "file:///" address, or null where that failed. */
-  cacheImage: async (url: string, folder: string) =>
-    (await desktop.call('download', { url, typePath: folder })) ?? null,
+  cacheImage: async (url: string, folder: string) => (await here.call('download', { url, typePath: folder })) ?? null,
 };

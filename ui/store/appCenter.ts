@@ -2,7 +2,6 @@ import type { AppBadgeData, LightAppCenterData } from '../../shared/records';
 import { AppCenterService } from '../services/appCenterService';
 import { logger } from '../services/logger';
 import { AppCenterApi } from '../services/servers';
-import { AouthorizationManager } from '../services/session';
 import { Toast } from '../services/toast';
 import type { AppCategory, AppCenterAd, LightApp, Work } from '.';
 
@@ -64,8 +63,6 @@ export const initCommonAppList =
 
 /** All apps, from the server or else as they were stored last, then the user's choice and what waits in them. */
 export const initAllApps = (): Work => async (dispatch, getState) => {
-  const enterprise = AouthorizationManager.currentEnterprise;
-  const isLate = () => enterprise !== AouthorizationManager.currentEnterprise;
   dispatch({ type: 'INIT_APPLLIST_BEGIN', state: 'start' });
   let data: LightAppCenterData | undefined;
   let hasFailed = false;
@@ -76,7 +73,6 @@ export const initAllApps = (): Work => async (dispatch, getState) => {
     hasFailed = true;
     data = await AppCenterService.getLocalAppCenterData().catch(() => undefined);
   }
-  if (isLate()) return;
   if (!data) return void dispatch({ type: 'INIT_APPLLIST_FAIL', state: 'error' });
 
   const badges = new Map(appsOf(getState().appCenterModel.appList).map(({ id, badge }) => [id, badge]));
@@ -88,7 +84,7 @@ export const initAllApps = (): Work => async (dispatch, getState) => {
   if (hasFailed) dispatch({ type: 'INIT_APPLLIST_FAIL', state: 'error', ...catalogue });
   else dispatch({ type: 'INIT_APPLLIST_SUCCESS', state: 'success', ...catalogue });
   await dispatch(initCommonAppList(appList));
-  if (!hasFailed && !isLate()) await dispatch(getAppBadge());
+  if (!hasFailed) await dispatch(getAppBadge());
 };
 
 /** Puts another list into the user's choice, once the server has it. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory';
-import { ContactsService } from '../services/people';
+import { arrive } from '../services/here';
 import { AouthorizationManager } from '../services/session';
 import { RootStore } from '.';
 import { contactsLoad, contactsLoadRootDept } from './contactsActions';
@@ -15,7 +15,7 @@ test('the contacts tab begins where the user works, goes to the department asked
   let isBroken = false;
   let workplace = 'team';
   AouthorizationManager.setSession({ profile: { id: 7 } });
-  ContactsService.reInitData();
+  arrive();
   memoryPage.answer('dbManager.getRootDept', () => depts[1]);
   memoryPage.answer('db_query', query => {
     const { method, data } = query as { method: string; data: { orgId?: string } };

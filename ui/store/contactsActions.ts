@@ -1,4 +1,5 @@
 import type { Department } from '../../shared/records';
+import { whileHere } from '../services/here';
 import { logger } from '../services/logger';
 import { ContactsService, DirectoryError } from '../services/people';
 import { UserDirectoryApi } from '../services/servers';
@@ -27,7 +28,7 @@ const AGAIN_MS = 1000;
 export const initLoggedInUserProfileDetail = (): Work => async dispatch => {
   dispatch({ type: 'LOGGED_IN_USER_PROFILE_DETAIL', loggedInUserProfile: null });
   const ask = () => UserDirectoryApi.getUserProfileDetail();
-  const again = () => pause(AGAIN_MS).then(ask);
+  const again = () => whileHere(pause(AGAIN_MS)).then(ask);
   try {
     const loggedInUserProfile = await ask().catch(again);
     dispatch({ type: 'LOGGED_IN_USER_PROFILE_DETAIL', loggedInUserProfile });

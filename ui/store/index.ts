@@ -1,6 +1,7 @@
 import { configureStore, type Middleware, type ThunkAction, type ThunkDispatch } from '@reduxjs/toolkit';
 import { useDispatch, useSelector } from 'react-redux';
 import { desktop } from '../../desktop/page';
+import { forEnterprise } from '../services/here';
 import { type AppAction, type RootState, rootReducer } from './rootReducer';
 
 export type { AppCategory, AppCenterAd, LightApp } from './apps';
@@ -29,6 +30,8 @@ export const RootStore = configureStore({
       desktop.facts.isDevelopment ? [logActions] : [],
     ),
 });
+
+forEnterprise(() => RootStore.dispatch({ type: 'RESET' }));
 
 /** An action that does work and dispatches plain ones. */
 export type Work<Result = Promise<void>> = ThunkAction<Result, RootState, undefined, AppAction>;

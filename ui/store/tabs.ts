@@ -43,9 +43,7 @@ type Config = Awaited<ReturnType<typeof AouthorizationManager.checkClientConfig>
 
 /** Shows the stored tabs at once, and the server's when they are there. */
 export const checkTab = (): Work => async (dispatch, getState) => {
-  const enterprise = AouthorizationManager.currentEnterprise;
   const stored = ((await AouthorizationManager.getLocalTabMenus()) as NavTab[] | undefined) ?? builtIn;
-  if (enterprise !== AouthorizationManager.currentEnterprise) return;
   const { activeTabId, defaultActiveTabId } = getState().channel;
   const first = findSelectedNavTab(stored)?.uri ?? defaultActiveTabId;
   dispatch({
@@ -59,7 +57,6 @@ export const checkTab = (): Work => async (dispatch, getState) => {
   const { tabs, navTabsState } = await loadTabs(stored, clientConfig =>
     dispatch({ type: 'LOAD_CLIENT_CONFIG', clientConfig }),
   );
-  if (enterprise !== AouthorizationManager.currentEnterprise) return;
   const navList = tabs.some(({ uri }) => uri === favorites.uri) ? tabs : [...tabs, favorites];
   const wanted = getState().channel.activeTabId ?? findSelectedNavTab(tabs)?.uri;
   const uri = (navList.find(tab => tab.uri === wanted) ?? navList[0])?.uri as string;

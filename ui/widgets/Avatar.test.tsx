@@ -2,8 +2,7 @@ import 'fake-indexeddb/auto';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory';
-import { forgetPeople } from '../services/people/people';
-import { ImageCache } from '../services/pictures';
+import { arrive } from '../services/here';
 import { setSession } from '../services/session/state';
 import { Avatar } from './Avatar';
 
@@ -25,8 +24,7 @@ beforeEach(() => {
   localStorage.setItem('userid', '7');
   localStorage.setItem('currentEnterprise', crypto.randomUUID());
   setSession({ profile: { id: 7, enterprises: [{ id: 1, name: 'Acme', clusters }] }, currentEnterprise: 1 });
-  ImageCache.reInitData();
-  forgetPeople();
+  arrive();
   directory.clear();
   fetched.length = 0;
   ends = [];
@@ -61,8 +59,7 @@ test('the next start shows the stored picture, and a newer one only when it has 
   await waitFor(() => expect(pictures()).toEqual(['5%3F1%201.png']));
   cleanup();
 
-  ImageCache.reInitData();
-  forgetPeople();
+  arrive();
   directory.set('5', '2');
   draw('5');
   await waitFor(() => expect(fetched).toEqual(['5?1', '5?2']));

@@ -5,7 +5,7 @@ import { type TransferTask, transferApps } from '../../../shared/records';
 import { readFileIfThere, writePrivateFile } from '../../files';
 import { findAddress } from '../../http';
 import { log } from '../../log';
-import type { Access } from '../access';
+import { type Access, isEntered } from '../access';
 import { tellOnlineLog } from '../onlineLog';
 import type { LinkPartners, MessageStore } from '../partners';
 import { TransferError } from './attempts';
@@ -81,7 +81,10 @@ export class Transfers {
 
   readonly #handlers: Handlers<TransferMessages, DesktopWindow> = {
     tells: {
-      'start-transfer': task => {
+      'start-transfer': (task, from) => {
+        // The window was left open when the user went to another enterprise.
+        if (task.enterprise && !isEntered(this.partners.access)(task.enterprise))
+          return from.tell('transfer-changed', { ...task, state: 'fail', error: 'refused' });
         const entry = this.#entries.get(task.id) ?? { task, begun: {} };
         // Its sender hasn't heard of the end: nothing has to go up again.
         if (entry.task.type === 'upload' && entry.task.state === 'finish') return this.#change(entry);

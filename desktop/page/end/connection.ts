@@ -6,6 +6,8 @@ export interface PageMessage {
   id?: number;
   name: string;
   data?: unknown;
+  /** The enterprise that it is about. */
+  about?: string;
 }
 export type BackEndMessage =
   /** `waits`: until somebody listens. */
@@ -20,9 +22,12 @@ export interface PageDoor {
   files: Map<number, File>;
 }
 
-export interface PageConnection {
+interface Speaker {
   tell(name: string, data?: unknown): void;
   call(name: string, data?: unknown, file?: File): Promise<unknown>;
+}
+export interface PageConnection extends Speaker {
+  about(enterprise: string): Speaker;
   callNow(name: string, data?: unknown): unknown;
   on(name: string, run: (data: unknown) => void): () => void;
   readonly facts: PageFacts;
@@ -61,16 +66,21 @@ export function connect(facts: PageFacts, names: { binding: string; door: string
   };
   Object.defineProperty(globalThis, names.door, { value: { receive, files } satisfies PageDoor });
 
-  return {
-    facts,
-    tell: (name, data) => send(JSON.stringify({ name, data })),
+  const speak = (about?: string): Speaker => ({
+    tell: (name, data) => send(JSON.stringify({ name, data, about })),
     call: (name, data, file) =>
       new Promise((resolve, reject) => {
         const id = ++lastId;
         waiting.set(id, { resolve, reject });
         if (file) files.set(id, file);
-        send(JSON.stringify({ id, name, data }));
+        send(JSON.stringify({ id, name, data, about }));
       }),
+  });
+
+  return {
+    facts,
+    ...speak(),
+    about: speak,
     callNow(name, data) {
       const request = new XMLHttpRequest();
       request.open('POST', names.callNow + encodeURIComponent(name), false);

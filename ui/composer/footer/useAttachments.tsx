@@ -2,6 +2,7 @@ import { type DragEvent, type RefObject, useState } from 'react';
 import type { ComposerMode } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { openDialog } from '../../services/dialogs';
+import { beforeLeaving } from '../../services/here';
 import { logger } from '../../services/logger';
 import { useSession } from '../../services/session';
 import { hasFolder, uploadDownloadManager } from '../../services/transfers';
@@ -23,6 +24,8 @@ export function useAttachments(
   const [pasted, setPasted] = useState<readonly File[]>([]);
   const [isDropping, setDropping] = useState(false);
 
+  /** Nothing of it is lost where the user goes to another enterprise at once. */
+  const give = (work: Promise<unknown>) => attempt(beforeLeaving(work));
   const attempt = (work: Promise<unknown>, failed: MessageKey = 'sendFailedAndTryLater') =>
     void work.catch(error => {
       logger.error('a file could not be sent', error);
@@ -54,11 +57,11 @@ export function useAttachments(
   const close = () => setPasted([]);
   const holdsFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
   return {
-    send: (files: readonly File[]) => attempt(sendAll(files)),
+    send: (files: readonly File[]) => give(sendAll(files)),
     /** From the tool for pictures. */
-    sendPicked: (files: readonly File[]) => attempt(sendAll(files, sendPicture)),
+    sendPicked: (files: readonly File[]) => give(sendAll(files, sendPicture)),
     /** A picture that stands in the text. */
-    sendWritten: (source: string) => attempt(sendWrittenPicture(source, channel.id)),
+    sendWritten: (source: string) => give(sendWrittenPicture(source, channel.id)),
     paste: (files: readonly File[]) => attempt(takePasted(files)),
     shareFromDrive: () => attempt(shareFromDrive(), 'sendFaild'),
     isDropping,
@@ -76,7 +79,7 @@ export function useAttachments(
         event.preventDefault();
         event.stopPropagation();
         setDropping(false);
-        attempt(sendAll([...event.dataTransfer.files]));
+        give(sendAll([...event.dataTransfer.files]));
       },
     },
     dialog: pasted.length > 0 && (
@@ -86,7 +89,7 @@ export function useAttachments(
         onClose={close}
         onConfirm={() => {
           close();
-          attempt(sendAll(pasted));
+          give(sendAll(pasted));
         }}
       />
     ),

@@ -3,7 +3,7 @@ import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import type { ChannelListItem } from '../../../shared/records';
-import { ContactsService } from '../../services/people';
+import { arrive } from '../../services/here';
 import { AouthorizationManager } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
@@ -40,7 +40,7 @@ test('a card counts for the frequent contacts and leads to the conversation, but
     2: { id: '2', name: '徐娜', org_id: 'team', email: 'na.xu@example.com' },
   };
   AouthorizationManager.setSession({ profile: { id: 1 } });
-  ContactsService.reInitData();
+  arrive();
   memoryPage.answer('db_execute', request => {
     const { method, data } = request as { method: string; data: { contactId: string } };
     if (method === 'increaseContactClickCount') counted.push(data.contactId);

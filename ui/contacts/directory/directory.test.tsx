@@ -4,7 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import type { ChannelListItem } from '../../../shared/records';
 import { openDialogs } from '../../services/dialogs';
-import { ContactsService } from '../../services/people';
+import { arrive } from '../../services/here';
 import { AouthorizationManager } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
@@ -32,7 +32,7 @@ afterEach(cleanup);
 
 test('one walks through the departments, to the groups and to people’s cards', async () => {
   AouthorizationManager.setSession({ profile: { id: 1 } });
-  ContactsService.reInitData();
+  arrive();
   let isBroken = true;
   memoryPage.answer('dbManager.getRootDept', () => (isBroken ? undefined : depts[0]));
   memoryPage.answer('db_query', request => {

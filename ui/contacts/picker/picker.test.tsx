@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 
 import { openDialog, openDialogs } from '../../services/dialogs';
-import { ContactsService } from '../../services/people';
+import { arrive } from '../../services/here';
 import { AouthorizationManager } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
@@ -38,7 +38,7 @@ const queries: Record<string, (data: Record<string, never>) => unknown> = {
 
 beforeEach(() => {
   AouthorizationManager.setSession({ profile: { id: 'Ann' } as never });
-  ContactsService.reInitData();
+  arrive();
   memoryPage.answer('dbManager.getRootDept', () => dept('Company'));
   memoryPage.answer('db_query', request => {
     const { method, data } = request as { method: string; data: never };

@@ -3,8 +3,8 @@ import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import type { ChannelListItem, Message } from '../../../shared/records';
+import { arrive } from '../../services/here';
 import { onPushes } from '../../services/messages';
-import { ContactsService } from '../../services/people';
 import { AouthorizationManager } from '../../services/session';
 import { RootStore } from '../../store';
 import { takePushes } from '../../store/chat/takePushes';
@@ -76,13 +76,13 @@ test.each<[string, ChannelListItem['type'], Message['states'], string]>([
 
 test('nobody is said to have read a message as long as there has never been a directory', async () => {
   memoryPage.answer('db_query', () => []);
-  ContactsService.reInitData();
+  arrive();
   const states = { sent: ['8'], read: [] };
   const list = show('DIRECT', make('m1', { states }), make('m2', { states }));
   await act(() => new Promise(resolve => setTimeout(resolve, 20)));
   expect([...list.querySelectorAll('.receipt')].map(receipt => receipt.textContent?.trim())).toEqual(['', '']);
   cleanup();
-  ContactsService.reInitData();
+  arrive();
 });
 
 test('an old picture, which doesn’t say where it lies, shows its name and offers nothing', () => {

@@ -1,6 +1,6 @@
 import { logger } from '../logger';
 import { refresh } from '../session/renewal';
-import { exchange, RequestError, type RestReply, type RestRequest } from './requests';
+import { exchange, RequestError, type RestReply, type RestRequest, within } from './requests';
 
 /** Makes a request, and once more with another token where the server has refused the user's. */
 export async function send<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {
@@ -8,7 +8,7 @@ export async function send<Answer>(request: RestRequest<Answer>): Promise<RestRe
   const { method, server, on401, as = 'member' } = request;
   if (reply.failure) logger.warn(`${method} ${server}: no reply,`, reply.failure); // paths hold codes and passwords
   if (reply.status !== 401 || on401 === 'report' || as === 'anybody' || as === 'client') return reply;
-  const { status } = await refresh(reply.refusedToken);
+  const { status } = await within(request, refresh(reply.refusedToken));
   return status === 200 ? exchange(request) : reply;
 }
 

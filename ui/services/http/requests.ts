@@ -1,6 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise, HttpFailure, HttpRequest, Route } from '../../../shared/records';
 import { storedLocale } from '../../texts';
+import { whileHere } from '../here';
 import { logger } from '../logger';
 import { getBindedUrl, getCurrentEnterprise, getToken } from '../session/identity';
 import { getRoute } from '../session/route';
@@ -148,16 +149,17 @@ async function headersFor({
   };
 }
 
-/** Has the user gone to another enterprise? What this one still says belongs into no list and database there. */
-const isLate = ({ server, enterprise }: RestRequest<unknown>, askedIn: Enterprise['id']) =>
-  server !== null && !(server in baseOf) && enterprise === undefined && askedIn !== getCurrentEnterprise();
+/** Waits for what a request brings: as long as the user stays, where it is about the enterprise that they are in. */
+export const within = <Result>({ server, enterprise }: RestRequest<unknown>, result: Promise<Result>) =>
+  server === null || server in baseOf || enterprise !== undefined ? result : whileHere(result);
 
 /** Makes a request once. It never fails: that no reply came is told by the cause. */
-export async function exchange<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {
+export const exchange = <Answer>(request: RestRequest<Answer>) => within(request, attempt(request));
+
+async function attempt<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {
   const { method, json, form, body, firstByteTimeoutMs, timeoutMs, renews } = request;
   const url = addressOf(request);
   if (!url) return noReply('badAddress');
-  const askedIn = getCurrentEnterprise();
   const type = form ? 'application/x-www-form-urlencoded' : body === undefined ? 'application/json' : undefined;
   try {
     const identity = await headersFor(request);
@@ -175,7 +177,7 @@ export async function exchange<Answer>(request: RestRequest<Answer>): Promise<Re
       timeoutMs: timeoutMs ?? undefined,
       renews,
     });
-    if (!reply || reply.failure || isLate(request, askedIn)) return noReply(reply?.failure);
+    if (!reply || reply.failure) return noReply(reply?.failure);
     const refusedToken = reply.status === 401 ? identity.authorization : undefined;
     return {
       status: reply.status,

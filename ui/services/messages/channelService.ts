@@ -1,6 +1,6 @@
-import { desktop } from '../../../desktop/page';
 import type { Channel, ChannelRecord, GroupAnnouncement } from '../../../shared/records';
 import { database } from '../database';
+import { here } from '../here';
 import { logger } from '../logger';
 import { ChannelApi } from '../servers';
 
@@ -13,15 +13,15 @@ export const ChannelService = {
   getFirstLocalChannels: () => database.query('findFirstChannels'),
   countMembers: () => database.query('countMembers'),
   /** With its people. */
-  getChannelById: (id: string) => desktop.call('dbManager.getChannel', id),
-  saveChannel: (channel: ChannelRecord) => desktop.call('dbManager.saveChannel', channel),
+  getChannelById: (id: string) => here.call('dbManager.getChannel', id),
+  saveChannel: (channel: ChannelRecord) => here.call('dbManager.saveChannel', channel),
   /** Here alone; its messages stay. */
-  deleteChannel: (id: string) => desktop.call('dbManager.deleteChannel', id),
+  deleteChannel: (id: string) => here.call('dbManager.deleteChannel', id),
 
   /** On every device; stays as it was where the server refuses. */
   async hideChannel(id: string, hide = true) {
     await ChannelApi.hideChannel(id, hide);
-    await desktop.call('dbManager.hideChannel', { id, hide });
+    await here.call('dbManager.hideChannel', { id, hide });
   },
 
   /** As the server has it now, stored as well; undefined where it has none or can't be reached. */
@@ -37,7 +37,7 @@ export const ChannelService = {
   findUtilityChannel: (keyword: string) => database.query('findUtilityChannel', { keyword }),
 
   findGroupAnnouncement: (id: string) => database.query('findGroupAnnouncement', { channeId: id }),
-  saveGroupAnnouncement: (notice: GroupAnnouncement) => desktop.call('dbManager.saveGroupAnnouncement', notice),
+  saveGroupAnnouncement: (notice: GroupAnnouncement) => here.call('dbManager.saveGroupAnnouncement', notice),
 
   /** How many people a group may have. */
   async getGroupMemberLimit() {

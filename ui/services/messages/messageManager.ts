@@ -1,6 +1,6 @@
-import { desktop } from '../../../desktop/page';
 import type { Message, MessageSendState, MessageStates } from '../../../shared/records';
 import { database } from '../database';
+import { here } from '../here';
 import { logger } from '../logger';
 import { SocketRequestApi } from './requests';
 
@@ -13,12 +13,12 @@ export const messageManager = {
 
   /** The conversations as the chat server has them now, with their newest messages and unread counts. */
   async getAllChannelUnreadMsgs() {
-    const channels = await desktop.call('getAllChannelUnreadMsgs');
+    const channels = await here.call('getAllChannelUnreadMsgs');
     if (!channels) throw new Error('no conversations are open');
     return channels;
   },
   /** Resolves once everything that was missed is stored: with the conversations that have got messages. */
-  saveOfflineMsgs: async () => (await desktop.call('saveOfflineMsgs')) ?? [],
+  saveOfflineMsgs: async () => (await here.call('saveOfflineMsgs')) ?? [],
 
   /** The newest messages before `cursor`, oldest first. */
   findChannelMsgs: (cid: string, limit = 20, type?: string, cursor?: Cursor) =>

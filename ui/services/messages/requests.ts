@@ -1,4 +1,3 @@
-import { desktop } from '../../../desktop/page';
 import {
   type ChatEnvelope,
   type ChatMessage,
@@ -12,7 +11,9 @@ import {
   toMessage,
 } from '../../../shared/records';
 import { ExceptionReporter } from '../exceptionReporter';
+import { here, whileHere } from '../here';
 import { path } from '../http/requests';
+import { logger } from '../logger';
 import { getUid } from '../session/identity';
 import { timeoutPromise } from '../utils/waiting';
 
@@ -43,7 +44,7 @@ let lastNumber = 0;
 export const newTracer = (prefix: string) => `${prefix}_${Date.now()}_${++lastNumber}`;
 
 async function ask(kind: 'ws_query' | 'ws_send', request: SocketRequest, limitMs = QUERY_MS): Promise<unknown> {
-  const reply = await Promise.race([desktop.call(kind, request), timeoutPromise(limitMs, kind)]);
+  const reply = await whileHere(Promise.race([here.call(kind, request), timeoutPromise(limitMs, kind)]));
   const { status } = reply?.action ?? {};
   if (!reply || (status !== 200 && status !== 204)) throw new ChatRefusal(reply ?? { action: {} });
   return reply.body;
@@ -52,9 +53,12 @@ async function ask(kind: 'ws_query' | 'ws_send', request: SocketRequest, limitMs
 const get = (prefix: string, path: string, query?: Record<string, unknown>) =>
   ask('ws_query', { tracer: newTracer(`pc_ws_query_${prefix}`), action: { method: 'get', path, query } });
 
+const say = (request: SocketRequest) =>
+  void here.call('ws_send', request).catch(error => logger.warn('the chat server was not told', error));
+
 /** The server's command has arrived: without this it comes again. */
 const acknowledge = (request: ChatEnvelope, body: object) =>
-  void desktop.call('ws_send', {
+  say({
     tracer: request.headers?.tracer ?? '',
     action: { status: 200 },
     body: { request, ...body },
@@ -101,7 +105,7 @@ export const SocketRequestApi = {
 
   /** On every device. */
   wsMarkChannelRead: (channel: string) =>
-    void desktop.call('ws_send', {
+    say({
       tracer: newTracer(`pc_ws_send_${channel}`),
       action: { method: 'delete', path: path`/channel/${channel}/message/state/unread` },
     }),

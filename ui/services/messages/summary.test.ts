@@ -3,7 +3,8 @@ import { afterEach, beforeAll, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import type { Message } from '../../../shared/records';
 import { textLookups } from '../../texts';
-import { forgetPeople, loadPeople } from '../people/people';
+import { arrive } from '../here';
+import { loadPeople } from '../people/people';
 import { AouthorizationManager } from '../session';
 import { extractMessageSummary, useMessageSummary } from './summary';
 
@@ -61,7 +62,7 @@ test.each<[string, Message | undefined]>([
 });
 
 test('a row says the name of somebody as soon as it is known', async () => {
-  forgetPeople();
+  arrive();
   const { result } = renderHook(() => useMessageSummary(text('@7', { mentions: { 7: '8' } })));
   expect(result.current).toBe('@未知用户[8]');
   await act(async () => {});

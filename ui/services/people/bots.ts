@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { forEnterprise, whileHere } from '../here';
 import { Live, useLive } from '../live';
 import { type Change, LocalDb } from '../localDb';
 import { logger } from '../logger';
@@ -11,6 +12,10 @@ export interface Bot extends BotProfile {
 
 const bots = new Live<Bot>();
 let loading: Promise<void> | undefined;
+forEnterprise(() => {
+  loading = undefined;
+  bots.clear();
+});
 
 function keep(profiles: readonly BotProfile[]) {
   for (const { avatar, ...profile } of profiles)
@@ -27,7 +32,7 @@ async function fetchBots() {
 /** All bots of the enterprise: those that are stored at once, while the server is asked for newer ones behind them. */
 function loadBots() {
   loading ??= (async () => {
-    const stored = await (await LocalDb.getDb()).getAll('bexa_bot');
+    const stored = await whileHere(LocalDb.getDb().then(db => db.getAll('bexa_bot')));
     const fetched = fetchBots();
     if (!stored.length) return fetched;
     fetched.catch(error => logger.error('loadBots', error));
@@ -35,11 +40,6 @@ function loadBots() {
   })();
   loading.catch(() => (loading = undefined)); // the next caller tries again
   return loading;
-}
-
-export function forgetBots() {
-  loading = undefined;
-  bots.clear();
 }
 
 export const isBot = (id: string) => id.startsWith('BOT');

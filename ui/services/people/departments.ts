@@ -1,11 +1,13 @@
 import type { Department, OrganizationRow } from '../../../shared/records';
 import { database } from '../database';
+import { forEnterprise } from '../here';
 
 type Tree = ReadonlyMap<string, OrganizationRow>;
 
 /** Departments by their id, those that the user may see and all; read when first needed after a synchronisation. */
 const trees = new Map<boolean, Promise<Tree>>();
 export const forgetDepartments = () => trees.clear();
+forEnterprise(forgetDepartments);
 
 async function readTree(useControl: boolean): Promise<Tree> {
   const rows = await database.query('findAllDepts', { useControl });

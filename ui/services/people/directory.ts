@@ -1,8 +1,9 @@
 import { desktop } from '../../../desktop/page';
 import type { AddressBookErrorCode, DirectorySyncStatus } from '../../../shared/records';
+import { forEnterprise, here } from '../here';
 import { getInitContactsDBLastTime } from '../session/configs';
 import { forgetDepartments } from './departments';
-import { forgetPeople, refreshPeople } from './people';
+import { refreshPeople } from './people';
 
 interface PartState {
   /** Undefined before the first answer. */
@@ -25,6 +26,9 @@ type Part = keyof typeof parts;
 
 const states: Record<Part, PartState> = { contacts: {}, organization: {} };
 const waiting: Record<Part, ((state: PartState) => void)[]> = { contacts: [], organization: [] };
+forEnterprise(() => {
+  for (const part of Object.keys(parts) as Part[]) [states[part], waiting[part]] = [{}, []];
+});
 
 /** Also hears of what came by itself: the back end synchronises on its own account too. */
 function hear(part: Part, state: PartState) {
@@ -42,14 +46,14 @@ desktop.on('res_orgs_init', ({ organization_status: status, errorCode }) =>
 
 function ask(part: Part) {
   const answer = new Promise<PartState>(resolve => waiting[part].push(resolve));
-  desktop.tell(parts[part][states[part].status === 'initError' ? 'repeat' : 'check']);
+  here.tell(parts[part][states[part].status === 'initError' ? 'repeat' : 'check']);
   return answer;
 }
 
 const MAX_AGE_MS = 2 * 3600 * 1000;
 
 async function refresh(): Promise<PartState[]> {
-  const answer = await desktop.call('contactAllInfoUpdated');
+  const answer = await here.call('contactAllInfoUpdated');
   if (!answer) throw new DirectoryError();
   hear('contacts', { status: answer.contactsStatus, errorCode: answer.contactsErrorCode });
   hear('organization', { status: answer.organizationStatus, errorCode: answer.organizationErrorCode });
@@ -63,11 +67,4 @@ export async function init() {
   const answers = await (isKnown && isOld ? refresh() : Promise.all([ask('contacts'), ask('organization')]));
   const failed = answers.find(({ status }) => status !== 'initSuccess');
   if (failed) throw new DirectoryError(failed.errorCode);
-}
-
-/** Another enterprise has another directory. */
-export function reInitData() {
-  for (const part of Object.keys(parts) as Part[]) states[part] = {};
-  forgetPeople();
-  forgetDepartments();
 }

@@ -1,12 +1,11 @@
-import { desktop } from '../../../desktop/page';
 import type { ContactRow } from '../../../shared/records';
 import { useLocale } from '../../texts';
 import { database } from '../database';
-import { type Bot, forgetBots, isBot, useBot } from './bots';
+import { here } from '../here';
+import { type Bot, isBot, useBot } from './bots';
 import { findAllFullPathDeptsSync, findFullPathDepts } from './departments';
-import * as directory from './directory';
+import { init } from './directory';
 import { findPeople, findPerson, nameIn, usePerson } from './people';
-import { forgetPresence } from './presence';
 
 export { type Bot, useBot } from './bots';
 export { type CardPlace, describePerson, type VisitCardUser } from './card';
@@ -34,13 +33,7 @@ const findContactsByDepartmentId = async (id?: string) =>
 
 /** The people and departments of the enterprise. With `useControl` there are only those that the user may see. */
 export const ContactsService = {
-  init: directory.init,
-  /** Another enterprise has other people. */
-  reInitData() {
-    directory.reInitData();
-    forgetBots();
-    forgetPresence();
-  },
+  init,
 
   /** At most 100, the nearest colleagues first; undefined when a newer search has overtaken this one. */
   find: (keyword: string) => database.query('findContacts', { keyword }),
@@ -59,7 +52,7 @@ export const ContactsService = {
   /** Everybody in the departments and below them, each once. */
   findAllContactsByOrgIds: (orgIds: string[], limit?: number) =>
     database.query('findAllContactsByOrgIds', { orgIds, limit }),
-  getRootDept: () => desktop.call('dbManager.getRootDept'),
+  getRootDept: () => here.call('dbManager.getRootDept'),
   findFullPathDepts,
   findAllFullPathDeptsSync,
   findMultiOrgInfoById: (id: string, useControl = true) => database.query('findMultiOrgInfoById', { id, useControl }),

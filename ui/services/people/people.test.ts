@@ -3,6 +3,7 @@ import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import type { ContactRow, OrganizationRow } from '../../../shared/records';
+import { arrive } from '../here';
 import { AouthorizationManager } from '../session';
 import { ContactsService, describePerson, usePerson, usePresence } from '.';
 import { timeSince } from './card';
@@ -11,7 +12,7 @@ let answers: Record<string, unknown>;
 const asked = (name: string) => memoryPage.sent.filter(sent => sent.name === name);
 const methods = () => asked('db_query').map(({ data }) => (data as { method: string }).method);
 beforeEach(() => {
-  ContactsService.reInitData();
+  arrive();
   AouthorizationManager.setSession({ profile: { id: 7 } });
   memoryPage.answer('db_query', query => {
     const { method, data } = query as { method: string; data: never };

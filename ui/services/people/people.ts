@@ -1,23 +1,29 @@
 import { useEffect } from 'react';
 import type { AppLocale, ContactRow } from '../../../shared/records';
 import { database } from '../database';
+import { forEnterprise } from '../here';
 import { Live, useLive } from '../live';
 import { logger } from '../logger';
 
 /** Whoever was asked for, by id; null: the directory has nobody of this id. */
 const people = new Live<ContactRow | null>();
 const held = new Set<string>();
+let asked = new Set<string>();
+let asking: Promise<void> | undefined;
+/** Over when the last question is answered, or has failed. */
+let answered: Promise<void> | undefined;
+forEnterprise(() => {
+  asked = new Set();
+  asking = answered = undefined;
+  held.clear();
+  people.clear();
+});
 
 function keep(id: string, person: ContactRow | null) {
   held.add(id);
   // Most entries are as they were when the directory has been synchronised: their watchers needn't hear of it.
   if (JSON.stringify(people.get(id)) !== JSON.stringify(person)) people.set(id, person);
 }
-
-let asked = new Set<string>();
-let asking: Promise<void> | undefined;
-/** Over when the last question is answered, or has failed. */
-let answered: Promise<void> | undefined;
 
 /** Looks people up, visible to the user or not; all that are asked for in one go are one question to the database. */
 export function loadPeople(ids: Iterable<string>): Promise<void> {
@@ -74,9 +80,3 @@ export function usePerson(id = ''): ContactRow | undefined {
 
 /** Names and pictures may have changed. */
 export const refreshPeople = () => held.size && load(held);
-
-/** Another enterprise has other people. */
-export function forgetPeople() {
-  held.clear();
-  people.clear();
-}

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { forEnterprise } from '../here';
 import { Live, useLive } from '../live';
 import { logger } from '../logger';
 import { ChannelApi, type DeviceOnlineStatus } from '../servers';
@@ -15,6 +16,12 @@ const BATCH = 50;
 /** Who is shown again after this time is asked about again. */
 const FRESH_MS = 60_000;
 const askedAt = new Map<string, number>();
+let waiting: string[] = [];
+forEnterprise(() => {
+  waiting = [];
+  askedAt.clear();
+  presence.clear();
+});
 
 function toPresence(devices: DeviceOnlineStatus['deviceStatus']): Presence {
   const statusOf = (type: 'MOBILE' | 'PC') => {
@@ -23,8 +30,6 @@ function toPresence(devices: DeviceOnlineStatus['deviceStatus']): Presence {
   };
   return { mobileDeviceStatus: statusOf('MOBILE'), pcDeviceStatus: statusOf('PC') };
 }
-
-let waiting: string[] = [];
 
 async function ask() {
   const ids = waiting;
@@ -43,11 +48,6 @@ function load(id: string) {
   askedAt.set(id, Date.now());
   // All rows that are drawn together are asked about together.
   if (waiting.push(id) === 1) queueMicrotask(() => void ask());
-}
-
-export function forgetPresence() {
-  askedAt.clear();
-  presence.clear();
 }
 
 /** Somebody's devices while a row shows them; without an id, as where the tenant has switched this off, nobody is asked about. */

@@ -1,5 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise, SignInPayload, UserProfile } from '../../../shared/records';
+import { arrive, handOver, isHere } from '../here';
 import { UsageStatistics } from '../usageStatistics';
 import { fillDownloadFolders, getMyLocalConfig, setMyLocalConfig, setMyLocalTenantConfig } from './configs';
 import { getMyProfile } from './identity';
@@ -66,15 +67,28 @@ export async function signedIn() {
   if (answer) fillDownloadFolders(answer.defaultSavePath);
 }
 
+/** A window that is kept for reuse goes where the main window has gone meanwhile. */
+export function followEnterprise() {
+  const id = localStorage.getItem('currentEnterprise') ?? '';
+  if (isHere(id)) return;
+  setSession({ currentEnterprise: id });
+  arrive();
+}
+
 /** Takes the signed-in user to another of their enterprises; done when the back end is there too. */
 export async function changeCurrentEnterprise(enterprise: Enterprise) {
   const { tilo, chat } = getRoute(enterprise.id);
   if (!tilo || !chat) throw new PCErorr(`error when switch to enterprise ${enterprise.id}`, 'invalidRoute');
+  await handOver();
   enter(enterprise);
   const config = getMyLocalConfig();
   if ((getMyProfile().enterprises?.length ?? 0) > 1 && String(config?.isRememberTenant) === 'true')
     setMyLocalConfig({ ...config, defaultEnterprise: enterprise.id });
   UsageStatistics.sendPv({ functionID: 'desklogin', functionType: 'desklogin' });
-  const answer = await desktop.call('change-enterprise', signInPayload());
-  if (answer) fillDownloadFolders(answer.defaultSavePath);
+  try {
+    const answer = await desktop.call('change-enterprise', signInPayload());
+    if (answer) fillDownloadFolders(answer.defaultSavePath);
+  } finally {
+    arrive();
+  }
 }

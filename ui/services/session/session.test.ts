@@ -8,6 +8,7 @@ import { send } from '../http/client';
 import { get, post, put } from '../http/requests';
 import { alerts } from '../notices';
 import { EncryptedStore } from '../stores/settingsStore';
+import { pause } from '../utils/waiting';
 import { AouthorizationManager as session } from '.';
 import { passport } from './endpoints';
 
@@ -331,8 +332,8 @@ test('navigation tabs are kept unless the user has left the enterprise', async (
   await platform.control.misbehave(endpoint, { status: 401, times: 2 });
   expect(await session.getTabMenus()).toMatchObject({ error: expect.objectContaining({ message: 'request expired' }) });
 
-  const pending = session.getTabMenus();
+  void session.getTabMenus();
   session.setSession({ currentEnterprise: hero.enterprises[1].id });
-  expect(await pending).toBeUndefined();
+  await pause(100);
   expect(told('db_execute')).toHaveLength(1);
 });

@@ -2,13 +2,14 @@ import { desktop } from '../../../desktop/page';
 import type { MainTabMenus } from '../../../shared/records';
 import { database } from '../database';
 import { ExceptionReporter } from '../exceptionReporter';
+import { here } from '../here';
 import { ask, send } from '../http/client';
 import { exchange, RequestError } from '../http/requests';
 import { logger } from '../logger';
 import { packageManifest } from '../packageManifest';
 import { getMyLocalTenantConfig, setMyLocalTenantConfig, updatePcMainTabLastTime } from './configs';
 import { type ClientConfig, distribution, tilo } from './endpoints';
-import { getCurrentEnterprise, getUid } from './identity';
+import { getUid } from './identity';
 
 const ALL_ON = { enable_contacts: 1, enable_file_send: 1, enable_image_send: 1 };
 const SWITCHES = Object.keys(ALL_ON) as (keyof typeof ALL_ON)[];
@@ -50,17 +51,12 @@ function checkTiloIfNeedUpdate() {
   );
 }
 
-/**
- * The navigation tabs of the main window, or what kept them from coming; nothing when the user has left the enterprise
- * meanwhile.
- */
-export async function getTabMenus(): Promise<{ payload?: MainTabMenus; error?: unknown } | undefined> {
+/** The navigation tabs of the main window, or what kept them from coming. */
+export async function getTabMenus(): Promise<{ payload?: MainTabMenus; error?: unknown }> {
   void checkTiloIfNeedUpdate();
-  const enterprise = getCurrentEnterprise();
   try {
-    const { clientId = '' } = (await desktop.call('get_client_id')) ?? {};
+    const { clientId = '' } = (await here.call('get_client_id')) ?? {};
     const menus = await ask(distribution.tabs(clientId));
-    if (getCurrentEnterprise() !== enterprise) return undefined;
     if (menus.payload)
       await database
         .execute('saveMainTabMenus', menus.payload)

@@ -1,4 +1,5 @@
 import { desktop } from '../../../desktop/page';
+import { here, whileHere } from '../here';
 import { logger } from '../logger';
 import { pause } from '../utils/waiting';
 
@@ -12,7 +13,7 @@ export async function postFile(address: string, bytes: Blob) {
 export async function pathFor(file: File) {
   const known = desktop.pathOf(file);
   if (known) return known;
-  const place = await desktop.call('expect-file', { name: file.name });
+  const place = await here.call('expect-file', { name: file.name });
   if (!place) throw new Error('nobody takes the file');
   await postFile(place.address, file);
   return place.path;
@@ -24,13 +25,13 @@ const PAUSES_MS = [200, 400, 600];
 export async function findMedia(channel: string, media: string) {
   for (let tries = 0; ; tries++) {
     try {
-      return (await desktop.call('chat-media', { channel, media })) ?? null;
+      return (await here.call('chat-media', { channel, media })) ?? null;
     } catch (error) {
       if (tries === PAUSES_MS.length) {
         logger.warn('a picture or recording can’t be had:', error);
         return null;
       }
-      await pause(PAUSES_MS[tries]);
+      await whileHere(pause(PAUSES_MS[tries]));
     }
   }
 }

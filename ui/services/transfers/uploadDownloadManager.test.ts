@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import { type TransferTask, transferApps } from '../../../shared/records';
+import { arrive } from '../here';
 import { DownloadTask, uploadDownloadManager as manager, UploadTask } from './uploadDownloadManager';
 
 const { chat, drive } = transferApps;
@@ -12,7 +13,7 @@ const told = (name: string) => memoryPage.sent.filter(one => one.name === name).
 beforeEach(async () => {
   memoryPage.sent.length = 0;
   memoryPage.answer('get-transfers', () => []);
-  manager.reInitData();
+  arrive();
   await vi.waitFor(() => expect(told('get-transfers')).toHaveLength(1));
 });
 
@@ -49,7 +50,7 @@ test('each kind of transfer is told under its own names, once for each state', (
 test('an upload that ends while nobody can send its message waits for somebody, also over a restart', async () => {
   const [now, before] = [UploadTask(file, chat, { volume: '1' }), UploadTask(file, chat, { volume: '1' })];
   memoryPage.answer('get-transfers', () => [{ ...before, state: 'finish' }]);
-  manager.reInitData();
+  arrive();
   await vi.waitFor(() => expect(manager._findTaskById(before.id)).toBeDefined());
   manager.upload(now);
   tell(now, { state: 'finish' });

@@ -1,4 +1,5 @@
 import type { ChannelListItem } from '../../../shared/records';
+import { forEnterprise } from '../../services/here';
 import { logger } from '../../services/logger';
 import { ChannelService, SocketRequestApi } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
@@ -9,6 +10,7 @@ import { recount, refreshChannel, updateChannel } from './oneChannel';
 
 /** The conversations that were read, as they were before. */
 const read = new Map<string, ChannelListItem>();
+forEnterprise(() => read.clear());
 
 /** Marks the conversation read where it has unread messages; the open one when none is named. */
 export const clearUnreadNum =

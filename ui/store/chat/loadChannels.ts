@@ -1,5 +1,6 @@
 import type { ChannelListItem } from '../../../shared/records';
 import { ExceptionReporter } from '../../services/exceptionReporter';
+import { whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
 import { ChannelService, messageManager } from '../../services/messages';
 import { isNews, sendNotification } from '../../services/notifications';
@@ -14,12 +15,11 @@ import { untick } from './messageActions';
 
 /** The conversations as they are stored: the first ones at once, since thousands take their time. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
-  const enterprise = AouthorizationManager.getCurrentEnterprise();
   for (const find of [ChannelService.getFirstLocalChannels, ChannelService.getAllLocalChannels]) {
     const stored = await find();
     const { channelList, channelListState } = getState().chat;
     // The server's list may be there before the stored one.
-    if (enterprise !== AouthorizationManager.getCurrentEnterprise() || channelListState === 'success') return;
+    if (channelListState === 'success') return;
     dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: merge(stored, channelList) });
   }
 };
@@ -73,11 +73,9 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
   const { chat } = getState();
   if (chat.channelListState === 'start') return true;
   if (!chat.channelList.length) dispatch({ type: 'INIT_CHANNELLIST_BEGIN', state: 'start' });
-  const enterprise = AouthorizationManager.getCurrentEnterprise();
   const knownChanges = directoryChanges;
   try {
     const found = await messageManager.getAllChannelUnreadMsgs();
-    if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return true;
     const before = getState().chat.channelList;
     dispatch({ type: 'INIT_CHANNELLIST_SUCCESS', state: 'success', channelList: merge(found, before) });
     if (knownChanges < directoryChanges) await dispatch(synContactsChange());
@@ -86,7 +84,6 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
     await dispatch(loadMissed(before));
     return true;
   } catch (error) {
-    if (enterprise !== AouthorizationManager.getCurrentEnterprise()) return true;
     logger.error('initChannelList', error);
     ExceptionReporter.sendException({ errorUrl: '/action/chat/initChannelList', errorInfo: error });
     const server = AouthorizationManager.getRoute().chat?.base_url;
@@ -106,7 +103,8 @@ const tellMissed =
       .filter(channel => channel.unReadNums > (known.get(channel.id) ?? 0))
       .flatMap(channel => (channel.msg && isNews(channel.msg, channel) ? { channel, msg: channel.msg } : []))
       .sort((a, b) => b.msg.creationDate - a.msg.creationDate);
-    if (newest && (await sendNotification(newest.msg, newest.channel))) dispatch(locateToMessage(newest.msg));
+    if (newest && (await whileHere(sendNotification(newest.msg, newest.channel))))
+      dispatch(locateToMessage(newest.msg));
   };
 
 /** Shows what was missed: in the list, and in the open conversation where that doesn't take the reader away. */

@@ -1,4 +1,5 @@
 import type { ChannelListItem } from '../../../shared/records';
+import { forEnterprise } from '../../services/here';
 import { ChannelService, messageManager, type Push } from '../../services/messages';
 import type { Work } from '..';
 import { changeChannel, compareChannels, eventOf, isMention, readerOf } from './channels';
@@ -76,6 +77,7 @@ export const recount =
 
 /** What came for conversations that the list doesn't have yet, while the server is asked about them. */
 const strangers = new Map<string, Push[]>();
+forEnterprise(() => strangers.clear());
 
 const isWelcome = (push: Push) =>
   push.kind === 'message' && !['GROUP_CHAT_DISMISS', 'GROUP_CHAT_QUIT'].includes(eventOf(push.message));

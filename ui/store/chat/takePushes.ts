@@ -1,4 +1,5 @@
 import type { ChannelListItem } from '../../../shared/records';
+import { whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
 import { ChannelService, messageManager, type Push, SocketRequestApi } from '../../services/messages';
 import { isNews, sendNotification } from '../../services/notifications';
@@ -99,7 +100,7 @@ const tellNews =
     for (const push of pushes) {
       const channel = push.kind === 'message' && find(push.message.channel);
       if (!channel || !isNews(push.message, channel)) continue;
-      if (await sendNotification(push.message, channel)) dispatch(locateToMessage(push.message));
+      if (await whileHere(sendNotification(push.message, channel))) dispatch(locateToMessage(push.message));
       return;
     }
   };

@@ -1,0 +1,82 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import type { PropsWithChildren } from 'react';
+import { Provider } from 'react-redux';
+import { beforeEach, expect, test } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory';
+import { type TransferTask, transferApps } from '../../shared/records';
+import { database } from '../services/database';
+import { openDialogs } from '../services/dialogs';
+import { beforeLeaving } from '../services/here';
+import { AouthorizationManager } from '../services/session';
+import { UploadTask, uploadDownloadManager } from '../services/transfers';
+import { RootStore } from '../store';
+import { useEnterpriseSwitch } from './useEnterpriseSwitch';
+
+const clusters = ['tilo', 'ravo.chat'].map(name => ({
+  service_name: `com.norvale.${name}`,
+  base_url: 'http://a.test',
+}));
+const [norvale, reedmere] = ['3', '4'].map(id => ({ id, name: `E${id}`, clusters }));
+const wrapper = ({ children }: PropsWithChildren) => <Provider store={RootStore}>{children}</Provider>;
+
+const deviceState = (state: number) =>
+  memoryPage.answer('http-request', () => ({ status: 200, headers: {}, body: JSON.stringify({ state }) }));
+const sent = (...names: string[]) =>
+  memoryPage.sent.flatMap(({ name, about }) => (names.includes(name) ? [[name, about]] : []));
+const task = (enterprise: string): TransferTask => ({
+  ...UploadTask({ name: 'a', size: 1, type: '' }, transferApps.chat, { volume: 'c' }),
+  enterprise,
+});
+
+beforeEach(async () => {
+  const token = { access_token: 'Bearer a', refresh_token: 'r', creationDate: 0, expiresIn: 0 };
+  const profile = { id: 7, enterprise: norvale, enterprises: [norvale, reedmere] };
+  AouthorizationManager.setSession({ token, profile, currentEnterprise: norvale.id });
+  memoryPage.answer('db_query', () => []);
+  memoryPage.answer('get-transfers', () => []);
+  memoryPage.sent.length = 0;
+});
+
+test('what belongs to the enterprise that was left stays there, and everything begins anew', async () => {
+  deviceState(1);
+  const { result } = renderHook(useEnterpriseSwitch, { wrapper });
+  RootStore.dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: [{ id: 'c' }] as never });
+  uploadDownloadManager.upload(task('3'));
+
+  let handIn = () => {};
+  const file = new Promise<void>(resolve => (handIn = resolve));
+  void beforeLeaving(file.then(() => uploadDownloadManager.upload(task('3'))));
+  let answerLate = (_: unknown) => {};
+  memoryPage.answer('db_query', () => new Promise(resolve => (answerLate = resolve)));
+  const heard: unknown[] = [];
+  void database.query('findAllChannels').then(() => heard.push('late answer'));
+
+  let change: Promise<void> | undefined;
+  act(() => void (change = result.current.didSelectedEnterprise(reedmere)));
+  await waitFor(() => expect(sent('http-request')).toHaveLength(1));
+  expect(sent('change-enterprise')).toEqual([]);
+  handIn();
+  await act(() => change as Promise<void>);
+  answerLate([]);
+  uploadDownloadManager.on('chat-upload-complete', ({ enterprise }) => heard.push(enterprise));
+  for (const enterprise of ['3', '4']) memoryPage.emit('transfer-changed', { ...task(enterprise), state: 'finish' });
+  await act(async () => {});
+
+  expect(sent('start-transfer', 'change-enterprise', 'get-transfers')).toEqual([
+    ['start-transfer', '3'],
+    ['start-transfer', '3'],
+    ['change-enterprise', undefined],
+    ['get-transfers', '4'],
+  ]);
+  expect(heard).toEqual(['4']);
+  expect(uploadDownloadManager.tasks.get().map(({ enterprise }) => enterprise)).toEqual(['4']);
+  expect(RootStore.getState().chat.channelList).toEqual([]);
+});
+
+test('where the machine may not be used, the page is back behind the question', async () => {
+  deviceState(5);
+  const { result } = renderHook(useEnterpriseSwitch, { wrapper });
+  await act(() => result.current.didSelectedEnterprise(reedmere));
+  expect(openDialogs.get()).toMatchObject([{ name: 'confirm', input: { confirmTitle: '退出登录' } }]);
+  expect([result.current.isSwitching, AouthorizationManager.currentEnterprise]).toEqual([false, norvale.id]);
+});
