@@ -4,6 +4,7 @@ import { storedLocale, textLookups } from '../texts';
 import { extractMessageSummary } from './messages/summary';
 import { ContactsService, nameIn } from './people';
 import { ImageCache } from './pictures';
+import serviceAccount from './serviceAccount.png?no-inline';
 import { getMyLocalTenantConfig } from './session/configs';
 import { getUid } from './session/identity';
 
@@ -14,7 +15,7 @@ function bodyOf(message: Message) {
 }
 
 /** Who wrote where; without a picture the notice shows the program's own. */
-async function describe(message: Message, { type, name, title, title_en, profile }: ChannelListItem) {
+async function describe(message: Message, { type, name, title, title_en, profile, serviceId }: ChannelListItem) {
   const { user, userName } = message.from;
   // A notice isn't drawn again when a name becomes known.
   await ContactsService.findByids(user, ...Object.values(message.content.mentions ?? {})).catch(() => []);
@@ -23,7 +24,8 @@ async function describe(message: Message, { type, name, title, title_en, profile
     const sender = nameIn(storedLocale(), ContactsService.findByid(user)) || userName;
     return { title: title ?? name, text: sender ? `${sender}: ${text}` : text };
   }
-  const icon = type === 'DIRECT' ? await ImageCache.findAvatar(user).catch(() => undefined) : profile?.img;
+  const ownIcon = profile?.img ?? (serviceId ? serviceAccount : undefined);
+  const icon = type === 'DIRECT' ? await ImageCache.findAvatar(user).catch(() => undefined) : ownIcon;
   const englishName = storedLocale() === 'en-US' && title_en;
   return { title: englishName || (profile?.name ?? title ?? name), text, icon };
 }
