@@ -1,6 +1,6 @@
 import { readable } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
-import { here } from '../here';
+import { forEnterprise, here } from '../here';
 import { logger } from '../logger';
 import { files } from '../servers/files';
 import { getUid } from '../session/identity';
@@ -57,6 +57,7 @@ export async function keepCover(channel: string, frame: Blob) {
 }
 
 const making = new Map<string, Promise<string | undefined>>();
+forEnterprise(() => making.clear());
 
 /** Answers where the cover of this name lies, and makes it where there is none; undefined when it can't be had. */
 function findCover(channel: string, name: string, source: string) {
