@@ -14,7 +14,7 @@ export { messageSendState } from './messages';
 export type * from './session';
 export { routeKeys } from './session';
 export type * from './settings';
-export { toMessage, wordsOf } from './toMessage';
+export { plainName, toMessage, wordsOf } from './toMessage';
 export type * from './transfers';
 export { transferApps } from './transfers';
 export type * from './views';

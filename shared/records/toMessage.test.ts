@@ -12,3 +12,8 @@ test.each<[unknown, string]>([
   const { content } = toMessage({ ...said, content: { text, name: text } } as never, 7);
   expect(content).toEqual({ text: words, name: words });
 });
+
+test('a program’s name doesn’t end like that of a document', () => {
+  const { content } = toMessage({ ...said, content: { name: 'contract\u202excod.exe' } } as never, 7);
+  expect(content.name).toBe('contractxcod.exe');
+});

@@ -19,6 +19,8 @@ const OLDER_NAMES: Partial<Record<string, MessageType>> = {
 export const wordsOf = (text: unknown) => (typeof text === 'string' ? text : text ? JSON.stringify(text) : '');
 /** Lists, searches and notices show these: one message mustn't keep them from showing all others. */
 const TEXTS = ['text', 'name', 'title', 'subtitle', 'category', 'media', 'url', 'detail'];
+/** A file's name as it is shown: signs that turn the direction of writing would put another ending at its end. */
+export const plainName = (name: string) => name.replace(/\p{Bidi_Control}/gu, '');
 
 /**
  * Turns what the chat server says into the message that this client works with. What only the sender's own client can
@@ -31,6 +33,7 @@ export function toMessage(said: ChatMessage, ownId: string | number): Message {
   const { local: _, mentions, uploadId, ...content } = said.content;
   if (type === 'txt_comment') Object.assign(content, { message: String(content.mid), text: content.source });
   for (const field of TEXTS) if (field in content) content[field] = wordsOf(content[field]);
+  if ('name' in content) content.name = plainName(String(content.name));
   const user = String(from?.user ?? '');
   const preview = uploadId && user === String(ownId) ? { uploadId: String(uploadId) } : undefined;
   return {

@@ -1,5 +1,6 @@
 import { Button, Checkbox } from 'antd';
 import { type MouseEvent, memo, useEffect, useRef } from 'react';
+import { plainName } from '../../shared/records';
 import { DownloadIcon, MoreActionsIcon } from '../icons';
 import { useDirectoryName, usePerson } from '../services/people';
 import { dateAndClock } from '../services/utils/dates';
@@ -41,7 +42,8 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
   const canRead = useAppState(({ drive }) => drive.privileges.canRead);
   const hasOwners = useAppState(({ drive }) => isInSharedDisk(drive));
   const isMarked = useAppState(({ drive }) => isMarkedBy(drive, item));
-  const { id, name, lastUpdate } = item;
+  const { id, lastUpdate } = item;
+  const name = plainName(item.name);
   const isFile = item.type === 'regular';
 
   const row = useRef<HTMLDivElement>(null);

@@ -1,4 +1,5 @@
 import { desktop } from '../../../desktop/page';
+import { plainName } from '../../../shared/records';
 import { compareNames } from './text';
 
 export const joinPath = (...parts: (string | number | undefined)[]) =>
@@ -127,9 +128,9 @@ const widthOf = (character: string) => (character.charCodeAt(0) > 255 ? 2 : 1);
 /** A long name loses its middle; Chinese characters count twice. */
 export function getFileShowName(name: string | undefined, width = 20) {
   if (!name) return null;
-  const characters = [...name];
+  const characters = [...plainName(name)];
   const total = (part: string[]) => part.reduce((sum, character) => sum + widthOf(character), 0);
-  if (total(characters) <= width) return name;
+  if (total(characters) <= width) return characters.join('');
   const point = characters.lastIndexOf('.');
   const tail = characters.slice(point < 0 ? -4 : Math.max(point - 1, 0));
   let room = width - total(tail) - 3;

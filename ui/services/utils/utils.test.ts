@@ -80,6 +80,7 @@ test('files', () => {
     ['a-very-long-report-name.docx', 'a-very-long...e.docx'],
     ['关于年度预算的详细说明文件.docx', '关于年度预...件.docx'],
     ['an endless name without a point', 'an endless na...oint'],
+    ['contract\u202excod.exe', 'contractxcod.exe'],
     [undefined, null],
   ];
   for (const [name, text] of shown) expect(getFileShowName(name)).toBe(text);
