@@ -95,7 +95,8 @@ export class AppManager {
     const patterns = [
       `https://${settings.articleHost}/*/article/*`,
       `https://${settings.publicTiloHost}/*`,
-      `${session.chatUrl}/*`,
+      // Nothing but files: whatever else a page is led to there would act in the user's name.
+      `${session.chatUrl}/api/v1/channel/*/file/request?*`,
     ];
     desktop.web.setHeaderHook(patterns, ({ url, headers }) => {
       const names = Object.keys(headers).map(name => name.toLowerCase());

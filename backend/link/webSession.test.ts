@@ -35,7 +35,7 @@ test.each<{ url?: string; headers: Record<string, string>; added: ('authorizatio
     authorization: payload.access_token,
     'x-bexa-current-enterprise': String(payload.currentEnterprise),
   };
-  expect(patterns).toContain(`${payload.route.chat?.base_url}/*`);
+  expect(patterns).toContain(`${payload.route.chat?.base_url}/api/v1/channel/*/file/request?*`);
   expect(headersFor({ url, headers })).toEqual(Object.fromEntries(added.map(name => [name, values[name]])));
 });
 

@@ -18,7 +18,7 @@ import { type Chromium, startChromium } from './chromium';
 import type { Session } from './devTools';
 import { HeadlessFrame } from './headlessFrame';
 import { LongAnswers } from './longAnswers';
-import { ORIGIN, type Reply, readFileReply, readPageFile, sourceOf } from './origin';
+import { ORIGIN, type Reply, readFileReply, readPageFile, sourceOf, withoutDrawing } from './origin';
 import { type Answer, Page } from './page';
 import { BrowserView } from './view';
 import { BrowserWebSession, type OwnRequest } from './webSession';
@@ -265,8 +265,9 @@ export class BrowserDesktop implements Desktop {
     // As a page it would have all our rights. Without content the window stays on the page that it shows.
     if (isDocument) return { status: 204, headers: {} };
     const what = decodeURIComponent(path.slice(kind.length));
-    if (kind === served.file) return readFileReply(what, range);
-    if (kind === served.media) return this.web.fetchMedia(what, range);
+    if (kind === served.file) return withoutDrawing(await readFileReply(what, range));
+    if (kind === served.media) return withoutDrawing(await this.web.fetchMedia(what, range));
+    if (kind === served.foreign) return withoutDrawing(await this.web.fetchForeign(what));
     return { status: 200, headers: {}, body: JSON.stringify(this.#answerNow(what, JSON.parse(body).data, window)) };
   }
   /** A hosted page stands still until its user has answered. */

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestDesktop } from '../../testing/desktop';
 import { soon } from '../../testing/soon';
-import { readable } from '../page/addresses';
+import { drawable, foreign, readable } from '../page/addresses';
 import type { DesktopWindow } from '../types';
 import { rangeOf, readPageFile, SLICE_BYTES } from './origin';
 
@@ -13,6 +13,7 @@ const picture = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
   'base64',
 );
+const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>';
 const asked = new Map<string, IncomingHttpHeaders>();
 /** Another site: one page redirects, one picture wants to know who asks. */
 const server = createServer((request, response) => {
@@ -23,7 +24,8 @@ const server = createServer((request, response) => {
   if (pathname === '/old') response.writeHead(302, { location: '/refused' });
   if (pathname === '/picture.png')
     response.writeHead(request.headers.authorization === 'Bearer t' ? 200 : 401, { 'content-type': 'image/png' });
-  response.end(pathname === '/picture.png' ? picture : pathname);
+  if (pathname === '/drawing') response.setHeader('content-type', 'image/svg+xml; charset=utf-8');
+  response.end(pathname === '/picture.png' ? picture : pathname === '/drawing' ? drawing : pathname);
 });
 
 let desktop: Awaited<ReturnType<typeof startTestDesktop>>['desktop'];
@@ -88,6 +90,19 @@ test("a page may read the pixels of a server's picture", async () => {
     return canvas.getImageData(0, 0, 1, 1).data.length;
   })()`);
   expect(pixel).toBe(4);
+});
+
+test('what others have chosen is fetched in nobody’s name, and drawn only where it is pixels', async () => {
+  desktop.web.setHeaderHook([`${site}/*`], () => ({ authorization: 'Bearer t' }));
+  const file = join(home, 'drawing.svg');
+  writeFileSync(file, drawing);
+  const isDrawn = (source: string) =>
+    run(`Object.assign(new Image(), { src: '${source}' }).decode().then(() => true, () => false)`);
+  expect(await isDrawn(foreign(`${site}/picture.png`))).toBe(true);
+  expect(Object.keys(asked.get('/picture.png') ?? {}).sort()).toEqual(['accept', 'connection', 'host', 'user-agent']);
+  for (const source of [foreign(`${site}/drawing`), readable(`${site}/drawing`), drawable(`file:///${file}`)])
+    expect(await isDrawn(source), source).toBe(false);
+  expect(await isDrawn(`${site}/drawing`)).toBe(true); // as the enterprise's server names the pictures of apps
 });
 
 test('what a page shows is saved, and a failure leaves the earlier file', async () => {

@@ -303,13 +303,19 @@ export class BrowserWebSession implements WebSession {
 
   /** A picture or video of another server, with the headers that the hook adds: a page may read what it draws. */
   async fetchMedia(url: string, range?: string): Promise<Reply> {
-    if (!/^https?:/.test(url)) return { status: 403, headers: {} };
     const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? [];
     const lastOfSlice = Number(first) + SLICE_BYTES - 1;
-    const response = await this.owner.network.openHttp(url, {
+    return this.fetchForeign(url, {
       ...this.#headersFor(url, {}),
       ...(first && { range: `bytes=${first}-${Math.min(Number(last || lastOfSlice), lastOfSlice)}` }),
     });
+  }
+
+  /** The same without any: no cookie, no token and no word of where it is shown goes out. */
+  async fetchForeign(url: string, headers: Record<string, string> = {}): Promise<Reply> {
+    if (!/^https?:/.test(url)) return { status: 403, headers: {} };
+    const anybody = { accept: '*/*', 'user-agent': this.#browserUserAgent }; // some servers refuse who has none
+    const response = await this.owner.network.openHttp(url, { ...anybody, ...headers });
     const passed = ['content-type', 'content-range', 'accept-ranges'].flatMap(name => {
       const value = response.headers[name];
       return value === undefined ? [] : [[name, value]];

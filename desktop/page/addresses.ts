@@ -1,5 +1,5 @@
 /** Where our own origin serves what only our own windows may have; a call is answered while the page stands still. */
-export const served = { file: '/.file/', media: '/.media/', call: '/.call/' };
+export const served = { file: '/.file/', media: '/.media/', foreign: '/.foreign/', call: '/.call/' };
 /** Where it answers hosted pages what they ask their user. */
 export const servedToViews = '/.ask/';
 
@@ -17,3 +17,6 @@ export function drawable(address: string) {
 /** A server's picture or video, asked for with the user's rights, whose pixels a canvas may read. */
 export const readable = (address: string) =>
   /^https?:/.test(address) ? served.media + encodeURIComponent(address) : drawable(address);
+
+/** A picture of the web that somebody else has chosen: whoever has it doesn't hear who looks at it. */
+export const foreign = (address: string) => served.foreign + encodeURIComponent(address);

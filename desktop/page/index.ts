@@ -1,7 +1,7 @@
 import type { AskAboutEnterprise, AskApart, AskBackEnd } from '../../shared/messages';
 import type { PageFacts } from '../../shared/records';
 
-export { drawable, readable } from './addresses';
+export { drawable, foreign, readable } from './addresses';
 
 /**
  * All that a page has of the desktop: its messages, and what it knows of the machine.

@@ -37,17 +37,19 @@ function Piece({ piece, mentions, keyword }: { piece: TextPiece } & Omit<Message
   }
 }
 
+const LONG = 20_000;
+
 /** What somebody wrote, as they wrote it. Each line is a block, so that the browser can hold on to one when the width changes. */
 export const MessageText = memo(({ text, mentions = {}, keyword }: MessageTextProps) => (
-  <div className="message-text">
-    {text.split('\n').map((line, place) => (
+  <div className={text.length > LONG ? 'message-text message-text-long' : 'message-text'}>
+    {textPieces(text, Object.keys(mentions)).map((line, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: a line is nothing but its place and its text
       <div key={place}>
-        {textPieces(line, Object.keys(mentions)).map((piece, place) => (
+        {line.map((piece, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: as above
           <Piece key={place} piece={piece} mentions={mentions} keyword={keyword} />
         ))}
-        {!line && <br />}
+        {!line.length && <br />}
       </div>
     ))}
   </div>

@@ -43,9 +43,15 @@ function bringsQuote({ type, content }: Message) {
   return type === 'text/plain' && Boolean(content.message) && readCardDetail(content.message)?.isTransmitMsg === true;
 }
 
+/** A drawing isn't shown: it could take all memory. */
+function isDrawing({ type, content }: Message) {
+  const { media } = Object(content.raw) as { media?: string };
+  return type === 'media/image' && [content.name, media].some(name => /\.svg$/i.test(String(name)));
+}
+
 /** The body for whatever a message says that it is. */
 export function cardOf(message: Message) {
-  const type = bringsQuote(message) ? 'comment/text-plain' : message.type;
+  const type = bringsQuote(message) ? 'comment/text-plain' : isDrawing(message) ? 'file/regular-file' : message.type;
   const card = Object.hasOwn(cards, type) ? cards[type as MessageType] : UnsupportedMessageCard;
   return card as ComponentType<CardProps<MessageType>>;
 }

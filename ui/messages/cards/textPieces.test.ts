@@ -3,10 +3,12 @@ import { textPieces, webAddress } from './textPieces';
 
 /** Each piece that isn't plain text: a mention by its key, a link by what it opens. */
 const found = (text: string, keys: string[] = []) =>
-  textPieces(text, keys).flatMap(piece => {
-    if (piece.kind === 'text') return [];
-    return piece.kind === 'link' ? `${piece.text} → ${piece.url}` : piece.text;
-  });
+  textPieces(text, keys)
+    .flat()
+    .flatMap(piece => {
+      if (piece.kind === 'text') return [];
+      return piece.kind === 'link' ? `${piece.text} → ${piece.url}` : piece.text;
+    });
 
 test.each<[string, string[], string[]?]>([
   ['@10 and @100 at 10:30, @10', ['@10', '@100', '@10'], ['10', '100']],
@@ -22,6 +24,7 @@ test.each<[string, string[], string[]?]>([
   expect(found(text, keys)).toEqual(pieces);
   expect(
     textPieces(text, keys)
+      .flat()
       .map(piece => piece.text)
       .join(''),
   ).toBe(text);
@@ -35,6 +38,18 @@ test.each([
   ['file:///http', undefined],
   ['mailto:a@b.cn', undefined],
 ])('%s opens %s', (link, address) => expect(webAddress(link)).toBe(address));
+
+const keys = Array.from({ length: 3750 }, (_, index) => `${1000 + index}`);
+test.each<[string, string, number, string[]?]>([
+  ['every line and link of a report', 'see a.cn\n'.repeat(500), 500],
+  ['no link of a list that never ends', 'a.cn\n'.repeat(5000), 0],
+  ['all names in a long list of them', keys.map(key => `@${key}`).join('\n'), 3750, keys],
+  ['no name that is there for nothing else', '@1 '.repeat(60_000), 0, ['1']],
+])('a text shows %s', (_, text, count, keys) => {
+  const started = performance.now();
+  expect(found(text, keys)).toHaveLength(count);
+  expect(performance.now() - started).toBeLessThan(500);
+});
 
 test('a long text costs no more than its length, whatever somebody writes', () => {
   for (const part of ['a', '1.', 'a.', '..a', 'http://', 'http://a~', '[', '@1'])

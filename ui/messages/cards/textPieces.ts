@@ -26,11 +26,11 @@ export function webAddress(link: string) {
 /** Whether the text holds an address somewhere. */
 export const hasLink = (text: string) => text.search(linkPattern) >= 0;
 
-/** Cuts a text into what is drawn one after the other. */
-export function textPieces(text: string, mentionKeys: readonly string[] = []) {
-  const keys = mentionKeys.map(key => key.replace(/\W/g, '\\$&')).join('|');
-  const mention = keys ? `@(?<key>${keys})(?!\\w)|` : '';
-  const pattern = new RegExp(`${mention}(?<emoji>${emojiCodePattern.source.slice(1, -1)})|${LINK}`, 'g');
+const EMOJI = `(?<emoji>${emojiCodePattern.source.slice(1, -1)})`;
+const mentionOf = (keys: readonly string[]) =>
+  `@(?<key>${keys.map(key => key.replace(/\W/g, '\\$&')).join('|') || '(?!)'})(?!\\w)`;
+
+function cut(text: string, pattern: RegExp) {
   const pieces: TextPiece[] = [];
   let end = 0;
   for (const { 0: found, index, groups = {} } of text.matchAll(pattern)) {
@@ -42,4 +42,21 @@ export function textPieces(text: string, mentionKeys: readonly string[] = []) {
   }
   if (end < text.length) pieces.push({ kind: 'text', text: text.slice(end) });
   return pieces;
+}
+
+/** More would hold up the window: beyond it, emojis and links are text, and then mentions too. */
+const MOST_PIECES = 3000;
+const MOST_WITH_MENTIONS = 10_000;
+/** What is longer is cut, between words where there are some: the browser lays out one part after the other. */
+const PART = /.{1,4000}(?:\s|$)|.{1,4000}/gsu;
+
+/** Cuts a text into lines, and these into what is drawn one after the other. */
+export function textPieces(text: string, mentionKeys: readonly string[] = []): TextPiece[][] {
+  const pattern = new RegExp(`${mentionOf(mentionKeys)}|${EMOJI}|${LINK}`, 'g');
+  const lines = text.split('\n').flatMap(line => (line.match(PART) ?? ['']).map(part => cut(part, pattern)));
+  if (lines.length + lines.flat().length <= MOST_PIECES) return lines;
+  const parts = text.match(PART) ?? [];
+  const mention = new RegExp(mentionOf(mentionKeys), 'g');
+  const named = parts.map(part => cut(part, mention));
+  return named.flat().length <= MOST_WITH_MENTIONS ? named : parts.map(text => [{ kind: 'text', text }]);
 }

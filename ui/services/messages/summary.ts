@@ -86,10 +86,13 @@ function describeEvent({ content, from }: Message, text: TextLookup, nameOf: Nam
   }
 }
 
+/** Nobody sees more of a line, and a long text would be searched whole at each look. */
+const LONGEST_LINE = 1000;
+
 function describeText({ type, content }: Message, text: TextLookup, nameOf: NameOf) {
   if ((content as MessageContents['text/plain']).whispers?.length) return `[${text('whisper_msg')}]`;
   if (content.messageType === 'text/burn') return `[${text('burn_after_reading_msg')}]`;
-  const named = nameMentions(content, text, nameOf);
+  const named = nameMentions({ ...content, text: wordsOf(content.text).slice(0, LONGEST_LINE) }, text, nameOf);
   return type === 'text/markdown' ? named.replace(/\[([^\]]*)\]\([^)]*\)/g, '$1') : named;
 }
 

@@ -1,0 +1,49 @@
+import { cleanup, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { type ChatMessage, type Message, toMessage } from '../../../shared/records';
+import { cardOf, cards } from '.';
+import { MarkdownText } from './MarkdownText';
+import { RichTextCard } from './RichTextCard';
+
+afterEach(cleanup);
+const shown = (text: string) => render(<MarkdownText text={text} />).container.firstElementChild as Element;
+
+const foreign = (address: string) => `/.foreign/${encodeURIComponent(address)}`;
+test.each([
+  ['https://a.test/a.png', foreign('https://a.test/a.png')],
+  ['http://chat.test/api/sys/v3.0/user/sign_out', foreign('http://chat.test/api/sys/v3.0/user/sign_out')],
+  ['http://tessaly.localhost/.file/%2Fetc', foreign('http://tessaly.localhost/.file/%2Fetc')],
+  ['/.media/http%3A%2F%2Fchat.test', foreign('http:///.media/http%3A%2F%2Fchat.test')],
+  ['data:image/png;base64,AA==', null],
+])('a picture at %s is fetched in nobody’s name', (address, source) =>
+  expect(shown(`![a](<${address}>)`).querySelector('img')?.getAttribute('src')).toBe(source),
+);
+
+test.each([
+  ['a report', '# Done\n\n- one\n  - two\n\n> **all** `good`\n'.repeat(30), true],
+  ['a line across', '- '.repeat(40), true],
+  ['lists in lists', `${'- '.repeat(10_000)}x`, false],
+  ['quotations in quotations', `${'>'.repeat(5000)}x`, false],
+  ['more lists than anybody reads', '+ 1. \n'.repeat(3000), false],
+  ['a book', 'word '.repeat(10_000), false],
+])('%s holds nobody up', (_, text, isMarkdown) => {
+  shown('a'); // what comes first takes longer
+  const started = performance.now();
+  const body = shown(text);
+  expect(performance.now() - started).toBeLessThan(500);
+  expect(body.matches(isMarkdown ? '.markdown-text' : '.message-text')).toBe(true);
+  if (!isMarkdown) expect(body.textContent === text).toBe(true);
+});
+
+test('what a bot sends in place of a text is shown as code', async () => {
+  const said = { id: 'm1', type: 'text/markdown', channel: 'c1', creationDate: 1, content: { text: { rows: [1] } } };
+  const message = toMessage(said as unknown as ChatMessage, 7) as Message<'text/markdown'>;
+  render(<RichTextCard message={message} place="conversation" />);
+  expect((await screen.findByText('{"rows":[1]}', { selector: 'pre > code' })).className).toBe('');
+});
+
+test('a drawing that is sent as a picture is a file', () => {
+  const picture = (media: string) => ({ type: 'media/image', content: { raw: { media } } }) as unknown as Message;
+  expect(cardOf(picture('/a/b.SVG'))).toBe(cards['file/regular-file']);
+  expect(cardOf(picture('/a/b.png'))).toBe(cards['media/image']);
+});
