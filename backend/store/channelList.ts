@@ -50,8 +50,8 @@ const toUser = (person?: Person): ChannelUser[] =>
   person ? [{ id: person.id, name: person.name, update_time: person.update_time }] : [];
 
 /** What the directory says of the partner counts: the stored title may be old. */
-function describePartner(id: string, partner?: Person): Partial<ChannelListItem> {
-  if (!partner) return { profile: { id } };
+function describePartner(id: string, partner: Person | undefined, hasDirectory: boolean): Partial<ChannelListItem> {
+  if (!partner) return { profile: { id, ...(hasDirectory && { isUnknown: true }) } };
   const name = partner.name ?? '';
   const name_en = partner.name_global || name;
   return { title: name, title_en: name_en, profile: { id, name, name_en, lastUpdate: partner.update_time ?? '' } };
@@ -75,11 +75,14 @@ export function listChannels(
   const people = new Map(
     db
       .all<Person>(
-        'SELECT id, name, name_global, update_time FROM contacts WHERE id IN (SELECT value FROM json_each(?))',
+        `WITH wanted AS (SELECT value AS id FROM json_each(?))
+         SELECT id, name, name_global, update_time FROM contacts WHERE id IN wanted
+         UNION ALL SELECT id, name, name_global, NULL FROM former_contacts WHERE id IN wanted`,
         [[...new Set([...shown.values()].flat())]],
       )
       .map(person => [person.id, person]),
   );
+  const hasDirectory = Boolean(db.get('SELECT 1 FROM contacts'));
   const messages = getLatestChannelMessages(db, [...shown.keys()]);
   const drafts = findDrafts(db, [...shown.keys()]);
 
@@ -97,7 +100,7 @@ export function listChannels(
       serviceId: row.service_id || undefined,
       profile: row.profile ? (JSON.parse(row.profile) as ChannelProfile) : undefined,
       ...(isGroup && { memberUsers: ids.flatMap(id => toUser(people.get(id))) }),
-      ...(row.type === 'DIRECT' && ids.length && describePartner(ids[0], people.get(ids[0]))),
+      ...(row.type === 'DIRECT' && ids.length && describePartner(ids[0], people.get(ids[0]), hasDirectory)),
       stick: isSet(row.stick),
       hide: isSet(row.hide),
       dnd: isSet(row.dnd),

@@ -75,7 +75,7 @@ test('the list of all says who and what without naming everybody, one conversati
   expect(findAllChannels()).toEqual([
     item,
     { ...rest, id: 'known', type: 'DIRECT', input: true, title: '李雷', title_en: 'Li Lei', profile: person },
-    { ...rest, id: 'unknown', type: 'DIRECT', input: true, title: 'Somebody', profile: { id: '99' } },
+    { ...rest, id: 'unknown', type: 'DIRECT', input: true, title: 'Somebody', profile: { id: '99', isUnknown: true } },
     { ...rest, id: 's', type: 'SERVICE', name: 'News', title: null, serviceId: 'n1' },
   ]);
   expect(getChannel('g')).toEqual({ ...item, members: ['3', '1', '2'], administrators: ['1'] });

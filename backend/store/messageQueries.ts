@@ -111,7 +111,10 @@ function select(db: Connection, what: string, conditions: Condition[], order: st
 const listMessages = (db: Connection, conditions: Condition[], limit?: number, order = NEWEST_FIRST) =>
   select(
     db,
-    `(SELECT name FROM contacts WHERE id = recalled_user) AS recaller,
+    `ifnull(
+         (SELECT name FROM contacts WHERE id = recalled_user),
+         (SELECT name FROM former_contacts WHERE id = recalled_user)
+       ) AS recaller,
        (SELECT type FROM channel WHERE id = message.channel) AS channelType
      FROM message`,
     conditions,

@@ -109,6 +109,8 @@ export const tables = {
     indexes: { idx_contacts: '(name, name_global, pinyin, pinyin_initials)', idx_contacts_org_id: '(org_id)' },
     olderIndexes: { idx_contacts: '(name, name_global, pinyin)', idx_contacts_org_id: '(org_id)' },
   },
+  /** Whom the directory has no more: their conversations and messages keep the name that they had. */
+  former_contacts: { columns: { id: 'TEXT PRIMARY KEY NOT NULL', name: 'TEXT', name_global: 'TEXT' } },
   organization: {
     columns: {
       id: 'TEXT PRIMARY KEY NOT NULL',

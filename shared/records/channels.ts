@@ -14,6 +14,8 @@ export interface ChannelProfile {
   /** The picture's version. */
   lastUpdate?: string;
   isadmin?: boolean;
+  /** The directory is there, and has never had them. */
+  isUnknown?: boolean;
 }
 
 /** A conversation as a page's list holds it, without its people: `Channel` has them. */

@@ -26,7 +26,12 @@ export interface ContactRow {
 }
 
 /** With the names of the person's primary department. */
-export type ContactWithOrg = ContactRow & { org_name: string | null; org_name_global: string | null };
+export type ContactWithOrg = ContactRow & {
+  org_name: string | null;
+  org_name_global: string | null;
+  /** The directory has them no more. */
+  has_left?: 1;
+};
 
 export type ContactHit = Pick<
   ContactWithOrg,

@@ -3,7 +3,7 @@ import type { ChannelListItem } from '../../shared/records';
 import { Emoji, highlightText } from '../emoji';
 import { openMenu } from '../services/menu';
 import { useMessageSummary } from '../services/messages';
-import { useSender } from '../services/people';
+import { useSenderName } from '../services/people';
 import { getUid } from '../services/session/identity';
 import { UsageStatistics } from '../services/usageStatistics';
 import { plainText } from '../services/utils/pieces';
@@ -33,12 +33,13 @@ function useMenu(channel: ChannelListItem) {
   ];
 }
 
+const NOBODY = { user: '' };
+
 /** Who wrote it, in a group where it wasn't the user. */
 function Sender({ channel: { type, msg, draftMsg } }: { channel: ChannelListItem }) {
   const isNamed = type === 'GROUP' && !draftMsg && msg && msg.type !== 'text/system' && !msg.isRecalled;
-  const id = msg?.from.user ?? '';
-  const sender = useSender(isNamed && id !== String(getUid()) ? id : undefined);
-  return sender?.name && `${sender.name}：`;
+  const name = useSenderName(isNamed && msg.from.user !== String(getUid()) ? msg.from : NOBODY);
+  return name && `${name}：`;
 }
 
 /** What stands under the name: marks, who wrote last, and what. */

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import type { Message, MessageContents } from '../../shared/records';
 import { type CardProps, cardOf } from '../messages/cards';
 import { useMessageSummary } from '../services/messages';
-import { useSender } from '../services/people';
+import { useSender, useSenderName } from '../services/people';
 import { dayAndClock } from '../services/utils/dates';
 import { useLocale, useText } from '../texts';
 import { Avatar } from '../widgets/Avatar';
@@ -38,6 +38,7 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
   const ownText = useOwnText();
   const { from, type, isRecalled, creationDate } = message;
   const sender = useSender(from.user);
+  const name = useSenderName(from);
   if (type === 'text/system' || isRecalled)
     return (
       <li>
@@ -47,7 +48,6 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
   const { messageType, whispers } = message.content as MessageContents['text/plain'];
   const label = whispers?.length ? 'whisper_msg' : messageType === 'text/burn' ? 'burn_after_reading_msg' : undefined;
   const Card = cardOf(message);
-  const name = sender?.name || from.userName || '';
   return (
     <li className={`history-entry ${isCompact ? 'history-entry-compact' : ''}`}>
       {!isCompact && (

@@ -2,17 +2,18 @@ import { useCallback } from 'react';
 import type { ChannelListItem } from '../../shared/records';
 import { useLocale, useText } from '../texts';
 
-type Titled = Pick<ChannelListItem, 'type' | 'title' | 'title_en' | 'name'>;
+type Titled = Pick<ChannelListItem, 'type' | 'title' | 'title_en' | 'name' | 'profile'>;
 
 /** What a conversation is called, the same in every list. */
 export function useChannelTitles() {
   const text = useText();
   const isEnglish = useLocale() === 'en-US';
   return useCallback(
-    ({ type, title, title_en, name }: Titled) => {
+    ({ type, title, title_en, name, profile }: Titled) => {
       if (type === 'FILE_TRANSFER') return text('fileTransferAssistant');
       if (type === 'ServiceNumberList') return text('service_number_title');
-      return (type === 'DIRECT' && isEnglish && title_en) || title || name;
+      const known = (type === 'DIRECT' && isEnglish && title_en) || title || name;
+      return known || (profile?.isUnknown ? text('unknown_user') : '');
     },
     [text, isEnglish],
   );

@@ -91,6 +91,15 @@ test('the first start loads everything, later ones what has changed', async () =
   expect(await manager.store.findContactsByIds([me, moved, left, both].map(({ id }) => id))).toMatchObject([
     { id: me.id, office: '总监', visible: 1, join_time: null },
     { id: moved.id, org_id: '12000000', visible: 1 },
+    { id: left.id, name: left.name, code: null, visible: null, has_left: 1 },
+    { id: both.id, has_left: 1 },
+  ]);
+  // So do their conversations.
+  for (const one of [left.id, 'nobody'])
+    await manager.store.saveChannel({ id: one, type: 'DIRECT', members: [me.id, one] });
+  expect(await manager.store.findAllChannels(me.id)).toMatchObject([
+    { title: left.name },
+    { title: null, profile: { isUnknown: true } },
   ]);
 
   // Without changes the time stays, and is sent again as it came.

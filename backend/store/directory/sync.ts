@@ -91,6 +91,14 @@ function insertAll(db: Connection, table: string, rows: Record<string, unknown>[
   if (refused.length) log.warn(`${refused.length} records are not in ${table}, the first:`, refused[0].id);
 }
 
+/** Of these people, or of everybody, before they go. */
+const keepNames = (db: Connection, ids?: string[]) =>
+  db.run(
+    `INSERT OR REPLACE INTO former_contacts SELECT id, name, name_global FROM contacts
+     ${ids ? 'WHERE id IN (SELECT value FROM json_each(?))' : ''}`,
+    ids ? [ids] : [],
+  );
+
 /** The first load of all people is stored in steps of so many: other writes get their turn in between. */
 const PEOPLE_PER_STEP = 5000;
 
@@ -110,10 +118,12 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
     await setTimeout(1, undefined, { signal: db.closing.signal });
     const isLast = start + perStep >= records.length;
     db.transaction(() => {
+      if (part === 'contacts' && !isInSteps) keepNames(db, isFull ? undefined : [...deleted]);
       if (!isFull) deleteByIds(db, part, [...deleted, ...records.map(({ id }) => String(id))]);
       else if (!isInSteps) db.run(`DELETE FROM ${part}`);
       const rows = records.slice(start, start + perStep).map(record => ({ ...toRow(record, isFull), update_time }));
       insertAll(db, part, rows);
+      if (part === 'contacts') db.run('DELETE FROM former_contacts WHERE id IN (SELECT id FROM contacts)');
       // Without a time the next request asks for everything again.
       db.run(`UPDATE contacts_config SET ${time} = ?`, [isLast ? reply.lastQueryTime || null : UNFINISHED]);
       if (part === 'organization') {

@@ -3,7 +3,7 @@ import type { FavoriteContent, Message } from '../../../shared/records';
 import { FavoritesDeleteIcon, FavoritesForwardIcon } from '../../icons';
 import { cardOf, InNoticeChannel } from '../../messages/cards';
 import { useMessageSummary } from '../../services/messages';
-import { useSender } from '../../services/people';
+import { useSenderName } from '../../services/people';
 import { Toast } from '../../services/toast';
 import { dayAndClock } from '../../services/utils/dates';
 import { WindowManager } from '../../services/windowManager';
@@ -21,11 +21,10 @@ const SHOWN = 4;
 
 function SummaryLine({ message }: { message: Message }) {
   const summary = useMessageSummary(message);
-  const { user, userName } = message.from;
-  const sender = useSender(user);
+  const sender = useSenderName(message.from);
   return (
     <p>
-      <HighlightText text={`${sender?.name || (userName ?? '')}：${summary}`} renderEmoji />
+      <HighlightText text={`${sender}：${summary}`} renderEmoji />
     </p>
   );
 }

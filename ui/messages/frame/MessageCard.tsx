@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useContext, useId } from 'react';
 import type { Message } from '../../../shared/records';
-import { useSender } from '../../services/people';
+import { useSender, useSenderName } from '../../services/people';
 import { getUid } from '../../services/session/identity';
 import { dayAndClock } from '../../services/utils/dates';
 import { useAppState } from '../../store';
@@ -18,7 +18,7 @@ export function MessageCard({ message, children }: PropsWithChildren<{ message: 
   const { id, from, creationDate } = message;
   const isOwn = from.user === String(getUid());
   const sender = useSender(from.user);
-  const name = sender?.name || from.userName;
+  const name = useSenderName(from);
   const part = useId();
   const label = `${part}who ${part}what ${part}when`;
   const time = dayAndClock(creationDate, useLocale());

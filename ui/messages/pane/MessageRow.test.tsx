@@ -59,9 +59,13 @@ test('a recalled message leaves a line, and its writer gets the text back for fi
   expect(screen.queryByText('重新编辑')).toBeNull();
 });
 
-test('a screen reader hears in one who wrote a message, what, and when', async () => {
-  show('GROUP', make('m1', { content: { text: 'Lunch?' }, from: { user: '8' } }));
-  await screen.findByRole('listitem', { name: /^Ann Lunch\? \d\d:\d\d$/ });
+test.each([
+  ['Ann', { user: '8' }],
+  ['Lu', { user: 'left', userName: 'Lu' }],
+  ['未知用户', { user: 'never there' }],
+])('a screen reader hears in one who wrote a message, what, and when: %s', async (name, from) => {
+  show('GROUP', make('m1', { content: { text: 'Lunch?' }, from }));
+  await screen.findByRole('listitem', { name: new RegExp(`^${name} Lunch\\? \\d\\d:\\d\\d$`) });
 });
 
 test.each<[string, ChannelListItem['type'], Message['states'], string]>([

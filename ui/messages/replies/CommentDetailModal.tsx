@@ -5,7 +5,7 @@ import { ChatEditor, type Editor, EmojiSelector } from '../../composer/editor';
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { messageManager } from '../../services/messages';
-import { useSender } from '../../services/people';
+import { useSender, useSenderName } from '../../services/people';
 import { dateAndClock } from '../../services/utils/dates';
 import { outgoingOf } from '../../services/utils/pieces';
 import { useAppDispatch, useAppState } from '../../store';
@@ -23,7 +23,7 @@ const drafts = new Map<string, Piece[]>();
 function Entry({ message: { from, creationDate }, children }: PropsWithChildren<{ message: Message }>) {
   const locale = useLocale();
   const sender = useSender(from.user);
-  const name = sender?.name ?? '';
+  const name = useSenderName(from);
   const { avatarUrl } = sender ?? {};
   return (
     <article className="reply-entry">

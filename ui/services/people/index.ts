@@ -1,11 +1,11 @@
-import type { ContactRow } from '../../../shared/records';
-import { useLocale } from '../../texts';
+import type { ContactRow, Message } from '../../../shared/records';
+import { useLocale, useText } from '../../texts';
 import { database } from '../database';
 import { here } from '../here';
 import { type Bot, isBot, useBot } from './bots';
 import { findAllFullPathDeptsSync, findFullPathDepts } from './departments';
 import { init } from './directory';
-import { findPeople, findPerson, nameIn, usePerson } from './people';
+import { findPeople, findPerson, nameIn, useEntry, usePerson } from './people';
 
 export { type Bot, useBot } from './bots';
 export { type CardPlace, describePerson, type VisitCardUser } from './card';
@@ -26,6 +26,13 @@ export function useSender(id = ''): Sender | undefined {
   const person = usePerson(isBot(id) ? '' : id);
   const name = nameIn(useLocale(), person) ?? null;
   return bot ?? (person && (name === person.name ? person : { ...person, name }));
+}
+
+/** What the sender of a message is called, also who has left; empty until the directory has answered. */
+export function useSenderName({ user, userName }: Message['from']) {
+  const text = useText();
+  const isUnknown = useEntry(isBot(user) ? '' : user) === null;
+  return useSender(user)?.name || userName || (isUnknown ? text('unknown_user') : '');
 }
 
 const findContactsByDepartmentId = async (id?: string) =>

@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
-import type { AppLocale, ContactRow } from '../../../shared/records';
+import type { AppLocale, ContactRow, ContactWithOrg } from '../../../shared/records';
 import { database } from '../database';
 import { forEnterprise } from '../here';
 import { Live, useLive } from '../live';
 import { logger } from '../logger';
 
-/** Whoever was asked for, by id; null: the directory has nobody of this id. */
-const people = new Live<ContactRow | null>();
+/** Whoever was asked for, by id, also who has left; null: the directory has never had anybody of this id. */
+const people = new Live<ContactWithOrg | null>();
 const held = new Set<string>();
 let asked = new Set<string>();
 let asking: Promise<void> | undefined;
@@ -19,7 +19,7 @@ forEnterprise(() => {
   people.clear();
 });
 
-function keep(id: string, person: ContactRow | null) {
+function keep(id: string, person: ContactWithOrg | null) {
   held.add(id);
   // Most entries are as they were when the directory has been synchronised: their watchers needn't hear of it.
   if (JSON.stringify(people.get(id)) !== JSON.stringify(person)) people.set(id, person);
@@ -54,7 +54,10 @@ export function findPerson(id: string): ContactRow | undefined {
 export async function findPeople(...ids: string[]): Promise<ContactRow[]> {
   const unknown = ids.filter(isUnknown);
   await (unknown.length ? loadPeople(unknown) : answered);
-  return ids.flatMap(id => findPerson(id) ?? []);
+  return ids.flatMap(id => {
+    const person = people.get(id);
+    return person && !person.has_left ? person : [];
+  });
 }
 
 /** What somebody, or a department, is called in a language. */
@@ -69,14 +72,15 @@ export function watchPeople(ids: readonly string[], run: () => void) {
   };
 }
 
-/** A person's directory entry; draws again when it comes or changes. */
-export function usePerson(id = ''): ContactRow | undefined {
+/** A person's directory entry, or null where there is none; draws again when it comes or changes. */
+export function useEntry(id = '') {
   const person = useLive(people, id);
   useEffect(() => {
     if (id && person === undefined) load([id]);
   }, [id, person]);
-  return person ?? undefined;
+  return person;
 }
+export const usePerson = (id?: string): ContactRow | undefined => useEntry(id) ?? undefined;
 
 /** Names and pictures may have changed. */
 export const refreshPeople = () => held.size && load(held);
