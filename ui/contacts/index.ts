@@ -1,6 +1,6 @@
 export { UserVisitCardModal } from './card/UserVisitCardModal';
 export { ContactsTabWrapper } from './directory/ContactsTabWrapper';
-export { ChannelDetailView } from './groups/ChannelDetailView';
+export { ChannelDetailView, DETAIL_PANEL } from './groups/ChannelDetailView';
 export { GroupAdministratorAddModal, GroupMemberRemoveModal, GroupOwnerTransferModal } from './groups/memberDialogs';
 export { AddMembersModal, ChoosePeopleModal, CreateChatModal } from './picker/ContactsSelectModal';
 export { SelectSingleUserModal } from './picker/SelectSingleUserModal';

@@ -1,4 +1,5 @@
 import { Button } from 'antd';
+import { DETAIL_PANEL } from '../contacts';
 import { BackIcon, GroupDetailsIcon } from '../icons';
 import { usePresence } from '../services/people';
 import { getUid } from '../services/session/identity';
@@ -31,18 +32,26 @@ function ServiceBack({ channel: { type, serviceId } }: { channel: ActiveChannel 
   );
 }
 
+interface ChatTopProps {
+  channel: ActiveChannel;
+  isDetailShown: boolean;
+  /** Shows who is there, or hides them again. */
+  onDetail(): void;
+}
+
 /** Whose conversation it is; of people it leads to who they are. */
-export function ChatTop({ channel, onDetail }: { channel: ActiveChannel; onDetail(): void }) {
+export function ChatTop({ channel, isDetailShown, onDetail }: ChatTopProps) {
   const text = useText();
   const title = useChannelTitle(channel);
   const { type, members } = channel;
   const hasDetail = type === 'GROUP' || type === 'DIRECT';
+  const toggle = { 'aria-controls': DETAIL_PANEL, 'aria-expanded': isDetailShown, onClick: onDetail };
   return (
     <header className="page-head chat-top">
       <ServiceBack channel={channel} />
       <h2 title={title}>
         {hasDetail ? (
-          <button type="button" onClick={onDetail}>
+          <button type="button" {...toggle}>
             {title}
           </button>
         ) : (
@@ -57,7 +66,7 @@ export function ChatTop({ channel, onDetail }: { channel: ActiveChannel; onDetai
           className="chat-top-more"
           aria-label={text('show_more').trim()}
           icon={<GroupDetailsIcon width={20} color="--Ic04" />}
-          onClick={onDetail}
+          {...toggle}
         />
       )}
     </header>

@@ -73,7 +73,12 @@ function useDetail({ id, openGroupNoticePageData }: ActiveChannel) {
     setOpenId(undefined);
     dispatch(closeGroupNoticePage());
   };
-  return { open: () => setOpenId(id), panel: openId === id && <ChannelDetailView onClose={close} /> };
+  const isOpen = openId === id;
+  return {
+    isOpen,
+    toggle: () => (isOpen ? close() : setOpenId(id)),
+    panel: isOpen && <ChannelDetailView onClose={close} />,
+  };
 }
 
 /** The open conversation: its head, its messages, and where the next ones are written. */
@@ -88,7 +93,7 @@ export function Chat_v1({ channel }: { channel: ActiveChannel }) {
   const detail = useDetail(channel);
   return (
     <div className="chat-view">
-      <ChatTop channel={channel} onDetail={detail.open} />
+      <ChatTop channel={channel} isDetailShown={detail.isOpen} onDetail={detail.toggle} />
       <NetworkBanner />
       <div className="chat-body">
         <GroupNoticeBar />

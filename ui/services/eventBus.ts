@@ -10,7 +10,7 @@ export interface PageEvents {
   open_app_with_data: LightApplicationRow;
   /** Any click in the main frame: open pop-ups close themselves. */
   wrapBoxOnClick: { timeStamp?: number };
-  wrapBoxOnMouseDown: unknown;
+  wrapBoxOnMouseDown: { target?: unknown };
   /** The tab of the conversations was clicked twice. */
   scrollToNextUnread: object;
   /** The tab of the apps was clicked. */

@@ -16,39 +16,56 @@ import type { DetailPage } from './pages';
 import { roleOf } from './roles';
 import './ChannelDetailView.css';
 
-/** Hears of Escape and of the mouse being pressed elsewhere, while no dialog or menu is open above. */
+/** By it the buttons that show the panel name it. */
+export const DETAIL_PANEL = 'channel-detail';
+
+/** Escape goes one page back, and leaves from the first; the mouse pressed elsewhere leaves from any. */
 function useLeaving(panel: RefObject<HTMLElement | null>, onLeave: () => void) {
-  const leave = useEffectEvent((event: { preventDefault?(): void }) => {
-    if (openDialogs.get().length || openedMenu.get()) return;
-    event.preventDefault?.();
+  const leave = useEffectEvent(() => {
     const field = document.activeElement as HTMLElement | null;
     if (panel.current?.contains(field)) field?.blur(); // what is being written there is taken over
     onLeave();
   });
   useEffect(() => {
+    const isCovered = () => openDialogs.get().length > 0 || openedMenu.get() !== undefined;
     const press = (event: KeyboardEvent) => {
-      if (event.key === 'Escape' && !event.isComposing && !event.defaultPrevented) leave(event);
+      if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || isCovered()) return;
+      event.preventDefault();
+      event.stopPropagation(); // a question that comes up now isn't answered by it
+      const back = panel.current?.querySelector<HTMLElement>('.detail-back');
+      if (back) back.click();
+      else leave();
     };
+    const endMouse = eventBus.addListener('wrapBoxOnMouseDown', ({ target }) => {
+      const isToggle = target instanceof Element && target.closest(`[aria-controls="${DETAIL_PANEL}"]`);
+      if (!isToggle && !isCovered()) leave();
+    });
     document.addEventListener('keydown', press);
-    const endMouse = eventBus.addListener('wrapBoxOnMouseDown', () => leave({}));
     return () => {
       document.removeEventListener('keydown', press);
       endMouse();
     };
-  }, []);
+  }, [panel]);
 }
 
 function Panel({ channel }: { channel: ActiveChannel }) {
   const [page, setPage] = useState<DetailPage>();
   const { isOwner, isManager } = roleOf(channel);
-  const back = () => setPage(undefined);
   const { openTime } = channel.openGroupNoticePageData ?? {};
+  const shown = openTime ? 'notice' : page;
+  const from = useRef<DetailPage>(undefined);
+  useEffect(() => {
+    from.current = shown;
+  }, [shown]);
+
+  const back = () => setPage(undefined);
+  const toOthers = { from: from.current, onShow: setPage };
   if (openTime) return <GroupNoticeView key={openTime} channel={channel} />;
   if (page === 'members') return <GroupAllMembersView channel={channel} onBack={back} />;
   if (page === 'administrators' && isOwner)
     return <GroupAdministratorsView channel={channel} onBack={() => setPage('manager')} />;
-  if (page === 'manager' && isManager) return <GroupManagerView channel={channel} onBack={back} onShow={setPage} />;
-  return <ChannelInfo channel={channel} onShow={setPage} />;
+  if (page === 'manager' && isManager) return <GroupManagerView channel={channel} onBack={back} {...toOthers} />;
+  return <ChannelInfo channel={channel} {...toOthers} />;
 }
 
 /** Who is in the open conversation and how it is set up, in a panel over its right edge. */
@@ -67,6 +84,7 @@ export function ChannelDetailView({ onClose }: { onClose(): void }) {
   return (
     <div
       ref={panel}
+      id={DETAIL_PANEL}
       className="channel-detail"
       role="dialog"
       aria-label={channel?.title ?? undefined}

@@ -10,17 +10,21 @@ import { SearchInput } from '../../widgets/SearchInput';
 import { GroupName } from './GroupName';
 import { MemberTiles } from './MemberTiles';
 import { membersOf } from './members';
-import { type DetailPage, LinkRow, SwitchRow } from './pages';
+import { LinkRow, type PlaceProps, SwitchRow } from './pages';
 import { roleOf } from './roles';
 
-function NoticeRow({ channel }: { channel: ActiveChannel }) {
+function NoticeRow({ channel, autoFocus }: { channel: ActiveChannel; autoFocus: boolean }) {
   const text = useText();
   const dispatch = useAppDispatch();
   const notice = useAppState(({ chat }) => chat.groupNoticeDetail);
   const announcement = notice?.channel === channel.id && notice.announcement;
   const missing = roleOf(channel).isManager ? 'group_notice_not_set_tip' : 'group_notice_not_set_tip2';
   return (
-    <LinkRow title={text('group_announcement')} onClick={() => dispatch(openGroupNoticePage(channel.id))}>
+    <LinkRow
+      title={text('group_announcement')}
+      autoFocus={autoFocus}
+      onClick={() => dispatch(openGroupNoticePage(channel.id))}
+    >
       <small>{announcement || text(missing)}</small>
     </LinkRow>
   );
@@ -47,7 +51,7 @@ function LeaveRow({ channel }: { channel: ActiveChannel }) {
 }
 
 /** The panel's first page. */
-export function ChannelInfo({ channel, onShow }: { channel: ActiveChannel; onShow(page: DetailPage): void }) {
+export function ChannelInfo({ channel, from, onShow }: { channel: ActiveChannel } & PlaceProps) {
   const text = useText();
   const dispatch = useAppDispatch();
   const members = membersOf(useAppState(({ chat }) => chat.membersDisplay));
@@ -64,12 +68,17 @@ export function ChannelInfo({ channel, onShow }: { channel: ActiveChannel; onSho
               <>
                 <LinkRow
                   title={`${text('see_all_group_members')}(${members.length})`}
+                  autoFocus={from === 'members'}
                   onClick={() => onShow('members')}
                 />
                 <GroupName channel={channel} />
-                <NoticeRow channel={channel} />
+                <NoticeRow channel={channel} autoFocus={from === 'notice'} />
                 {roleOf(channel).isManager && !channel.serviceId && (
-                  <LinkRow title={text('group_management')} onClick={() => onShow('manager')} />
+                  <LinkRow
+                    title={text('group_management')}
+                    autoFocus={from === 'manager'}
+                    onClick={() => onShow('manager')}
+                  />
                 )}
               </>
             )}

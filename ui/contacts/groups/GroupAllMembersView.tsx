@@ -27,7 +27,7 @@ function Member({ channel, member, detail }: MemberProps) {
   return (
     <div className="member-row">
       <span className="row-picture member-face">
-        <Avatar userId={id} username={member.display} onClick={showMember(channel, id)} />
+        <Avatar userId={id} username={name} onClick={showMember(channel, id)} />
       </span>
       <span title={name}>
         {name}

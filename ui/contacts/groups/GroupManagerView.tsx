@@ -2,17 +2,16 @@ import { openDialog } from '../../services/dialogs';
 import { type ActiveChannel, useAppDispatch } from '../../store';
 import { changeInvitePermission, handleChangeTaboo } from '../../store/chat/groupActions';
 import { useText } from '../../texts';
-import { type DetailPage, LinkRow, SubPage, SwitchRow } from './pages';
+import { LinkRow, type PlaceProps, SubPage, SwitchRow } from './pages';
 import { roleOf } from './roles';
 
-interface GroupManagerViewProps {
+interface GroupManagerViewProps extends PlaceProps {
   channel: ActiveChannel;
   onBack(): void;
-  onShow(page: DetailPage): void;
 }
 
 /** What a group's owner and administrators decide about it. */
-export function GroupManagerView({ channel, onBack, onShow }: GroupManagerViewProps) {
+export function GroupManagerView({ channel, onBack, from, onShow }: GroupManagerViewProps) {
   const text = useText();
   const dispatch = useAppDispatch();
   const transfer = () => void openDialog('transferGroup', { channel: { members: [], administrators: [], ...channel } });
@@ -21,7 +20,11 @@ export function GroupManagerView({ channel, onBack, onShow }: GroupManagerViewPr
       {roleOf(channel).isOwner && (
         <>
           <LinkRow title={text('groupTransfer')} onClick={transfer} />
-          <LinkRow title={text('administrators')} onClick={() => onShow('administrators')} />
+          <LinkRow
+            title={text('administrators')}
+            autoFocus={from === 'administrators'}
+            onClick={() => onShow('administrators')}
+          />
         </>
       )}
       <SwitchRow

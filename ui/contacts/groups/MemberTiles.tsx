@@ -25,7 +25,7 @@ function MemberTile({ channel, member }: { channel: ActiveChannel; member: Membe
   return (
     <div className="member-tile">
       <span className="row-picture member-face">
-        <Avatar userId={member.id} username={member.display} onClick={showMember(channel, member.id)} />
+        <Avatar userId={member.id} username={name} onClick={showMember(channel, member.id)} />
       </span>
       {channel.type === 'GROUP' && badge && <small className="member-role">{ownText(badge)}</small>}
       <span title={name}>{name}</span>

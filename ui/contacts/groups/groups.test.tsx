@@ -138,6 +138,25 @@ test('a new name is sent once the field is left, and a refused one stays to be c
   expect(close).not.toHaveBeenCalled();
 });
 
+test('Escape leads back page by page, and the keyboard to where it was', async () => {
+  const { close } = await openNew();
+  const focused = () => document.activeElement?.textContent;
+  const goBack = () => act(async () => fireEvent.keyDown(document.activeElement as Element, { key: 'Escape' }));
+  await press('群管理');
+  await press('管理员');
+  expect(focused()).toBe('管理员');
+  await goBack();
+  expect([focused(), screen.getByRole('region').getAttribute('aria-label')]).toEqual(['管理员', '群管理']);
+  await goBack();
+  expect([focused(), screen.queryByRole('region')]).toEqual(['群管理', null]);
+  await press(/^群公告/);
+  await goBack();
+  expect(focused()).toMatch(/^群公告/);
+  expect(close).not.toHaveBeenCalled();
+  await goBack();
+  expect(close).toHaveBeenCalledOnce();
+});
+
 test('an announcement is told once, and isn’t lost by a slip', async () => {
   const { id, close } = await openNew();
   await platform.control.misbehave('GET /rest/channel/announcement', { status: 500, times: 1 });

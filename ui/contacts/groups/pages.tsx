@@ -3,12 +3,27 @@ import { Switch } from 'antd';
 import { type ReactNode, useState } from 'react';
 import { ArrowRightIcon, BackIcon } from '../../icons';
 
-export type DetailPage = 'members' | 'manager' | 'administrators';
+export type DetailPage = 'members' | 'manager' | 'administrators' | 'notice';
+
+/** Leads from one page to others. */
+export interface PlaceProps {
+  /** The page that one comes from: the keyboard is back on the row that has led there. */
+  from?: DetailPage;
+  onShow(page: DetailPage): void;
+}
+
+interface SubPageProps {
+  title: string;
+  onBack(): void;
+  className?: string;
+  children: ReactNode;
+}
 
 /** A page that leads back to the one before it. */
-export const SubPage = ({ title, onBack, children }: { title: string; onBack(): void; children: ReactNode }) => (
-  <section className="detail-page" aria-label={title}>
-    <button type="button" className="detail-back" onClick={onBack}>
+export const SubPage = ({ title, onBack, className = '', children }: SubPageProps) => (
+  <section className={`detail-page ${className}`} aria-label={title}>
+    {/* biome-ignore lint/a11y/noAutofocus: a key press has led here, and what it was pressed on is gone */}
+    <button type="button" className="detail-back" autoFocus onClick={onBack}>
       <BackIcon width={20} height={20} color="--Ic04" />
       {title}
     </button>
@@ -16,9 +31,17 @@ export const SubPage = ({ title, onBack, children }: { title: string; onBack(): 
   </section>
 );
 
+interface LinkRowProps {
+  title: string;
+  /** The keyboard begins here. */
+  autoFocus?: boolean;
+  children?: ReactNode;
+  onClick(): void;
+}
+
 /** Leads to another page or window. */
-export const LinkRow = ({ title, children, onClick }: { title: string; children?: ReactNode; onClick(): void }) => (
-  <button type="button" className="detail-row" onClick={onClick}>
+export const LinkRow = ({ title, children, ...button }: LinkRowProps) => (
+  <button type="button" className="detail-row" {...button}>
     <span>
       {title}
       {children}

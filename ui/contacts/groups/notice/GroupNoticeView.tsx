@@ -1,10 +1,10 @@
-import { type KeyboardEvent, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { openDialog } from '../../../services/dialogs';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../../../store';
 import { publishGroupNotice } from '../../../store/chat/groupActions';
 import { closeGroupNoticePage, setGroupNoticeRead } from '../../../store/chat/groupNotice';
 import { useText } from '../../../texts';
-import { CloseButton } from '../../../widgets/CloseButton';
+import { SubPage } from '../pages';
 import { roleOf } from '../roles';
 import { GroupNoticeDetailView } from './GroupNoticeDetailView';
 import { GroupNoticeEditorWraper } from './GroupNoticeEditorWraper';
@@ -56,22 +56,8 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
     if (isDone) close();
   };
 
-  const press = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
-    event.stopPropagation(); // else the panel closes, and the question as soon as it is there
-    void leave();
-  };
   return (
-    <section
-      className="detail-page notice-page"
-      aria-label={text('group_announcement')}
-      tabIndex={-1}
-      onKeyDown={press}
-    >
-      <header>
-        <h3>{text('group_announcement')}</h3>
-        <CloseButton onClick={() => void leave()} />
-      </header>
+    <SubPage title={text('group_announcement')} className="notice-page" onBack={() => void leave()}>
       {draft === undefined ? (
         <GroupNoticeDetailView
           state={notice?.state}
@@ -87,6 +73,6 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
           onFinish={() => void publish()}
         />
       )}
-    </section>
+    </SubPage>
   );
 }
