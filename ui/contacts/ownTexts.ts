@@ -11,8 +11,5 @@ export const useOwnText = ownTexts({
     zh: '您最常查看的同事会显示在这里。',
     en: 'The colleagues whose cards you open most will be here.',
   },
-  noGroups: {
-    zh: '还没有群组。点击上方的加号，发起一个群聊吧。',
-    en: 'No groups yet. Start one with the plus sign above.',
-  },
+  noGroups: { zh: '还没有群组。', en: 'No groups yet.' },
 });

@@ -5,10 +5,13 @@ import {
   Virtuoso,
   type VirtuosoHandle,
 } from 'react-virtuoso';
+import { openDialog } from '../services/dialogs';
 import { eventBus } from '../services/eventBus';
+import { useSession } from '../services/session';
 import { useAppDispatch, useAppState } from '../store';
 import { initChannelList } from '../store/chat/loadChannels';
 import { isListed } from '../store/chat/unread';
+import { useText } from '../texts';
 import { ListFaces } from '../widgets/ListFaces';
 import { ChannelRow } from './ChannelRow';
 import { useConversationText } from './texts';
@@ -33,6 +36,8 @@ const STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
 /** The conversations that aren't hidden, pinned ones and the newest first. */
 export function ChannelList() {
   const text = useConversationText();
+  const shared = useText();
+  const hasPeople = useSession(({ config }) => Boolean(config.enable_contacts));
   const dispatch = useAppDispatch();
   const state = useAppState(state => state.chat.channelListState);
   const channels = useAppState(state => state.chat.channelList);
@@ -81,6 +86,7 @@ export function ChannelList() {
         state={state}
         isEmpty={!items.length}
         emptyText={text('noConversations')}
+        emptyAction={hasPeople ? { text: shared('newChat'), run: () => void openDialog('createChat', {}) } : undefined}
         onRetry={() => void dispatch(initChannelList())}
         height={ROW_HEIGHT}
       >

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { Place } from '../services/dialogs';
+import { useDirectoryName, usePerson } from '../services/people';
 import { useSession } from '../services/session';
 import { Avatar } from '../widgets/Avatar';
 import { PersonalMenu } from './PersonalMenu';
@@ -8,12 +9,13 @@ import './LeftAvatar.css';
 /** The user's own picture, with what concerns the user behind it. */
 export function LeftAvatar() {
   const profile = useSession(session => session.profile);
-  const name = `${profile?.first_name ?? ''}${profile?.last_name ?? ''}`;
+  const id = String(profile?.id ?? '');
+  const name = useDirectoryName()(usePerson(id)) || `${profile?.first_name ?? ''}${profile?.last_name ?? ''}`;
   const [menu, setMenu] = useState<Place>();
   return (
     <div className="left-avatar">
       <Avatar
-        userId={String(profile?.id ?? '')}
+        userId={id}
         username={name}
         onClick={event => {
           event.stopPropagation(); // the frame closes what is open

@@ -1,4 +1,5 @@
 import type { MouseEvent, Ref } from 'react';
+import { useOwnText } from './ownTexts';
 import './DeviceOnlineStatus.css';
 
 interface DeviceOnlineStatusProps {
@@ -10,7 +11,7 @@ interface DeviceOnlineStatusProps {
   onContextMenu?: (event: MouseEvent) => void;
 }
 
-const LOOKS: Record<number, string> = { 0: 'offline', 1: 'online' };
+const LOOKS: Record<number, 'offline' | 'online'> = { 0: 'offline', 1: 'online' };
 
 /** Two dots, the left one for a colleague's desktop, the right one for the phone. */
 export function DeviceOnlineStatus({
@@ -19,13 +20,19 @@ export function DeviceOnlineStatus({
   setRef,
   ...clicks
 }: DeviceOnlineStatusProps) {
-  const dots = Object.entries({ desktop: LOOKS[pcDeviceStatus], mobile: LOOKS[mobileDeviceStatus] });
-  if (!dots.some(([, look]) => look)) return null;
+  const ownText = useOwnText();
+  const looks = { desktop: LOOKS[pcDeviceStatus], mobile: LOOKS[mobileDeviceStatus] };
+  const dots = (['desktop', 'mobile'] as const).flatMap(device => {
+    const look = looks[device];
+    return look ? { device, look, text: `${ownText(device)}${ownText(look)}` } : [];
+  });
+  if (!dots.length) return null;
+  const label = dots.map(({ text }) => text).join(ownText('and'));
   return (
-    <span className="device-online-status" ref={setRef} {...clicks}>
-      {dots.map(
-        ([device, look]) => look && <i key={device} className={`device-dot device-dot-${device} device-${look}`} />,
-      )}
+    <span className="device-online-status" role="img" aria-label={label} title={label} ref={setRef} {...clicks}>
+      {dots.map(({ device, look }) => (
+        <i key={device} className={`device-dot device-dot-${device} device-${look}`} />
+      ))}
     </span>
   );
 }

@@ -6,4 +6,9 @@ export const useOwnText = ownTexts({
   viewFailed: { zh: '这部分内容无法显示', en: 'This part can’t be shown' },
   messageFailed: { zh: '这条消息无法显示', en: 'This message can’t be shown' },
   loading: { zh: '加载中', en: 'Loading' },
+  desktop: { zh: '电脑', en: 'Computer' },
+  mobile: { zh: '手机', en: 'Phone' },
+  online: { zh: '在线', en: ' online' },
+  offline: { zh: '离线', en: ' offline' },
+  and: { zh: '，', en: ', ' },
 });

@@ -1,5 +1,6 @@
 import { Spin } from 'antd';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { DepartmentIcon, FeedbackIcon, PersonalCardIcon } from '../../icons';
 import { ModuleSearchBox } from '../../search';
 import { useDepartment, useDirectoryName, usePerson } from '../../services/people';
 import { useSession } from '../../services/session';
@@ -13,7 +14,8 @@ import { GroupChats } from './GroupChats';
 import { TopContacts } from './TopContacts';
 import './ContactsTabWrapper.css';
 
-type Section = 'org_structure' | 'chatGroup' | 'top_contacts';
+const signs = { org_structure: DepartmentIcon, chatGroup: FeedbackIcon, top_contacts: PersonalCardIcon };
+type Section = keyof typeof signs;
 
 /** What keeps the directory from being up to date: the first that holds. */
 function DirectoryState() {
@@ -63,11 +65,16 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
     if (section === 'org_structure') void dispatch(contactsLoadRootDept());
     if (section === 'top_contacts') void dispatch(findTopContacts());
   };
-  const header = (key: Section) => (
-    <button type="button" className="row-button" aria-current={section === key && !isOwn} onClick={() => open(key)}>
-      {text(key)}
-    </button>
-  );
+  const header = (key: Section) => {
+    const Sign = signs[key];
+    const isCurrent = section === key && !isOwn;
+    return (
+      <button type="button" className="row-button" aria-current={isCurrent} onClick={() => open(key)}>
+        <Sign width={20} height={20} color={isCurrent ? '--Ic08' : '--Ic03'} />
+        {text(key)}
+      </button>
+    );
+  };
   return (
     <div className="contacts-tab">
       <nav className="side-list">
@@ -94,7 +101,7 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
         <DirectoryState />
         <UserWatermark isDisplay={isMarked} style={{ flex: 1, minHeight: 0 }}>
           {section === 'org_structure' && <DepartmentView />}
-          {section === 'chatGroup' && <GroupChats />}
+          {section === 'chatGroup' && <GroupChats isShow={isShow} />}
           {section === 'top_contacts' && <TopContacts />}
         </UserWatermark>
       </main>

@@ -22,7 +22,9 @@ function DepartmentRow({ dept, onOpen }: { dept: DepartmentShort; onOpen(): void
       <span className="row-picture directory-picture" aria-hidden>
         <DepartmentIcon width={24} height={24} color="--Ic04" isPointer={false} />
       </span>
-      <span className="directory-text">{name}</span>
+      <span className="directory-text">
+        <span className="directory-name">{name}</span>
+      </span>
       <ArrowRightIcon width={16} height={16} color="--Ic07" isPointer={false} />
     </button>
   );

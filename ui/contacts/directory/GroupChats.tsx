@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { ChannelListItem } from '../../../shared/records';
+import { openDialog } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
 import { compareNames } from '../../services/utils/text';
@@ -15,23 +16,38 @@ import { ROW } from './DepartmentView';
 
 const titleOf = ({ title, name }: ChannelListItem) => title || name;
 
+/** Counted anew when the list is shown or changes: one count after the other, as long as somebody looks. */
+function useMemberCounts(isShow: boolean, channelList: readonly ChannelListItem[]) {
+  const [counts, setCounts] = useState<Record<string, number>>();
+  const last = useRef(Promise.resolve());
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes or goes changes the list
+  useEffect(() => {
+    let isWanted = isShow;
+    last.current = last.current
+      .then(async () => void (isWanted && setCounts(await ChannelService.countMembers())))
+      .catch(error => logger.error('GroupChats', error));
+    return () => {
+      isWanted = false;
+    };
+  }, [isShow, channelList]);
+  return counts;
+}
+
 /** The user's groups by their names. */
-export function GroupChats() {
+export function GroupChats({ isShow }: { isShow: boolean }) {
   const text = useText();
   const ownText = useOwnText();
   const dispatch = useAppDispatch();
-  const groups = useAppState(({ chat }) => chat.channelList)
+  const channelList = useAppState(({ chat }) => chat.channelList);
+  const groups = channelList
     .filter(({ type }) => type === 'GROUP')
     .sort((a, b) => compareNames(titleOf(a), titleOf(b)));
-  const [counts, setCounts] = useState<Record<string, number>>();
-  useEffect(() => {
-    ChannelService.countMembers()
-      .then(setCounts)
-      .catch(error => logger.error('GroupChats', error));
-  }, []);
+  const counts = useMemberCounts(isShow, channelList);
   return (
     <div className="directory-page">
-      <header className="page-head">{text('chatGroup')}</header>
+      <header className="page-head">
+        <h2>{text('chatGroup')}</h2>
+      </header>
       {groups.length ? (
         <Virtuoso
           className="directory-rows"
@@ -47,15 +63,18 @@ export function GroupChats() {
               </span>
               <span className="directory-text" title={titleOf(group)}>
                 <span>
-                  {titleOf(group)}
-                  {counts?.[group.id] && <small>({counts[group.id]})</small>}
+                  <span className="directory-name">{titleOf(group)}</span>
+                  {counts?.[group.id] && <small className="directory-count">({counts[group.id]})</small>}
                 </span>
               </span>
             </button>
           )}
         />
       ) : (
-        <FaceText text={ownText('noGroups')} />
+        <FaceText
+          text={ownText('noGroups')}
+          action={{ text: text('newChat'), run: () => void openDialog('createChat', {}) }}
+        />
       )}
     </div>
   );

@@ -14,7 +14,7 @@ export function PersonRow({ person: { id, name, name_global, office } }: { perso
       </span>
       <span className="directory-text">
         <span>
-          {name}
+          <span className="directory-name">{name}</span>
           {name_global && <small>{name_global}</small>}
           <PersonPresence id={id} />
         </span>

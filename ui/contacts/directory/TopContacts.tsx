@@ -12,7 +12,9 @@ export function TopContacts() {
   const people = useAppState(({ contacts }) => contacts.topContacts);
   return (
     <div className="directory-page">
-      <header className="page-head">{text('top_contacts')}</header>
+      <header className="page-head">
+        <h2>{text('top_contacts')}</h2>
+      </header>
       <ListFaces
         state={people ? 'success' : 'start'}
         isEmpty={!people?.length}

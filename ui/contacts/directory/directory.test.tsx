@@ -90,6 +90,8 @@ test('one walks through the departments, to the groups and to people’s cards',
   await press('群组');
   const groups = await screen.findAllByText(/^\(\d\)$/);
   expect(groups.map(({ parentElement }) => parentElement?.textContent)).toEqual(['Lunch(4)', 'Tour(5)']);
-  await press('Lunch (4)');
+  queries.countMembers = () => ({ c1: 5, c3: 6 });
+  await act(async () => RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList] }));
+  await press('Lunch (6)');
   expect(RootStore.getState().chat.activeChannel?.id).toBe('c3');
 });
