@@ -3,7 +3,7 @@ import { desktop } from '../../desktop/page';
 import { alertManager } from '../services/alertManager';
 import type { DialogProps } from '../services/dialogs';
 import { AouthorizationManager, useSession } from '../services/session';
-import { getFileCategory, transferFileSize } from '../services/utils/files';
+import { drivePicture, transferFileSize } from '../services/utils/files';
 import { useText } from '../texts';
 import { DialogBox } from '../widgets/DialogBox';
 import { FilePicture } from '../widgets/FilePicture';
@@ -26,7 +26,7 @@ export function DownloadDialog({ input: { files }, close }: DialogProps<'downloa
   return (
     <DialogBox title={text('storageDir')} confirmTitle={text('download')} onConfirm={confirm} onClose={() => close()}>
       <div className="download-files">
-        <FilePicture kind={getFileCategory(files[0]?.name)} />
+        <FilePicture kind={drivePicture(files[0]?.name ?? '', files[0]?.type)} />
         <p title={names}>{names}</p>
         <small>{transferFileSize(files.reduce((sum, { size }) => sum + size, 0))}</small>
       </div>

@@ -76,7 +76,10 @@ export interface Dialogs {
     answer: { volume: string; path: string };
   };
   /** Answers the folder of this machine that they shall go to. */
-  downloadFiles: { input: { files: readonly { id: string; name: string; size: number }[] }; answer: string };
+  downloadFiles: {
+    input: { files: readonly { id: string; name: string; size: number; type: string }[] };
+    answer: string;
+  };
   volumePermissions: { input: { volume: string }; answer: undefined };
 
   // Search.

@@ -16,7 +16,8 @@ export function FileTransferButton() {
   const [isOpen, setOpen] = useState(false);
   const count = useLiveValue(uploadDownloadManager.tasks).filter(task => isListed(task) && isUnderWay(task)).length;
   useEffect(() => {
-    const show = ({ metadata }: TransferTask) => metadata.automaticDownload || setOpen(true);
+    // A click that has begun it closes the panel, since it is one outside: the panel opens behind it.
+    const show = ({ metadata }: TransferTask) => metadata.automaticDownload || setTimeout(() => setOpen(true));
     const warn = ({ error, metadata }: TransferTask) =>
       error === 'notAllowed' && alertManager.alert(text('donwloadEnoent') + metadata.dir, 'warning', { timeout: 5000 });
     const ends = [

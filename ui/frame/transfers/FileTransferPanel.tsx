@@ -1,9 +1,10 @@
 import { Button, Progress, Tooltip } from 'antd';
-import { memo, type ReactNode } from 'react';
+import { memo } from 'react';
 import { type TransferTask, transferApps } from '../../../shared/records';
+import { CloseWindowIcon } from '../../icons';
 import { useLiveValue } from '../../services/live';
 import { failureText, isUnderWay, uploadDownloadManager } from '../../services/transfers';
-import { getFileCategory, getFileShowName, joinPath, transferFileSize } from '../../services/utils/files';
+import { drivePicture, getFileCategory, getFileShowName, joinPath, transferFileSize } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
 import { useLocale, useText } from '../../texts';
 import { CloseButton } from '../../widgets/CloseButton';
@@ -41,16 +42,16 @@ function StateText({ task: { type, state, speed, progress, file, error } }: { ta
 
 const TransferRow = memo(({ task }: { task: TransferTask }) => {
   const text = useText();
-  const { id, type, state, file, metadata, progress, savedFileName } = task;
+  const { id, type, app, state, file, metadata, progress, savedFileName } = task;
   const name = savedFileName ?? file.name;
-  const action = (label: string, run: () => void, sign: ReactNode = label) => (
-    <Button type="link" size="small" title={label} aria-label={`${label} ${name}`} onClick={run}>
-      {sign}
+  const action = (label: string, run: () => void) => (
+    <Button type="link" size="small" aria-label={`${label} ${name}`} onClick={run}>
+      {label}
     </Button>
   );
   return (
     <li>
-      <FilePicture kind={getFileCategory(name)} />
+      <FilePicture kind={app === transferApps.chat ? getFileCategory(name) : drivePicture(name, file.type)} />
       <div>
         <Tooltip title={name}>
           <strong>{getFileShowName(name, 26)}</strong>
@@ -74,9 +75,19 @@ const TransferRow = memo(({ task }: { task: TransferTask }) => {
           </>
         )}
         {state === 'fail' && action(text('retry'), () => uploadDownloadManager.restart(id))}
-        {isUnderWay(task)
-          ? action(text('cancel'), () => uploadDownloadManager.abort(id))
-          : action(text('remove'), () => uploadDownloadManager.remove(id), '×')}
+        {isUnderWay(task) ? (
+          action(text('cancel'), () => uploadDownloadManager.abort(id))
+        ) : (
+          <button
+            type="button"
+            className="icon-button icon-button-small"
+            title={text('remove')}
+            aria-label={`${text('remove')} ${name}`}
+            onClick={() => uploadDownloadManager.remove(id)}
+          >
+            <CloseWindowIcon width={16} height={16} color="--Ic05" />
+          </button>
+        )}
       </nav>
     </li>
   );
@@ -91,9 +102,11 @@ export function FileTransferPanel({ close }: { close(): void }) {
     <section className="uploadprogressbox" aria-label={text('fileTransfer')}>
       <header>
         <h2>{text('fileTransfer')}</h2>
-        <Button type="link" size="small" onClick={() => uploadDownloadManager.removeAll()}>
-          {text('clearAll')}
-        </Button>
+        {tasks.length > 0 && (
+          <Button type="link" size="small" onClick={() => uploadDownloadManager.removeAll()}>
+            {text('clearAll')}
+          </Button>
+        )}
         <CloseButton onClick={close} />
       </header>
       {tasks.length ? (

@@ -98,6 +98,12 @@ export function classifyFileType<Entry extends FileEntry>(file: Entry, mimeField
   return { ...file, ...dates, type1 };
 }
 
+/** Which picture a file of the drive gets, in its list and on its way: by its media type, or by its name where that says nothing. */
+export function drivePicture(name: string, format?: string) {
+  const { type1 } = classifyFileType({ name, format }, 'format');
+  return type1 === 'unknown' ? getFileCategory(name) : type1;
+}
+
 /** Chinese names by their pinyin, and "2" before "10". */
 /** Order of cloud-drive entries: folders stay on top in both directions. */
 export const fileComparator =
