@@ -51,9 +51,12 @@ function LastLine({ channel }: { channel: ChannelListItem }) {
   const line = draftMsg ? plainText(draftMsg.pieces, `[${text('image')}]`) : summary;
   return (
     <>
-      {hasAtMe && <em>{text('hasAtMe')}</em>}
-      {draftMsg && !hasAtMe && <em className="is-draft">{text('draft')}</em>}
-      <Sender channel={channel} />
+      {/* The line runs as its words do. */}
+      <bdi>
+        {hasAtMe && <em>{text('hasAtMe')}</em>}
+        {draftMsg && !hasAtMe && <em className="is-draft">{text('draft')}</em>}
+        <Sender channel={channel} />
+      </bdi>
       {highlightText(line, { renderEmoji: true }).map((piece, index) =>
         // biome-ignore lint/suspicious/noArrayIndexKey: pieces of one text
         piece.kind === 'emoji' ? <Emoji key={index} code={piece.text} size="sm" /> : piece.text,
@@ -70,10 +73,15 @@ const MutedMark = ({ label }: { label: string }) => (
 
 /** Unread messages; of all service accounts together there is a dot alone. */
 function UnreadMark({ channel }: { channel: ChannelListItem }) {
+  const text = useText();
   const hasServiceNews = useAppState(
     state => channel.type === 'ServiceNumberList' && countUnread(state.chat.channelList.filter(isServiceChannel)) > 0,
   );
-  return hasServiceNews ? <i className="channel-row-dot" /> : <CountBadge count={channel.unReadNums} />;
+  return hasServiceNews ? (
+    <i className="channel-row-dot" role="img" aria-label={text('unRead')} />
+  ) : (
+    <CountBadge count={channel.unReadNums} />
+  );
 }
 
 /** One conversation: drawn again when its record changes, and when it is opened or left. */
@@ -87,6 +95,8 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
     ({ chat: { activeChannel: open } }) =>
       open?.id === channel.id || Boolean(channel.type === 'ServiceNumberList' && open && isServiceChannel(open)),
   );
+  const { stick, dnd, unReadNums } = channel;
+  const marks = [stick && 'stick-channel', unReadNums > 0 && !dnd && 'channel-row-unread'].filter(Boolean).join(' ');
   const open = () =>
     dispatch((dispatch, getState) => {
       const before = getState().chat.activeChannel?.id ?? '';
@@ -101,7 +111,7 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
       type="button"
       tabIndex={-1}
       id={`channellist_${channel.id}`}
-      className={`row-button channel-row ${channel.stick ? 'stick-channel' : ''}`}
+      className={`row-button channel-row ${marks}`}
       aria-current={isOpen}
       title={title}
       onClick={open}
@@ -110,18 +120,21 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
       <span className="row-picture channel-row-face" aria-hidden>
         <ChannelAvatar channel={channel} />
       </span>
-      <span className="channel-row-name">{title}</span>
+      <span className="channel-row-name" dir="auto">
+        {title}
+      </span>
       <span className="channel-row-time">
         <ListTime time={channel.msg?.creationDate ?? channel.creationDate} locale={locale} />
       </span>
-      <span className="channel-row-line">
-        {/* What is being written there is in the editor; the record knows an older state of it. */}
-        <LastLine channel={isOpen ? { ...channel, draftMsg: undefined } : channel} />
-      </span>
-      <span className="channel-row-marks">
-        {channel.dnd && <MutedMark label={ownText('muted')} />}
+      <span className="channel-row-last">
+        <span className="channel-row-line" dir="auto">
+          {/* What is being written there is in the editor; the record knows an older state of it. */}
+          <LastLine channel={isOpen ? { ...channel, draftMsg: undefined } : channel} />
+        </span>
+        {dnd && <MutedMark label={ownText('muted')} />}
         <UnreadMark channel={channel} />
       </span>
+      {stick && <span className="for-readers">{ownText('pinned')}</span>}
     </button>
   );
 });

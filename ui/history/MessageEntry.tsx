@@ -19,15 +19,21 @@ interface MessageEntryProps extends Pick<CardProps<never>, 'place' | 'keyword'> 
   isCompact?: boolean;
 }
 
+/** Somebody has joined without being invited. */
+function hasJoined({ text, extra }: Message['content']) {
+  const { fromid, members = [] } = (extra ?? {}) as { fromid?: unknown; members?: { id: unknown }[] };
+  return text === 'GROUP_MEMBER_ADD' && members.some(({ id }) => String(id) === String(fromid));
+}
+
 /** What has happened, or that something was taken back. */
 function EventLine({ message }: { message: Message }) {
   const text = useText();
   const summary = useMessageSummary(message);
-  const isAnnouncement = message.isRecalled && message.content.messageType === 'text/announce';
-  const recaller = message.recall?.from.name ?? '';
-  return (
-    <p className="history-event">{isAnnouncement ? text('recalledOneGroupAnnouncement', { recaller }) : summary}</p>
-  );
+  const { isRecalled, recall, content } = message;
+  const recaller = recall?.from.name ?? '';
+  const recalled = content.messageType === 'text/announce' ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg';
+  const event = hasJoined(content) ? text('anyoneJoinedChatNew2', { joiner: String(content.members) }) : summary;
+  return <p className="history-event">{isRecalled ? text(recalled, { recaller }) : event}</p>;
 }
 
 /** A message outside of its conversation: who wrote it and when, around the conversation's own card. */

@@ -49,7 +49,7 @@ export function ChatTop({ channel, isDetailShown, onDetail }: ChatTopProps) {
   return (
     <header className="page-head chat-top">
       <ServiceBack channel={channel} />
-      <h2 title={title}>
+      <h2 title={title} dir="auto">
         {hasDetail ? (
           <button type="button" {...toggle}>
             {title}

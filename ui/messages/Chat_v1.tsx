@@ -4,6 +4,7 @@ import { ChatFooter, type ChatFooterView } from '../composer';
 import { ChannelDetailView } from '../contacts';
 import { openDialogs } from '../services/dialogs';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../store';
+import { isOnlyRead } from '../store/chat/canWrite';
 import { clearUnreadNum } from '../store/chat/channelActions';
 import { closeGroupNoticePage, loadGroupNotice } from '../store/chat/groupNotice';
 import { initChannelMembers } from '../store/chat/members';
@@ -88,7 +89,7 @@ export function Chat_v1({ channel }: { channel: ActiveChannel }) {
   useSurroundings(channel);
   useReadOnReturn();
   useWriting(composer);
-  const { id, input } = channel;
+  const { id } = channel;
   const kind = kindOf(channel);
   const detail = useDetail(channel);
   return (
@@ -102,7 +103,7 @@ export function Chat_v1({ channel }: { channel: ActiveChannel }) {
             <ChatContent id={id} title={title} composer={composer} />
           </ConversationKind>
         </InNoticeChannel>
-        <ChatFooter ref={composer} shouldHide={(kind === 'notice' || kind === 'SERVICE') && !input} />
+        <ChatFooter ref={composer} shouldHide={isOnlyRead(channel)} />
         {detail.panel && <div className="chat-detail">{detail.panel}</div>}
       </div>
     </div>

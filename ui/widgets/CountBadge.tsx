@@ -1,5 +1,14 @@
 import './CountBadge.css';
+import { useOwnText } from './ownTexts';
 
 /** How many unread things wait behind something; nothing where none do. */
-export const CountBadge = ({ count = 0, className = '' }: { count?: number; className?: string }) =>
-  count > 0 && <span className={`count-badge ${className}`}>{count > 99 ? '99+' : count}</span>;
+export function CountBadge({ count = 0, className = '' }: { count?: number; className?: string }) {
+  const ownText = useOwnText();
+  if (count <= 0) return null;
+  const shown = count > 99 ? '99+' : String(count);
+  return (
+    <span className={`count-badge ${className}`} role="img" aria-label={ownText('unread', { count: shown })}>
+      {shown}
+    </span>
+  );
+}

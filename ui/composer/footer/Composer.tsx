@@ -6,6 +6,7 @@ import { openDialogs } from '../../services/dialogs';
 import { useSession } from '../../services/session';
 import { outgoingOf } from '../../services/utils/pieces';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../../store';
+import { isMuted as isMutedFor } from '../../store/chat/canWrite';
 import { sendMsg } from '../../store/chat/sendMsg';
 import { useText } from '../../texts';
 import { WhisperMemberSelectModal } from '../dialogs/WhisperMemberSelectModal';
@@ -18,12 +19,6 @@ import { Tools } from './Tools';
 import { useAICommands } from './useAICommands';
 import { useAttachments } from './useAttachments';
 import { useDraft } from './useDraft';
-
-/** While a group is muted, only those who manage it write. */
-function useIsMuted({ type, silent, owner, administrators = [] }: ActiveChannel) {
-  const me = useSession(({ profile }) => String(profile?.id));
-  return type === 'GROUP' && silent && owner !== me && !administrators.includes(me);
-}
 
 /** Somebody was chosen beside a message to be mentioned. */
 function useRequestedMention(editor: RefObject<Editor | null>) {
@@ -51,7 +46,10 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
   const { mode, setMode, onWritten, clear } = useDraft(channel.id, editor);
   const commands = useAICommands(editor);
   const attachments = useAttachments(channel, editor, mode?.kind);
-  const isMuted = useIsMuted(channel);
+  const isMuted = isMutedFor(
+    channel,
+    useSession(({ profile }) => String(profile?.id)),
+  );
   const [isBlank, setBlank] = useState(true);
   const [isWhisperOpen, setWhisperOpen] = useState(false);
   useRequestedMention(editor);

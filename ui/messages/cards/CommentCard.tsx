@@ -37,7 +37,7 @@ function Quote({ message }: { message: Message }) {
   };
   return (
     <>
-      {sender?.name ?? from.userName ?? ownText('unknownUser', { id: from.user })}：
+      <bdi>{sender?.name ?? from.userName ?? ownText('unknownUser', { id: from.user })}：</bdi>
       {type === 'text/plain' && <HighlightText text={words} renderEmoji />}
       {type === 'media/image' && <Thumbnail message={message as Message<'media/image'>} />}
       {kinds[type]}
@@ -60,7 +60,7 @@ export function CommentCard({ message, place, keyword }: CardProps<'comment/text
   return (
     // biome-ignore lint/a11y: the quote is a button that does the same
     <div className="comment-card message-text" onClick={open}>
-      <button type="button" className="comment-quote">
+      <button type="button" className="comment-quote" dir="auto">
         {quoted === null ? text('msg_has_been_recalled') : quoted && <Quote message={quoted} />}
       </button>
       <MessageText text={words} mentions={mentions} keyword={keyword} />

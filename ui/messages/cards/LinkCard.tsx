@@ -17,10 +17,10 @@ export function LinkCard({ message, keyword }: CardProps<'extended/links'>) {
       title={url}
       onClick={() => url && void WindowManager.open('linkview', { url })}
     >
-      <strong>
+      <strong dir="auto">
         <HighlightText text={title} keyword={keyword} onlyFirst={false} />
       </strong>
-      <span>
+      <span dir="auto">
         <HighlightText text={subtitle || title} keyword={keyword} onlyFirst={false} />
       </span>
     </button>

@@ -50,7 +50,7 @@ function OverviewLine({ message }: { message: MergedMessage }) {
   const { sendUserId, sendUserName } = message;
   const bot = useBot(sendUserId?.startsWith('BOT') ? sendUserId : '');
   return (
-    <span>
+    <span dir="auto">
       <HighlightText text={`${bot?.name ?? sendUserName}：${describe(message, text, ownText)}`} renderEmoji />
     </span>
   );

@@ -44,7 +44,7 @@ export const MessageText = memo(({ text, mentions = {}, keyword }: MessageTextPr
   <div className={text.length > LONG ? 'message-text message-text-long' : 'message-text'}>
     {textPieces(text, Object.keys(mentions)).map((line, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: a line is nothing but its place and its text
-      <div key={place}>
+      <div key={place} dir="auto">
         {line.map((piece, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: as above
           <Piece key={place} piece={piece} mentions={mentions} keyword={keyword} />

@@ -12,6 +12,8 @@ import { usePictureSource } from './usePictureSource';
 import './PhotoCard.css';
 
 const LEAST_WINDOW = { width: 720, height: 600 };
+/** Beside a history, which is smaller itself. */
+const LEAST_BESIDE_HISTORY = { width: 530, height: 560 };
 
 /** The picture in the size that it will have, whether it is there yet or not. */
 export function PhotoCard({ message, place }: CardProps<'media/image'>) {
@@ -25,7 +27,8 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
   const whole = raw?.width ? raw : (preview ?? UNKNOWN_SIZE);
   const open = () => {
     if (source === null) return findAgain();
-    const size = pictureWindow(whole, LEAST_WINDOW);
+    const isInHistory = place === 'history' || place === 'merged';
+    const size = pictureWindow(whole, isInHistory ? LEAST_BESIDE_HISTORY : LEAST_WINDOW);
     if (place !== 'favorites' && place !== 'favorite')
       return void WindowManager.open('image', { url: source ?? '', name, list: [], message, ...size });
     const list = [{ url: source ?? '', name: String(Date.now()), width: whole.width, height: whole.height }];

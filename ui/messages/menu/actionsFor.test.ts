@@ -9,6 +9,7 @@ afterEach(() => localStorage.clear());
 const text = { type: 'text/plain', content: { text: 'hi' } };
 const picture = { type: 'media/image', content: {} };
 const file = { type: 'file/regular-file', content: {}, localPath: '/a.pdf' };
+const MUTED = { type: 'GROUP', silent: true, owner: '8' };
 const own = { from: { user: '7' } };
 
 /** The offered actions; those that only look so stand in brackets. */
@@ -32,6 +33,19 @@ test.each<[string, string, ...Parameters<typeof offered>]>([
   ['a file', 'copy | saveAs forward select reply collect showInFolder |', file],
   ['a reply', 'copy | forward select |', { type: 'comment/text-plain', content: {} }],
   ['a forwarded reply', 'copy | forward select reply |', { ...text, content: { text: 'hi', message: '{}' } }],
+  ['a text, for who may not write in a muted group', 'copy | forward select collect |', text, MUTED],
+  [
+    'a text, for who manages a muted group',
+    'copy | forward select reply collect |',
+    text,
+    { ...MUTED, administrators: ['7'] },
+  ],
+  [
+    'a text of an account that takes no answers',
+    'copy | forward select collect |',
+    text,
+    { type: 'SERVICE', input: false },
+  ],
   ['a whisper', 'copy | |', { ...text, content: { text: 'hi', whispers: ['7'] } }],
   ['what is to be burnt, for its reader', '', { ...text, content: { messageType: 'text/burn' } }],
   [

@@ -1,5 +1,7 @@
-import { type ChannelListItem, type Message, messageSendState } from '../../../shared/records';
+import { type Message, messageSendState } from '../../../shared/records';
 import { AouthorizationManager } from '../../services/session';
+import type { ActiveChannel } from '../../store';
+import { canWrite } from '../../store/chat/canWrite';
 
 const { SUCCESSFUL, SEND_ERR, UPLOAD_ERR } = messageSendState;
 
@@ -13,10 +15,11 @@ export type Action =
   'copy' | 'recall' | 'delete' | 'saveAs' | 'forward' | 'select' | 'reply' | 'collect' | 'showInFolder' | 'ask';
 
 /** What can be done with a message, and what only looks so because its file isn't here or it isn't sent. */
-export function actionsFor(message: Message, channel: ChannelListItem, hasAssistant: boolean) {
+export function actionsFor(message: Message, channel: ActiveChannel, hasAssistant: boolean) {
   const { type, content, sendState, creationDate, from } = message;
   const { enable_image_send, enable_file_send } = AouthorizationManager.getMyLocalTenantConfig();
-  const isOwn = from.user === String(AouthorizationManager.getUid());
+  const me = String(AouthorizationManager.getUid());
+  const isOwn = from.user === me;
   const isBurnt = content.messageType === 'text/burn';
   if (WITHOUT_MENU.includes(type) || (isBurnt && !isOwn)) return [];
 
@@ -40,7 +43,7 @@ export function actionsFor(message: Message, channel: ChannelListItem, hasAssist
     ['saveAs', isPicture || isFile, isSent && isHere],
     ['forward', canForward, isSent],
     ['select', canForward, isSent],
-    ['reply', isForOthers && (isText || isPicture || isFile), isSent],
+    ['reply', isForOthers && (isText || isPicture || isFile) && canWrite(channel, me), isSent],
     ['collect', canForward && !isReply && !(isText && content.message), isSent],
     ['showInFolder', isFile, isSent && isHere],
     ['line', true],

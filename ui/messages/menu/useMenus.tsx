@@ -5,8 +5,10 @@ import { KnowledgeCommandIcon } from '../../icons';
 import { openDialog, type Place } from '../../services/dialogs';
 import { openMenu } from '../../services/menu';
 import { ContactsService, nameIn } from '../../services/people';
+import { getUid } from '../../services/session/identity';
 import { useAppDispatch } from '../../store';
 import { showAiAgentAction } from '../../store/chat/aiAgent';
+import { canWrite } from '../../store/chat/canWrite';
 import { startChat } from '../../store/chat/createChatChannel';
 import { collectChatMsgs } from '../../store/chat/favorites';
 import { deleteMsg, enterMultipleSelectionModeTask, recallMsg } from '../../store/chat/messageActions';
@@ -68,13 +70,16 @@ function useMessageMenu(composer?: RefObject<ChatFooterView | null>) {
 function useSenderMenu() {
   const text = useText();
   const dispatch = useAppDispatch();
-  return ({ from: { user: id, userName } }: Message, place: Place) => {
-    const name = nameIn(storedLocale(), ContactsService.findByid(id)) || userName || '';
-    openMenu(place, [
-      { text: text('sendMsg'), run: () => void dispatch(startChat(id)) },
-      { text: `@ ${name}`, run: () => dispatch({ type: 'AT_USER', user: { id, name } }) },
-    ]);
-  };
+  return ({ from: { user: id, userName } }: Message, place: Place) =>
+    dispatch((dispatch, getState) => {
+      const { activeChannel } = getState().chat;
+      const name = nameIn(storedLocale(), ContactsService.findByid(id)) || userName || '';
+      const mention = { text: `@ ${name}`, run: () => dispatch({ type: 'AT_USER', user: { id, name } }) };
+      openMenu(place, [
+        { text: text('sendMsg'), run: () => void dispatch(startChat(id)) },
+        ...(activeChannel && canWrite(activeChannel, String(getUid())) ? [mention] : []),
+      ]);
+    });
 }
 
 const RIGHT_BUTTON = 2;

@@ -1,0 +1,55 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { Provider } from 'react-redux';
+import { afterEach, expect, test } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory';
+import type { Message } from '../../shared/records';
+import { AouthorizationManager } from '../services/session';
+import { RootStore } from '../store';
+import { Surroundings } from '../widgets/Surroundings';
+import { MessageEntry } from './MessageEntry';
+
+afterEach(cleanup);
+memoryPage.answer('db_query', () => []);
+AouthorizationManager.setSession({ profile: { id: 7 } });
+
+function show(message: Partial<Message>) {
+  const whole = {
+    id: 'm1',
+    channel: 'a',
+    creationDate: 0,
+    from: { user: '8' },
+    sendState: 'msg_successful',
+  } as Message;
+  return render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <ul>
+          <MessageEntry message={{ ...whole, ...message }} place="history" />
+        </ul>
+      </Surroundings>
+    </Provider>,
+  ).container;
+}
+
+const recalled = { type: 'text/plain', isRecalled: true, recall: { from: { id: '8', name: 'Ann' } } } as const;
+const joined = (fromid: string) => ({
+  type: 'text/system' as const,
+  content: { text: 'GROUP_MEMBER_ADD', members: 'Ann', extra: { fromid, fromName: 'Bo', members: [{ id: '8' }] } },
+});
+
+test.each<[string, Partial<Message>]>([
+  ['Ann撤回了一条消息', { ...recalled, content: { text: '' } }],
+  ['Ann撤回了一条群公告', { ...recalled, content: { text: '', messageType: 'text/announce' } }],
+  ['Ann 加入了聊天，新成员入群可查看所有历史消息', joined('8')],
+  ['Bo 邀请 Ann 加入了聊天，新成员入群可查看所有历史消息', joined('9')],
+])('%s', (line, message) => expect(show(message).textContent).toBe(line));
+
+test('a picture opens in a window no larger than a history needs', () => {
+  const raw = { width: 200, height: 100, media: '/p', size: 1 };
+  show({ type: 'media/image', content: { name: 'p.png', raw }, localPath: '/p.png' });
+  fireEvent.click(screen.getByRole('button', { name: 'p.png' }));
+  expect(memoryPage.sent.find(({ name }) => name === 'open-window')?.data).toMatchObject({
+    type: 'image',
+    props: { windowWidth: 530, windowHeight: 600 },
+  });
+});
