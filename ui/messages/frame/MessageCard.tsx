@@ -1,10 +1,11 @@
 import { type PropsWithChildren, useContext, useId } from 'react';
-import type { Message } from '../../../shared/records';
+import { type Message, messageSendState } from '../../../shared/records';
+import { useMessageSummary } from '../../services/messages';
 import { useSender, useSenderName } from '../../services/people';
 import { getUid } from '../../services/session/identity';
 import { dayAndClock } from '../../services/utils/dates';
 import { useAppState } from '../../store';
-import { useLocale } from '../../texts';
+import { type MessageKey, useLocale, useText } from '../../texts';
 import { rowId } from '../pane/MessagePane';
 import { ConversationKind } from './ConversationKind';
 import './MessageCard.css';
@@ -13,6 +14,13 @@ import { SenderFace } from './SenderFace';
 import { SendState } from './SendState';
 import { Tick } from './Tick';
 
+/** What marks beside and below a message say of it, in a word. */
+function remarkOn({ sendState, content }: Message): MessageKey | undefined {
+  if (sendState === messageSendState.SEND_ERR || sendState === messageSendState.UPLOAD_ERR) return 'sendFaild';
+  if ((content.whispers as string[] | undefined)?.length) return 'whisper_msg';
+  return content.messageType === 'text/burn' ? 'burn_after_reading_msg' : undefined;
+}
+
 /** What stands around a message's body: who wrote it, and what has become of it. */
 export function MessageCard({ message, children }: PropsWithChildren<{ message: Message }>) {
   const { id, from, creationDate } = message;
@@ -20,19 +28,35 @@ export function MessageCard({ message, children }: PropsWithChildren<{ message: 
   const sender = useSender(from.user);
   const name = useSenderName(from);
   const part = useId();
-  const label = `${part}who ${part}what ${part}when`;
   const time = dayAndClock(creationDate, useLocale());
   const kind = useContext(ConversationKind);
   const isNamed = !isOwn && (kind === 'GROUP' || kind === 'service');
   const isSelecting = useAppState(({ chat }) => chat.enterMultipleSelectionMode) ?? false;
+  const text = useText();
+  const remark = remarkOn(message);
+  // What is inert can't be pointed at: then the row and its box are named by a text.
+  const summary = useMessageSummary(isSelecting ? message : undefined);
+  const label = isSelecting ? `${name} ${summary} ${time}` : undefined;
+  const parts = ['who', 'how', 'what', 'when'].map(one => part + one).join(' ');
   return (
-    <li id={rowId(id)} className={`message ${isOwn ? 'message-own' : ''}`} tabIndex={-1} aria-labelledby={label}>
-      {isSelecting && <Tick message={message} label={label} />}
+    <li
+      id={rowId(id)}
+      className={`message ${isOwn ? 'message-own' : ''}`}
+      tabIndex={-1}
+      aria-label={label}
+      aria-labelledby={label ? undefined : parts}
+    >
+      {label && <Tick message={message} label={label} />}
       <div className="message-whole" inert={isSelecting}>
         <SenderFace id={from.user} name={name} url={sender?.avatarUrl} isOwn={isOwn} />
         <span id={`${part}who`} className={`message-name ${isNamed ? '' : 'for-readers'}`}>
           {name}
         </span>
+        {remark && (
+          <span id={`${part}how`} className="for-readers">
+            {text(remark)}
+          </span>
+        )}
         <div className="message-line">
           <div id={`${part}what`} className="message-body">
             {children}

@@ -14,7 +14,7 @@ export function Tick({ message, label }: { message: Message; label: string }) {
       className="message-tick"
       checked={isTicked}
       disabled={!isSelectable(message, AouthorizationManager.getMyLocalTenantConfig())}
-      aria-labelledby={label}
+      aria-label={label}
       onChange={() => dispatch(toggleSelected(message))}
     />
   );

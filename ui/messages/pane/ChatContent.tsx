@@ -10,6 +10,7 @@ import { UserWatermark } from '../../widgets/UserWatermark';
 import { useMenus } from '../menu/useMenus';
 import { MessagePane } from './MessagePane';
 import { MessageRow } from './MessageRow';
+import { NewsLog } from './NewsLog';
 import './ChatContent.css';
 
 /** How many messages have come below what one reads; leads to the first of them, and then to the end. */
@@ -93,6 +94,7 @@ export function ChatContent({ id, title, composer }: ChatContentProps) {
         />
       </UserWatermark>
       <BottomNotice />
+      <NewsLog channel={id} msgList={msgList} />
     </div>
   );
 }

@@ -160,7 +160,8 @@ export class MessagePane extends Component<MessagePaneProps> {
     }
     const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
     if (!step || !(target === box || target.matches('li, li :is(a, button)'))) return;
-    const rows = [...box.querySelectorAll<HTMLElement>('li[tabindex]')];
+    // An event that isn't known here has a row without a line.
+    const rows = [...box.querySelectorAll<HTMLElement>('li[tabindex]:not(:empty)')];
     const at = rows.findIndex(row => row.contains(target));
     const end = box.getBoundingClientRect().bottom;
     const next =

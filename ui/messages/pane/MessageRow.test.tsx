@@ -66,6 +66,16 @@ test.each([
 ])('a screen reader hears in one who wrote a message, what, and when: %s', async (name, from) => {
   show('GROUP', make('m1', { content: { text: 'Lunch?' }, from }));
   await screen.findByRole('listitem', { name: new RegExp(`^${name} Lunch\\? \\d\\d:\\d\\d$`) });
+  act(() => void RootStore.dispatch({ type: 'ENTER_MultipleSelection_MODE', enterMultipleSelectionMode: true }));
+  screen.getByRole('checkbox', { name: new RegExp(`^${name} Lunch\\? \\d\\d:\\d\\d$`) });
+});
+
+test.each<[string, Partial<Message>]>([
+  ['发送失败', { sendState: 'msg_error' }],
+  ['悄悄话', { content: { text: 'Lunch?', whispers: ['8'] } }],
+])('a screen reader hears what a mark says: %s', async (remark, more) => {
+  show('GROUP', make('m1', { content: { text: 'Lunch?' }, ...more }));
+  await screen.findByRole('listitem', { name: new RegExp(`^Me ${remark} Lunch\\? `) });
 });
 
 test.each<[string, ChannelListItem['type'], Message['states'], string]>([

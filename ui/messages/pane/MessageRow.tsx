@@ -29,7 +29,7 @@ function RecalledRow({ message, hasTime }: MessageRowProps) {
   return (
     <>
       {hasTime && <TimeLine time={message.creationDate} />}
-      <li id={rowId(message.id)}>
+      <li id={rowId(message.id)} tabIndex={-1}>
         <RecallLine message={message} />
       </li>
     </>
@@ -51,7 +51,9 @@ export const MessageRow = memo(({ message, hasTime }: MessageRowProps) => {
     <>
       {hasTime && <TimeLine time={message.creationDate} />}
       {message.type === 'text/system' ? (
-        <li id={rowId(message.id)}>{body}</li>
+        <li id={rowId(message.id)} tabIndex={-1}>
+          {body}
+        </li>
       ) : (
         <MessageCard message={message}>{body}</MessageCard>
       )}

@@ -1,0 +1,48 @@
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { Message } from '../../../shared/records';
+import { AouthorizationManager } from '../../services/session';
+import { Surroundings } from '../../widgets/Surroundings';
+import { NewsLog } from './NewsLog';
+
+afterEach(cleanup);
+AouthorizationManager.setSession({ profile: { id: 7 } });
+memoryPage.answer('db_query', () => [{ id: '8', name: 'Ann' }]);
+
+let lastId = 0;
+const make = (text: string, more: Partial<Message> = {}): Message => ({
+  ...{ id: `m${++lastId}`, type: 'text/plain', channel: 'a', creationDate: 0, content: { text }, from: { user: '8' } },
+  sendState: 'msg_successful',
+  ...more,
+});
+const show = (msgList: Message[]) => (
+  <Surroundings>
+    <NewsLog channel="a" msgList={msgList} />
+  </Surroundings>
+);
+const said = () => screen.getByRole('log').textContent;
+const push = (messages: Message[]) =>
+  act(async () => {
+    for (const message of messages) memoryPage.emit('ravo.chat', message);
+  });
+
+test('what others write in the open conversation is read out, many lines at once by their number and the last', async () => {
+  render(show([make('old')]));
+  await push([make('Lunch?'), make('mine', { from: { user: '7' } }), make('elsewhere', { channel: 'b' })]);
+  await expect.poll(said).toBe('Ann: Lunch?');
+  await push(['1', '2', '3', '4'].map(text => make(text)));
+  await expect.poll(said).toBe('4 条新消息\nAnn: 4');
+});
+
+test('that a message has failed is read out once, and not of those that had failed before', async () => {
+  const sending = make('now', { sendState: 'msg_loading' });
+  const before = make('before', { sendState: 'msg_error' });
+  const { rerender } = render(show([before, sending]));
+  const failed: Message = { ...sending, sendState: 'msg_error' };
+  rerender(show([before, failed]));
+  await expect.poll(said).toBe('发送失败: now');
+  await push([make('Lunch?')]);
+  rerender(show([before, failed, make('Lunch?')]));
+  await expect.poll(said).toBe('Ann: Lunch?');
+});
