@@ -96,6 +96,7 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
   }));
 
   const send = () => {
+    if (attachments.pasting.current) return void attachments.pasting.current.then(send);
     const outgoing = outgoingOf(getPieces());
     if (!outgoing.length) return;
     for (const one of outgoing)

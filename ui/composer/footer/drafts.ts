@@ -4,7 +4,7 @@ import { logger } from '../../services/logger';
 import { outgoingOf } from '../../services/utils/pieces';
 import type { Work } from '../../store';
 
-const isBlank = ({ pieces }: Draft) => !outgoingOf(pieces).length;
+export const isBlank = ({ pieces }: Draft) => !outgoingOf(pieces).length;
 
 /** Keeps what is written in a conversation, so that it is there after a sudden end; a blank draft is none. */
 export function saveDraftMsg(channelId: string, draft: Draft) {

@@ -1,4 +1,4 @@
-import { type DragEvent, type RefObject, useState } from 'react';
+import { type DragEvent, type RefObject, useRef, useState } from 'react';
 import type { ComposerMode } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { openDialog } from '../../services/dialogs';
@@ -54,6 +54,16 @@ export function useAttachments(
     if (file) await dispatch(sendFromDrive(file, channel));
   }
 
+  const pasting = useRef<Promise<unknown>>(undefined);
+  const paste = (files: readonly File[]) => {
+    const taken = takePasted(files);
+    attempt(taken);
+    const all = Promise.allSettled([pasting.current, taken]).then(() => {
+      if (pasting.current === all) pasting.current = undefined;
+    });
+    pasting.current = all;
+  };
+
   const close = () => setPasted([]);
   const holdsFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
   return {
@@ -62,7 +72,9 @@ export function useAttachments(
     sendPicked: (files: readonly File[]) => give(sendAll(files, sendPicture)),
     /** A picture that stands in the text. */
     sendWritten: (source: string) => give(sendWrittenPicture(source, channel.id)),
-    paste: (files: readonly File[]) => attempt(takePasted(files)),
+    paste,
+    /** Undefined once all that was pasted stands in the text. */
+    pasting,
     shareFromDrive: () => attempt(shareFromDrive(), 'sendFaild'),
     isDropping,
     dropArea: {

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 're
 import type { ComposerMode, Draft, Piece } from '../../../shared/records';
 import { useAppDispatch, useAppState } from '../../store';
 import type { Editor } from '../editor';
-import { clearDraftMsg, leaveDraftMsg, saveDraftMsg } from './drafts';
+import { clearDraftMsg, isBlank, leaveDraftMsg, saveDraftMsg } from './drafts';
 
 /** So long after the last key the draft is stored. */
 const PAUSE_MS = 500;
@@ -28,8 +28,11 @@ export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a draft is taken once, when it comes
   useLayoutEffect(() => {
     if (!waiting) return;
-    editor.current?.setPieces(waiting.pieces);
-    setMode(waiting.mode);
+    if (isBlank(draft.current)) {
+      editor.current?.setPieces(waiting.pieces);
+      setMode(waiting.mode);
+    } else editor.current?.insert(...waiting.pieces); // a recalled text joins what is being written
+    editor.current?.focus();
     dispatch(clearDraftMsg());
   }, [waiting]);
   useEffect(

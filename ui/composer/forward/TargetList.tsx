@@ -26,6 +26,10 @@ function rowsOf({ title, targets }: Section, opened: readonly MessageKey[], text
   ];
 }
 
+/** Groups are also found by their members, and called after them until somebody names them: then the person is meant. */
+const isMeant = ({ name, channel }: Target, keyword: string) =>
+  !channel || (name.toLowerCase().includes(keyword) && !name.includes('、'));
+
 /** Finds those who can get something, by the pointer or by the keys alone. */
 export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; onToggle(target: Target): void }) {
   const text = useText();
@@ -41,8 +45,7 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
       setOpened(opened.includes(row.toggle) ? opened.filter(one => one !== row.toggle) : [...opened, row.toggle]);
   };
   const choices = useMemo(() => (isCurrent ? rows.filter(row => !('heading' in row)) : []), [isCurrent, rows]);
-  // Groups are also found by their members: who has the name itself is meant rather.
-  const best = choices.findIndex(row => 'target' in row && row.target.name.includes(keyword.trim()));
+  const best = choices.findIndex(row => 'target' in row && isMeant(row.target, keyword.trim().toLowerCase()));
   const choice = useChoice(choices, keyword, take, undefined, Math.max(best, 0));
   const active = rows.indexOf(choices[choice.list.selected] as Row);
   useLayoutEffect(() => list.current?.scrollIntoView({ index: active }), [active]);

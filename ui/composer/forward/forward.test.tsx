@@ -24,8 +24,8 @@ const targets = { Tour: '', Lunch: '' };
 const stored: Record<string, (data: { uids: string[]; id: string; keyword: string }) => unknown> = {
   findContactsByIds: ({ uids }) => uids.filter(id => id === me).map(id => ({ id, name: '董伟' })),
   getMsgById: ({ id }) => messages.find(message => message.id === id),
-  findContacts: ({ keyword }) => [{ id: stranger, name: keyword }],
-  findGroupChannel: () => [],
+  findContacts: () => [{ id: stranger, name: 'Cat' }],
+  findGroupChannel: () => [{ id: targets.Tour }], // she is in it
   findAllDepts: () => [],
 };
 
@@ -116,7 +116,7 @@ test('who hasn’t got the messages stays chosen, and gets them once', async () 
 test('merged messages make a conversation with who has none yet, found by keys alone', async () => {
   const close = open({ messages, isMerged: true });
   const search = screen.getByRole('textbox');
-  fireEvent.change(search, { target: { value: 'Cat' } });
+  fireEvent.change(search, { target: { value: 'cat' } });
   fireEvent.keyDown(search, { key: 'Enter' }); // nothing is found yet, and what is still shown isn't meant
   await screen.findByRole('checkbox', { name: 'Cat' });
   fireEvent.keyDown(search, { key: 'Enter' });
