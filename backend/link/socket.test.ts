@@ -1,4 +1,3 @@
-import { type AddressInfo, connect, createServer } from 'node:net';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { OnlineLogEntry } from '../../shared/records';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
@@ -174,34 +173,15 @@ test('a connection that is back is not dropped for what the one before it left u
   expect(statuses().at(-1)).toBe('connected none');
 });
 
-/** A line to a server that brings so many bytes a second. */
-async function openSlowLine(to: URL, rate: number) {
-  const line = createServer(near => {
-    const far = connect(Number(to.port), to.hostname);
-    for (const end of [near, far]) end.on('error', () => {}).on('close', () => [near, far].map(each => each.destroy()));
-    near.pipe(far);
-    far.on('data', data => {
-      far.pause();
-      near.write(data);
-      setTimeout(() => far.resume(), (data.length / rate) * 1000);
-    });
-  });
-  await new Promise<void>(resolve => line.listen(0, '127.0.0.1', resolve));
-  return { origin: `http://127.0.0.1:${(line.address() as AddressInfo).port}`, close: () => line.close() };
-}
-
 test('a slow connection is not taken for a dead one while it brings something long', async () => {
-  const payload = await signIn(platform);
-  const chat = payload.route.chat as { base_url: string };
-  const line = await openSlowLine(new URL(chat.base_url), 250_000);
-  chat.base_url = line.origin;
-  await backEnd.page.call('signed-in', payload);
+  await platform.control.setLine({ bytesPerSecond: 250_000 });
+  await backEnd.signIn();
   await connected();
-  const [{ id }] = await platform.control.conversations(me, String(payload.currentEnterprise));
+  await platform.control.setLine({});
+  const [{ id }] = await platform.control.conversations(me);
   await platform.control.write(me, id, 'long '.repeat(400_000));
   await backEnd.page.call('ws_query', question);
   expect(statuses()).toEqual(['connected none']);
-  line.close();
 });
 
 test('the link comes back by itself once a server that refused it takes it again', async () => {
@@ -214,6 +194,28 @@ test('the link comes back by itself once a server that refused it takes it again
   await connected();
 });
 
+/** Lets the time pass faster than it does; what connections carry takes its own. */
+async function passTime() {
+  await vi.advanceTimersByTimeAsync(200);
+  for (const end = performance.now() + 5; performance.now() < end; ) await new Promise(setImmediate);
+}
+
+test('where the server is too far away to answer soon, the link is dropped once, and then stays', async () => {
+  await backEnd.signIn();
+  await connected();
+  await platform.control.setLine({ delayMs: 3000 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
+  for (let passed = 0; passed < 90_000; passed += 200) {
+    if (passed % 15_000 === 0) void backEnd.page.call('ws_query', question);
+    await passTime();
+  }
+  vi.useRealTimers();
+  await platform.control.setLine({});
+  const again = ['connecting none', 'connected none'];
+  expect(statuses().slice(1)).toEqual([...again, ...again]);
+});
+
 test('the page hears of every second failed attempt; after ten the link rests a little and is set up anew', async () => {
   const fading = await startPlatform({ people: 10 });
   await backEnd.close();
@@ -224,10 +226,6 @@ test('the page hears of every second failed attempt; after ten the link rests a 
   await fading.close();
   const attempts = () =>
     (backEnd.told('online_logger') as OnlineLogEntry[]).flatMap(({ errorInfo }) => errorInfo.attemptNum ?? []);
-  const passTime = async () => {
-    await vi.advanceTimersByTimeAsync(200);
-    for (const end = Date.now() + 5; Date.now() < end; ) await new Promise(setImmediate); // connections fail in real time
-  };
   while (attempts().length <= 10) await passTime();
   const failed = 'unconnected socket_connected_fail';
   expect(statuses().slice(1)).toEqual([failed, 'connecting none', failed, failed, failed, failed, failed]);

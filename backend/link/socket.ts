@@ -72,6 +72,8 @@ export class Socket {
   #rest?: NodeJS.Timeout;
   /** Runs from a question whether the server is still there until its answer. */
   #aliveCheck?: NodeJS.Timeout;
+  #askedAt = 0;
+  #patienceMs = LONGEST_PONG_MS;
   readonly #requests = new Requests();
 
   constructor(
@@ -166,6 +168,7 @@ export class Socket {
     },
     ping: () => this.#reportPongGap('socket/_onPing'),
     pong: () => {
+      if (this.#aliveCheck && Date.now() - this.#askedAt < LONGEST_PONG_MS) this.#patienceMs = LONGEST_PONG_MS;
       this.#endAliveCheck();
       this.#reportPongGap('socket/_onPong');
       this.#pingPongLastTime = Date.now();
@@ -271,8 +274,14 @@ export class Socket {
   /** A connection may be dropped without a word, and would take messages for half a minute before it notices. */
   checkIsAlive() {
     if (!this.isOpen || this.#aliveCheck) return;
-    this.#engine?.ping();
-    this.#aliveCheck = setTimeout(() => this.startAnew(), LONGEST_PONG_MS).unref();
+    const engine = this.#engine;
+    engine?.ping();
+    this.#askedAt = Date.now();
+    this.#aliveCheck = setTimeout(() => {
+      // It may only be far away: the next connection has longer, at most what the server itself grants.
+      this.#patienceMs = Math.min(this.#patienceMs * 2, Math.max(engine?.pingTimeout ?? 0, LONGEST_PONG_MS));
+      this.startAnew();
+    }, this.#patienceMs).unref();
   }
   /** Whatever arrives is a sign of life: on a slow line the answer to a ping may stand behind something long. */
   #proveAlive = () => {
@@ -280,7 +289,7 @@ export class Socket {
     this.#aliveCheck?.refresh();
   };
   get #engine() {
-    type Engine = { ping(): void; emit(event: 'heartbeat'): void };
+    type Engine = { pingTimeout?: number; ping(): void; emit(event: 'heartbeat'): void };
     return (this.#connection as unknown as { io: { engine: Engine } } | undefined)?.io.engine;
   }
   #endAliveCheck() {

@@ -1,6 +1,7 @@
 import { execFile } from 'node:child_process';
 import { isIP } from 'node:net';
 import type { DesktopWindow } from '../../desktop/types';
+import { requestHttp } from '../http';
 import { describe, log } from '../log';
 
 /** Three echo requests to a host; the outputs are as the program wrote them. */
@@ -60,6 +61,10 @@ export class MainLoggerManager {
   }
 }
 
+const ANSWER_MS = 15_000;
+const answersHttp = async (url: string) =>
+  !(await requestHttp({ method: 'GET', url, headers: {}, timeoutMs: ANSWER_MS })).failure;
+
 /** Tells a machine without a network from a server that can't be reached. */
 export class NetworkCheckUtil {
   constructor(
@@ -80,11 +85,11 @@ export class NetworkCheckUtil {
     return false;
   }
 
-  /** The well-known host decides; when it is silent, the passport server may still answer. */
+  /** The well-known host decides; when it is silent, the passport server may still answer, where pings are blocked by HTTP alone. */
   async isNetworkAvailable(passportUrl?: string) {
     const isAvailable =
       (await this.isUrlAccessible(this.reachabilityHost)) ||
-      (!!passportUrl && (await this.isUrlAccessible(passportUrl)));
+      (!!passportUrl && ((await this.isUrlAccessible(passportUrl)) || (await answersHttp(passportUrl))));
     log.warn(`the network is ${isAvailable ? '' : 'not '}available`);
     return isAvailable;
   }

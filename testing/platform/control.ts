@@ -3,6 +3,7 @@ import type { Content, Conversations } from './conversations';
 import type { DeviceState } from './devices';
 import type { CallRecord, Fault } from './dispatcher';
 import type { House } from './house';
+import type { Line } from './line';
 import type { ReleaseOptions } from './releases';
 import type { StorageSettings } from './storage';
 import type { Enterprise } from './world';
@@ -60,6 +61,11 @@ export interface LinkControl {
    * text, it is up and refuses by that error: "401 - Invalid identity credential" is the one for a refused token.
    */
   refuseLink(who: string | null, ms: number, text?: string): Promise<void>;
+  /**
+   * All servers are far away, or the line to them is slow, for connections that are opened from now on; {} ends it:
+   * setLine({ delayMs: 3000 }).
+   */
+  setLine(line: Line): Promise<void>;
   /** A person's links stay open and dead, as after sleep: nothing is read or answered any more. A new link works. */
   freezeLink(who: string): Promise<void>;
   /** Sends any event on a person's links: tellLink('wei.dong', 'status', { code: 401 }). */

@@ -5,6 +5,7 @@ import type { Devices } from './devices';
 import type { Drive } from './drive';
 import type { Files } from './files';
 import type { Groups } from './groups';
+import type { Line } from './line';
 import type { Releases } from './releases';
 import type { Storage } from './storage';
 import type { Enterprise, World } from './world';
@@ -46,6 +47,7 @@ export interface House {
   storage: Storage;
   drive: Drive;
   releases: Releases;
+  line: Line;
   /** What the version check answers while there is one. */
   newVersion?: { statusCode: number; latestVersion: string; changelog: string; upgradeUrl: string };
   address(server: CommonServer): string;

@@ -1,11 +1,12 @@
 import { createServer, type IncomingMessage, type RequestListener, type ServerResponse } from 'node:http';
-import type { AddressInfo, Socket } from 'node:net';
+import type { Socket } from 'node:net';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { Accounts } from './accounts';
 import { identify } from './callers';
 import type { Dispatcher } from './dispatcher';
 import { type BodyKind, type Endpoint, Refusal, type Reply } from './endpoints';
+import { type Line, openDoor } from './line';
 import type { Enterprise } from './world';
 
 export interface HttpServer {
@@ -75,7 +76,11 @@ function send(response: ServerResponse, { status, body, headers }: Reply) {
 }
 
 /** Opens a server on this machine alone; a free port takes the place of one that is in use. */
-export async function listen(server: HttpServer, port: number, dispatcher: Dispatcher, accounts: Accounts) {
+export async function listen(
+  server: HttpServer,
+  wanted: number,
+  { line, accounts, dispatcher }: { line: Line; accounts: Accounts; dispatcher: Dispatcher },
+) {
   let base = '';
   const http = createServer(async (request, response) => {
     if (server.handle) return server.handle(request, response);
@@ -99,15 +104,14 @@ export async function listen(server: HttpServer, port: number, dispatcher: Dispa
     connections.add(connection);
     connection.on('close', () => connections.delete(connection));
   });
-  const take = (wanted: number) =>
-    new Promise<void>((resolve, reject) => http.once('error', reject).listen(wanted, '127.0.0.1', resolve));
-  await take(port).catch(() => take(0));
-  base = `http://127.0.0.1:${(http.address() as AddressInfo).port}`;
+  const door = await openDoor(http, wanted, line);
+  base = `http://127.0.0.1:${door.port}`;
   return {
     base,
     http,
     close: () =>
       new Promise<void>(resolve => {
+        door.close();
         http.close(() => resolve());
         for (const connection of connections) connection.destroy(); // the links' too, whatever their state
       }),

@@ -154,6 +154,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     releases: makeReleases(storage),
     drive: makeDrive(world, enterprise => fillDrive(enterprise, house, known)),
     devices,
+    line: {},
     address: (server: string, enterprise?: Enterprise) => addresses[nameOf(server, enterprise)],
   };
 
@@ -175,7 +176,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   const linkEndpoints = dispatcher.know(messages(house));
   for (const [index, server] of servers.entries()) {
     dispatcher.know(server.endpoints);
-    const { base, http, close } = await listen(server, port && port + index, dispatcher, accounts);
+    const { base, http, close } = await listen(server, port && port + index, { ...house, dispatcher });
     addresses[nameOf(server.name, server.enterprise)] = base;
     if (server.name === 'chat' && server.enterprise)
       closers.push(openLink(http, server.enterprise, linkEndpoints, { ...house, dispatcher }).close);

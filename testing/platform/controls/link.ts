@@ -3,7 +3,7 @@ import type { House } from '../house';
 import { freeze } from '../link';
 import type { Names } from './names';
 
-export function linkControl({ clients, conversations }: House, { person }: Names): LinkControl {
+export function linkControl({ clients, conversations, line }: House, { person }: Names): LinkControl {
   const socketsOf = (who: string | null) => {
     const owner = who === null ? undefined : person(who);
     return clients
@@ -18,6 +18,9 @@ export function linkControl({ clients, conversations }: House, { person }: Names
     refuseLink: async (who, ms, text) => {
       clients.refuse(who === null ? undefined : person(who), ms, text);
       if (ms) cut(who);
+    },
+    setLine: async wanted => {
+      for (const name of ['delayMs', 'bytesPerSecond'] as const) line[name] = wanted[name];
     },
     freezeLink: async who => socketsOf(who).forEach(freeze),
     tellLink: async (who, event, ...data) => {
