@@ -9,7 +9,7 @@ import { getDefaultChannelList, initChannelList, synContactsChange } from '../st
 import { openChannel } from '../store/chat/openChannel';
 import { takePushes } from '../store/chat/takePushes';
 import { initContactsDB } from '../store/contactsActions';
-import { checkSocketStatus, reconnect } from '../store/link';
+import { checkSocketStatus } from '../store/link';
 import { changeTab } from '../store/tabs';
 
 /** Waits before the second, third and fourth attempt at loading the list. */
@@ -43,7 +43,6 @@ export function useListUpdates() {
     const online = () => {
       dispatch(retryDirectory());
       ExceptionReporter.sendException({ errorUrl: 'master/online', errorInfo: { msg: '设备连入网络' } });
-      void dispatch(reconnect());
     };
     addEventListener('online', online);
     const ends = [

@@ -38,6 +38,18 @@ test('the window names the enterprise that the user is in now', async () => {
   expect(current()).toBe('Reedmere');
 });
 
+test('a network that is back brings the link back at once, and once', async () => {
+  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' }, currentEnterprise: '3' });
+  const { container } = render(<MainWindowRoot />, { wrapper });
+  await waitFor(() => expect(container.querySelector('.chat-tab')).not.toBeNull());
+  const asked = () => memoryPage.sent.filter(({ name }) => name === 'ws_reconnect').map(({ data }) => data);
+  expect(asked()).toEqual([]);
+  dispatchEvent(new Event('online'));
+  await waitFor(() => expect(asked()).not.toEqual([]));
+  await act(async () => {});
+  expect(asked()).toEqual([{ isUserReconnect: false }]);
+});
+
 test('a session that was ended says why, once, and starts the program anew when that is read', async () => {
   AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' } });
   render(<MainWindowRoot />, { wrapper });
@@ -164,13 +176,4 @@ test('a message that another window asks for is shown in its conversation', asyn
     memoryPage.emit('main-win-locate-to-chat', { msg: messageOf('m1', 'c2', 0) });
   });
   expect(RootStore.getState().chat.activeChannel?.id).toBe('c2');
-});
-
-test('a network that is back brings the link back at once', async () => {
-  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' }, currentEnterprise: '3' });
-  render(<MainWindowRoot />, { wrapper });
-  const asked = () => memoryPage.sent.filter(({ name }) => name === 'ws_reconnect').map(({ data }) => data);
-  expect(asked()).toEqual([]);
-  dispatchEvent(new Event('online'));
-  await waitFor(() => expect(asked()).toEqual([{ isUserReconnect: false }]));
 });
