@@ -53,6 +53,7 @@ beforeAll(async () => {
   copyBuilt(folder);
   platform = await startPlatform({ people: 10_000, conversations: 2000 });
   control = platform.control;
+  await control.setStorage({ hidesParts: true, isAtChat: true });
   const [first, second, third] = platform.accounts;
   group = [first, second, third].map(({ name }) => name).join('、');
   // Both in the conversation with the second.

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { desktop } from '../../../desktop/page';
 import { copyPicture } from '../../services/copyPicture';
 import { logger } from '../../services/logger';
 import { saveAs } from '../../services/saveAs';
 import { Toast } from '../../services/toast';
+import { isOnDisk } from '../../services/transfers';
 import type { WindowView } from '../../services/windowManager';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
 import { useOwnText } from '../ownTexts';
@@ -12,8 +12,7 @@ import { PictureViewer } from './PictureViewer';
 async function handleCopy(address: string) {
   const path = address.replace(/^file:\/\/\//, '');
   try {
-    if (!/^data:image\/\w+;base64,/.test(path) && !(path && (await desktop.call('path-facts', path))))
-      return Toast.showTextWithKey('sendedFileNotFound');
+    if (!path || !(await isOnDisk(path))) return Toast.showTextWithKey('sendedFileNotFound');
     await copyPicture(path);
     Toast.showTextWithKey('copySucceeded');
   } catch (error) {

@@ -1,12 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
-import { desktop } from '../../../desktop/page';
 import { type Message, messageSendState, transferApps } from '../../../shared/records';
 import { useLive } from '../../services/live';
 import { logger } from '../../services/logger';
 import { messageManager } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import { Toast } from '../../services/toast';
-import { DownloadTask, isUnderWay, uploadDownloadManager } from '../../services/transfers';
+import { DownloadTask, isOnDisk, isUnderWay, uploadDownloadManager } from '../../services/transfers';
 import { getFileCategory, joinPath, splitPath } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
 import type { CardProps } from './card';
@@ -54,19 +53,29 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
   const isFetched = task?.type === 'download' && task.state === 'finish';
   const [stored, setStored] = useState<string>();
   const [missing, setMissing] = useState<string>();
-  const known = message.localPath || stored;
-  const path =
-    (isFetched && joinPath(task.metadata.dir, task.savedFileName)) || (known === missing ? undefined : known);
+  const known = (isFetched && joinPath(task.metadata.dir, task.savedFileName)) || message.localPath || stored;
+  const path = known === missing ? undefined : known;
   const running = task && isUnderWay(task) ? task : undefined;
 
   /** Where it was moved or deleted the message forgets the place. */
   async function isThere() {
-    if (path && (await desktop.call('path-facts', path))) return true;
+    if (path && (await isOnDisk(path))) return true;
     if (path) uploadDownloadManager.updateMsgLocalPath(message.id);
     setMissing(path);
     if (isFetched) uploadDownloadManager.remove(task.id);
     return false;
   }
+
+  // Its user may move or delete it while the window is left, and bring it back, as with a disk that is plugged in.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a file that was fetched anew may lie where the old one was
+  useEffect(() => {
+    if (!known) return undefined;
+    const look = async () => setMissing((await isOnDisk(known)) ? undefined : known);
+    const lookAgain = () => void look();
+    lookAgain();
+    addEventListener('focus', lookAgain);
+    return () => removeEventListener('focus', lookAgain);
+  }, [known, isFetched && task.id]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each message that is shown
   useEffect(() => {
@@ -95,7 +104,6 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
     if (!path) return;
     // It stays known when its transfer leaves the list.
     setStored(path);
-    setMissing(undefined);
     onceHere.current?.(path);
     onceHere.current = undefined;
   }, [path]);

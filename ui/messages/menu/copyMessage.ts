@@ -5,6 +5,7 @@ import { logger } from '../../services/logger';
 import { nameMentions } from '../../services/messages';
 import { ContactsService } from '../../services/people';
 import { Toast } from '../../services/toast';
+import { isOnDisk } from '../../services/transfers';
 import { storedText } from '../../texts';
 
 /** What is marked of the message, or else all of it, as its readers see it. */
@@ -23,8 +24,7 @@ export async function copyMessage(message: Message, marked: string) {
   const { type, localPath } = message;
   try {
     if (!type.startsWith('media/') && type !== 'file/regular-file') return await copyText(message, marked);
-    if (!localPath || !(localPath.startsWith('data:') || (await desktop.call('path-facts', localPath))))
-      return Toast.showTextWithKey('sendedFileNotFound');
+    if (!localPath || !(await isOnDisk(localPath))) return Toast.showTextWithKey('sendedFileNotFound');
     if (type === 'media/image') await copyPicture(localPath);
     else await desktop.call('copy-files', [localPath]);
   } catch (error) {

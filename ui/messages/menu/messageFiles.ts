@@ -1,9 +1,8 @@
-import { desktop } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
 import { openDialog } from '../../services/dialogs';
 import { packageManifest } from '../../services/packageManifest';
 import { saveAs } from '../../services/saveAs';
-import { uploadDownloadManager } from '../../services/transfers';
+import { isOnDisk, uploadDownloadManager } from '../../services/transfers';
 import { formatDate } from '../../services/utils/dates';
 import { splitPath } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
@@ -14,7 +13,7 @@ const isPasted = (path: string) => path.startsWith('data:image/');
 /** Where the message's file lies. One that is gone is forgotten, and offered to be fetched again. */
 async function findFile(message: Message) {
   const { id, localPath = '' } = message;
-  if (isPasted(localPath) || (localPath && (await desktop.call('path-facts', localPath)))) return localPath;
+  if (localPath && (await isOnDisk(localPath))) return localPath;
   uploadDownloadManager.updateMsgLocalPath(id);
   void openDialog('receiveFile', { message });
   return undefined;

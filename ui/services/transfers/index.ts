@@ -1,5 +1,5 @@
 export { failureText } from './failures';
-export { findMedia, pathFor } from './localFiles';
+export { findMedia, isOnDisk, pathFor } from './localFiles';
 export { measurePicture, sendChatFile, sendChatImage, sendChatVideo } from './media';
 export { hasFolder, tellTooLarge } from './refusals';
 export { DownloadTask, isUnderWay, UploadTask, uploadDownloadManager } from './uploadDownloadManager';

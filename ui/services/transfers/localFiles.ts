@@ -19,6 +19,10 @@ export async function pathFor(file: File) {
   return place.path;
 }
 
+/** Whether a message's file is still where the message has it; a pasted picture is all in its address. */
+export const isOnDisk = async (path: string) =>
+  path.startsWith('data:') || Boolean(await desktop.call('path-facts', path));
+
 const PAUSES_MS = [200, 400, 600];
 
 /** Where a conversation's picture or recording lies on this machine; null when it can't be had. */
