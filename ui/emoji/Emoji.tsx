@@ -1,9 +1,18 @@
-import './Emoji.css';
+import { useText } from '../texts';
 import { emojiImages, emojiNameMap } from './codes';
+import './Emoji.css';
 
 /** An emoji's picture: `card` within texts, `sm` in the conversation list, large without a size. A copied text keeps its code. */
 export function Emoji({ code, size }: { code: string; size?: 'card' | 'sm' }) {
+  const text = useText();
   const key = emojiNameMap.get(code.slice(1, -1));
   if (!key) return code;
-  return <img className={`emoji ${size ? `emoji-${size} ` : ''}emoji-${key}`} src={emojiImages[key]} alt={code} />;
+  return (
+    <img
+      className={`emoji ${size ? `emoji-${size} ` : ''}emoji-${key}`}
+      src={emojiImages[key]}
+      alt={code}
+      aria-label={`[${text(`emoji_${key}`)}]`}
+    />
+  );
 }

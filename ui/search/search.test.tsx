@@ -93,7 +93,9 @@ const type = (value: string) => fireEvent.change(field(), { target: { value } })
 const press = (...keys: string[]) => {
   for (const key of keys) fireEvent.keyDown(field(), { key });
 };
-const selected = () => document.querySelector('.hit-selected .hit-text')?.textContent;
+/** What a screen reader says while the arrows walk. */
+const selected = () =>
+  document.getElementById(field().getAttribute('aria-activedescendant') ?? '')?.querySelector('.hit-text')?.textContent;
 const click = async (text: string | RegExp) => {
   await act(async () => fireEvent.click(screen.getByText(text)));
 };

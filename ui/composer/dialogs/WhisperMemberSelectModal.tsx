@@ -10,6 +10,7 @@ import { Avatar } from '../../widgets/Avatar';
 import { DialogBox } from '../../widgets/DialogBox';
 import { FaceText } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
+import { useSpokenRow } from '../../widgets/useSpokenRow';
 import { useChoice, useMembers } from '../editor';
 import './dialogs.css';
 
@@ -43,6 +44,7 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
   const list = useRef<VirtuosoHandle>(null);
   const active = choice.list.selected;
   useLayoutEffect(() => list.current?.scrollIntoView({ index: active }), [active]);
+  const spoken = useSpokenRow(shown[active]?.id);
 
   return (
     <DialogBox
@@ -61,10 +63,12 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
           {shown.length ? (
             <Virtuoso
               ref={list}
+              id={spoken.list}
               data={shown}
               fixedItemHeight={48}
               itemContent={(index, member) => (
                 <Checkbox
+                  id={spoken.idOf(member.id)}
                   className={`whisper-member ${index === active ? 'whisper-active' : ''}`}
                   tabIndex={-1}
                   checked={selected.some(user => user.id === member.id)}

@@ -2,6 +2,7 @@ import { DOMSerializer, type Fragment, type Node, type NodeSpec, Schema, Slice }
 import { drawable } from '../../../desktop/page';
 import type { Piece } from '../../../shared/records';
 import { type EmojiKey, emojiImages, emojiNameMap } from '../../emoji';
+import { storedText } from '../../texts';
 
 const chip: NodeSpec = { group: 'inline', inline: true, selectable: false }; // selectable ones take the caret two keys to pass
 
@@ -17,10 +18,11 @@ const schema = new Schema({
     emoji: {
       ...chip,
       attrs: { name: { validate: 'string' } },
-      toDOM: ({ attrs: { name } }) => [
-        'img',
-        { src: emojiImages[emojiNameMap.get(name) as EmojiKey], alt: `[${name}]`, class: 'emoji emoji-card' },
-      ],
+      toDOM: ({ attrs: { name } }) => {
+        const key = emojiNameMap.get(name) as EmojiKey;
+        const label = `[${storedText(`emoji_${key}`)}]`;
+        return ['img', { src: emojiImages[key], alt: `[${name}]`, 'aria-label': label, class: 'emoji emoji-card' }];
+      },
       parseDOM: [
         {
           tag: 'img.emoji',

@@ -4,6 +4,7 @@ import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { type MessageKey, type TextLookup, useText } from '../../texts';
 import { FaceText } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
+import { useSpokenRow } from '../../widgets/useSpokenRow';
 import { useChoice } from '../editor';
 import type { Target } from './targets';
 import { type Section, useTargets } from './useTargets';
@@ -12,6 +13,7 @@ import { type Section, useTargets } from './useTargets';
 const FIRST = 3;
 
 type Row = { heading: string } | { target: Target } | { toggle: MessageKey; name: string };
+const keyOf = (row: Row) => ('target' in row ? row.target.key : 'toggle' in row ? row.toggle : row.heading);
 
 function rowsOf({ title, targets }: Section, opened: readonly MessageKey[], text: TextLookup): Row[] {
   if (!targets.length) return [];
@@ -49,19 +51,22 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
   const choice = useChoice(choices, keyword, take, undefined, Math.max(best, 0));
   const active = rows.indexOf(choices[choice.list.selected] as Row);
   useLayoutEffect(() => list.current?.scrollIntoView({ index: active }), [active]);
+  const spoken = useSpokenRow(rows[active] && keyOf(rows[active]));
 
   const drawRow = (row: Row, index: number) => {
     if ('heading' in row) return <h4 className="rows-title">{row.heading}</h4>;
     const mark = index === active ? 'target-active' : '';
+    const id = spoken.idOf(keyOf(row));
     if ('toggle' in row)
       return (
-        <button type="button" className={`target-toggle ${mark}`} tabIndex={-1} onClick={() => take(row)}>
+        <button type="button" id={id} className={`target-toggle ${mark}`} tabIndex={-1} onClick={() => take(row)}>
           {row.name}
         </button>
       );
     const { key, name, detail, picture, isDisabled } = row.target;
     return (
       <Checkbox
+        id={id}
         className={`target-row ${mark}`}
         tabIndex={-1}
         disabled={isDisabled}
@@ -90,6 +95,7 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
       {rows.length ? (
         <Virtuoso
           ref={list}
+          id={spoken.list}
           style={{ height: 400 }}
           data={rows}
           initialItemCount={Math.min(rows.length, 8)}

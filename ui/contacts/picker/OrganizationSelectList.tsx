@@ -6,6 +6,7 @@ import { ArrowRightIcon, DepartmentIcon } from '../../icons';
 import { useDirectoryName } from '../../services/people';
 import { Avatar } from '../../widgets/Avatar';
 import { HighlightText } from '../../widgets/HighlightText';
+import { useSpokenRow } from '../../widgets/useSpokenRow';
 import { type Choice, findNamesakes, keyOf, type Person, type Row } from './choices';
 
 interface OrganizationSelectListProps {
@@ -67,6 +68,7 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
   const nameOf = useDirectoryName();
   const list = useRef<VirtuosoHandle>(null);
   const namesakes = useMemo(() => findNamesakes(rows, nameOf), [rows, nameOf]);
+  const spoken = useSpokenRow(cursor);
   const place = rows.findIndex(row => keyOf(row) === cursor);
   useEffect(() => {
     if (place >= 0) list.current?.scrollIntoView({ index: place });
@@ -75,10 +77,11 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
   const drawRow = (row: Row) => {
     if ('letter' in row) return <h4 className="rows-title choice-letter">{row.letter}</h4>;
     const mark = keyOf(row) === cursor ? 'choice-active' : '';
+    const id = spoken.idOf(keyOf(row));
     const tick = { checked: isTicked(row), disabled: isFixed(row), tabIndex: -1, onChange: () => onToggle(row) };
     if ('person' in row)
       return (
-        <Checkbox className={`choice-row ${mark}`} {...tick}>
+        <Checkbox id={id} className={`choice-row ${mark}`} {...tick}>
           <ChoicePicture person={row.person} onClick={onFace && (event => onFace(row.person, event))} />
           <PersonText person={row.person} keyword={keyword} namesakes={namesakes} />
         </Checkbox>
@@ -86,9 +89,10 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
     const name = nameOf(row.dept);
     return (
       <div className={`choice-row ${mark}`}>
-        {!hasPeopleOnly && <Checkbox aria-label={name} {...tick} />}
+        {!hasPeopleOnly && <Checkbox id={id} aria-label={name} {...tick} />}
         <button
           type="button"
+          id={hasPeopleOnly ? id : undefined}
           tabIndex={-1}
           className="choice-dept"
           disabled={tick.checked}
@@ -107,6 +111,7 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
   return (
     <Virtuoso
       ref={list}
+      id={spoken.list}
       style={{ height: '100%' }}
       data={rows}
       computeItemKey={(_, row) => keyOf(row)}

@@ -76,6 +76,7 @@ test('by keys alone people and departments are chosen; whoever is there already 
   expect(box('Sales').checked).toBe(true);
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Sales' }).disabled).toBe(true);
   for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter']) press(key); // Ann is the last
+  expect(screen.getByRole('textbox').getAttribute('aria-activedescendant')).toBe(box(/^Ann/).id);
   expect(screen.getByRole('heading').textContent).toBe('Tour（已选择1个部门）');
   press('Enter', { isComposing: true });
   press('Enter', { ctrlKey: true });

@@ -3,6 +3,7 @@ import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { SearchIcon } from '../../icons';
 import type { Place } from '../../services/dialogs';
 import { useText } from '../../texts';
+import { useSpokenRow } from '../../widgets/useSpokenRow';
 import { HitRow } from './HitRow';
 import { type Choice, type Hit, heightOf, isChoice, type Row } from './hits';
 import './results.css';
@@ -31,14 +32,14 @@ interface HitListProps {
 
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowUp: -1 };
 
-function SearchMore({ isSelected, onPress }: { isSelected: boolean; onPress?: () => void }) {
+function SearchMore({ id, isSelected, onPress }: { id: string; isSelected: boolean; onPress?: () => void }) {
   const text = useText();
   return (
     <div className={`hit ${isSelected ? 'hit-selected' : ''}`}>
       <span className="row-picture hit-picture hit-more" aria-hidden>
         <SearchIcon width={20} height={20} color="--Ic08" />
       </span>
-      <button type="button" tabIndex={-1} className="hit-choice" onClick={onPress}>
+      <button type="button" id={id} tabIndex={-1} className="hit-choice" onClick={onPress}>
         <span className="hit-text">
           <span>{text('search_more_content_title')}</span>
           <small>{text('search_more_content_sub_title')}</small>
@@ -53,6 +54,7 @@ export function HitList({ rows, keyword, isOneKind, walk, defaultSelected, curre
   const { onChoose, onFace, onEnter, onSearchMore } = on;
   const [selected, select] = useState<string>();
   const list = useRef<VirtuosoHandle>(null);
+  const spoken = useSpokenRow(selected);
   const take = (row: Choice) => ('hit' in row ? onChoose(row.hit) : onSearchMore?.());
 
   useImperativeHandle(walk, () => ({
@@ -83,11 +85,13 @@ export function HitList({ rows, keyword, isOneKind, walk, defaultSelected, curre
         </button>
       );
     const isSelected = row.key === (selected ?? defaultSelected);
-    if ('searchMore' in row) return <SearchMore isSelected={isSelected} onPress={onSearchMore} />;
+    if ('searchMore' in row)
+      return <SearchMore id={spoken.idOf(row.key)} isSelected={isSelected} onPress={onSearchMore} />;
     const { hit, isExpanded } = row;
     const showFace = ({ clientX: x, clientY: y }: MouseEvent) => onFace?.(hit.item.id, { x, y });
     return (
       <HitRow
+        id={spoken.idOf(row.key)}
         hit={hit}
         keyword={keyword}
         isOneKind={isOneKind}
@@ -103,6 +107,7 @@ export function HitList({ rows, keyword, isOneKind, walk, defaultSelected, curre
   return (
     <Virtuoso
       ref={list}
+      id={spoken.list}
       className="hits"
       data={rows}
       initialItemCount={Math.min(rows.length, 16)}

@@ -157,6 +157,8 @@ function textOf({ kind, item }: Hit, keyword: string, isOneKind?: boolean) {
 }
 
 interface HitRowProps {
+  /** Of what can be chosen there. */
+  id: string;
   hit: Hit;
   keyword: string;
   isOneKind?: boolean;
@@ -172,7 +174,7 @@ interface HitRowProps {
 }
 
 /** One result, the same in every list. The keyboard stays in the search field, and walks from there. */
-export function HitRow({ hit, keyword, isOneKind, isSelected, isCurrent, isExpanded, ...on }: HitRowProps) {
+export function HitRow({ id, hit, keyword, isOneKind, isSelected, isCurrent, isExpanded, ...on }: HitRowProps) {
   const { onChoose, onFace, onEnter } = on;
   const text = useText();
   const ownText = useSearchText();
@@ -196,7 +198,7 @@ export function HitRow({ hit, keyword, isOneKind, isSelected, isCurrent, isExpan
           </span>
         )
       )}
-      <button type="button" tabIndex={-1} className="hit-choice" aria-expanded={isExpanded} onClick={onChoose}>
+      <button type="button" id={id} tabIndex={-1} className="hit-choice" aria-expanded={isExpanded} onClick={onChoose}>
         {textOf(hit, keyword, isOneKind)}
         {isExpanded !== undefined && <Arrow width={12} height={12} color="--Ic07" />}
       </button>
