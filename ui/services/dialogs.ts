@@ -39,10 +39,18 @@ export interface Dialogs {
   visitCard: { input: Place & { id: string; align?: 'right' }; answer: true };
   /**
    * `fixed` people are ticked and stay so; they are not in the answer. `hasStrip`: people alone, not whole departments;
-   * the chosen stand in a strip below, the company's departments at the left, and faces lead to cards.
+   * the chosen stand in a strip below, the company's departments at the left, and faces lead to cards. `mode`: it begins a
+   * conversation with them, or hands them to `addMember`, before it answers.
    */
   choosePeople: {
-    input: { title: string; fixed?: string[]; limit?: number; hasStrip?: boolean };
+    input: {
+      title: string;
+      fixed?: string[];
+      limit?: number;
+      hasStrip?: boolean;
+      mode?: 'select' | 'create-channel' | 'add-group-member';
+      addMember?(people: readonly ContactRow[]): unknown;
+    };
     answer: ContactRow[];
   };
   choosePerson: { input: { fixed?: string[] }; answer: ContactRow };

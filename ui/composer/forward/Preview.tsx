@@ -2,8 +2,9 @@ import { useEffect, useState } from 'react';
 import { drawable } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
 import { ArrowRightIcon } from '../../icons';
-import { mergeMessages, useMessageSummary } from '../../services/messages';
+import { mergeMessages, nameMentions, useMessageSummary, useNames } from '../../services/messages';
 import { findMedia } from '../../services/transfers';
+import { stripMarkdown } from '../../services/utils/text';
 import { WindowManager } from '../../services/windowManager';
 import { useAppState } from '../../store';
 import { useText } from '../../texts';
@@ -21,9 +22,17 @@ function Picture({ message }: { message: Message<'media/image'> }) {
   return <img src={source} alt={content.name} onError={() => setPath(undefined)} />;
 }
 
+/** As they arrive: without the marks of Markdown, and without what a reply answers. */
+function Words({ message: { type, content } }: { message: Message }) {
+  const text = useText();
+  const words = useNames(nameOf => nameMentions(content, text, nameOf));
+  return <HighlightText text={type === 'text/markdown' ? stripMarkdown(words) : words} renderEmoji />;
+}
+
 function OneMessage({ message }: { message: Message }) {
   const summary = useMessageSummary(message);
   if (message.type === 'media/image') return <Picture message={message as Message<'media/image'>} />;
+  if (message.type === 'text/markdown' || message.type === 'comment/text-plain') return <Words message={message} />;
   const name = /^(file|media)\//.test(message.type) ? message.content.name : '';
   return <HighlightText text={`${summary} ${name ?? ''}`} renderEmoji />;
 }

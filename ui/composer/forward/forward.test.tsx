@@ -151,6 +151,15 @@ test('a single message is told as forwarded only once it has been sent, and stay
   expect(await newestIn(targets.Tour, 99)).toHaveLength(before + 1);
 });
 
+test.each([
+  ['comment/text-plain', 'Nice, @7', 'Nice, @董伟'],
+  ['text/markdown', '**Plan** for [us](http://us.test)', 'Plan for us'],
+] as const)('what is sent on of a %s is shown as it will arrive', async (type, text, shown) => {
+  open({ messages: [{ ...messages[0], type, content: { text, mentions: { 7: me } } } as unknown as Message] });
+  fireEvent.click(screen.getByRole('checkbox', { name: 'Tour' }));
+  await screen.findByText(shown);
+});
+
 test('a second click makes no second conversation', async () => {
   const count = async () => (await platform.control.conversations(me)).length;
   const before = await count();

@@ -21,13 +21,14 @@ interface ContactsSelectModalProps {
   /** So many may be there in the end, with those who are there already. */
   limit?: number;
   hasStrip?: boolean;
+  confirmTitleOf?(chosen: readonly Choice[]): string;
   /** The dialog is busy until this has ended. */
   onChoose(people: ContactRow[]): unknown;
   onClose(): void;
 }
 
 /** Chooses people from the whole directory; departments stand for everybody in and below them. */
-function ContactsSelectModal({ title, fixed = [], limit, hasStrip, onChoose, onClose }: ContactsSelectModalProps) {
+function ContactsSelectModal({ fixed = [], limit, onChoose, onClose, ...looks }: ContactsSelectModalProps) {
   const text = useText();
   const ownText = useOwnText();
   const choices = useDirectoryChoices();
@@ -56,11 +57,10 @@ function ContactsSelectModal({ title, fixed = [], limit, hasStrip, onChoose, onC
 
   return (
     <SelectUserBaseModalView
+      {...looks}
       choices={choices}
-      title={title}
       fixed={fixed}
       hasSelectAll
-      hasStrip={hasStrip}
       onConfirm={confirm}
       onClose={onClose}
     />
@@ -68,7 +68,20 @@ function ContactsSelectModal({ title, fixed = [], limit, hasStrip, onChoose, onC
 }
 
 export function ChoosePeopleModal({ input, close }: DialogProps<'choosePeople'>) {
-  return <ContactsSelectModal {...input} onChoose={close} onClose={close} />;
+  const { mode = 'select', addMember, ...looks } = input;
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const titles = {
+    select: () => text('sure'),
+    'create-channel': ({ length }: readonly Choice[]) => text(length === 1 ? 'newChat' : 'newGroupChat'),
+    'add-group-member': () => text('joinGroupChat'),
+  };
+  const choose = async (people: ContactRow[]) => {
+    if (mode === 'create-channel' && !(await dispatch(createChatChannel(people)))) return;
+    if (mode === 'add-group-member') await addMember?.(people);
+    close(people);
+  };
+  return <ContactsSelectModal {...looks} confirmTitleOf={titles[mode]} onChoose={choose} onClose={close} />;
 }
 
 /** Begins a conversation: with one person the one that there is, with several a new group. */

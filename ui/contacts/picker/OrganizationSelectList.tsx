@@ -19,6 +19,7 @@ interface OrganizationSelectListProps {
   cursor?: string;
   /** Departments are only there to be opened. */
   hasPeopleOnly?: boolean;
+  hasPaths?: boolean;
   onToggle(row: Choice): void;
   onOpen?(dept: DepartmentShort): void;
   /** Without it a click on a face ticks, like one beside it. */
@@ -41,30 +42,33 @@ interface PersonTextProps {
   keyword?: string;
   /** Names that say too little beside the others: the account tells these people apart. */
   namesakes: ReadonlySet<string>;
+  /** Where a hit is stands below, in place of what they are there. */
+  hasPath?: boolean;
 }
 
-/** Name, account where the name alone isn't enough, and department; below them what the person is there, or where that is. */
-export function PersonText({ person, keyword, namesakes }: PersonTextProps) {
+/** Name, account where the name alone isn't enough, and department; below them what the person is there. */
+export function PersonText({ person, keyword, namesakes, hasPath }: PersonTextProps) {
   const nameOf = useDirectoryName();
   const name = nameOf(person);
   const account = namesakes.has(name) && person.code;
   const { org_name, org_name_global, office, fullPathDep } = person;
   const department = nameOf({ name: org_name, name_global: org_name_global });
-  const path = fullPathDep?.map(nameOf).join('/');
+  const path = fullPathDep?.slice(1).map(nameOf).join(' - '); // everybody is below the company
+  const line = hasPath ? path : office;
   return (
-    <span className="choice-text" title={[name, account, path ?? department].filter(Boolean).join(' | ')}>
+    <span className="choice-text" title={[name, account, path || department].filter(Boolean).join(' | ')}>
       <span>
         <HighlightText text={name} keyword={keyword} />
         <small>{[account, department].map(fact => fact && ` | ${fact}`)}</small>
       </span>
-      {(path ?? office) && <small>{path ?? office}</small>}
+      {line && <small>{line}</small>}
     </span>
   );
 }
 
 /** A department's people and sub-departments, a group's members, or hits: those in view alone are drawn. */
 export function OrganizationSelectList(props: OrganizationSelectListProps) {
-  const { rows, keyword, cursor, isTicked, isFixed, hasPeopleOnly, onToggle, onOpen, onFace } = props;
+  const { rows, keyword, cursor, isTicked, isFixed, hasPeopleOnly, hasPaths, onToggle, onOpen, onFace } = props;
   const nameOf = useDirectoryName();
   const list = useRef<VirtuosoHandle>(null);
   const namesakes = useMemo(() => findNamesakes(rows, nameOf), [rows, nameOf]);
@@ -83,7 +87,7 @@ export function OrganizationSelectList(props: OrganizationSelectListProps) {
       return (
         <Checkbox id={id} className={`choice-row ${mark}`} {...tick}>
           <ChoicePicture person={row.person} onClick={onFace && (event => onFace(row.person, event))} />
-          <PersonText person={row.person} keyword={keyword} namesakes={namesakes} />
+          <PersonText person={row.person} keyword={keyword} namesakes={namesakes} hasPath={hasPaths} />
         </Checkbox>
       );
     const name = nameOf(row.dept);

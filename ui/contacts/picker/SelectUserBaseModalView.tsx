@@ -32,6 +32,8 @@ interface SelectUserBaseModalViewProps {
   /** People stand under the first letters of their names. */
   isLetterSort?: boolean;
   hasSelectAll?: boolean;
+  /** "OK" where nothing is said. */
+  confirmTitleOf?(chosen: readonly Choice[]): string;
   /** The confirm button is busy until this has ended. */
   onConfirm(chosen: readonly Choice[]): unknown;
   onClose(): void;
@@ -133,7 +135,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
   );
   const confirmButton = (
     <Button type="primary" disabled={!chosen.length} loading={isWorking} onClick={confirm}>
-      {text('sure')}
+      {props.confirmTitleOf?.(chosen) ?? text('sure')}
       {!isSingle && `(${isMac ? '⌘' : 'Ctrl'}+Enter)`}
     </Button>
   );
@@ -195,6 +197,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
                 isTicked={isTicked}
                 isFixed={isFixed}
                 hasPeopleOnly={hasPeopleOnly}
+                hasPaths={hasStrip}
                 onToggle={toggle}
                 onOpen={openDept}
                 onFace={hasStrip ? showCard : undefined}

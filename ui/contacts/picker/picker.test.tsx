@@ -131,6 +131,26 @@ test('with a strip people alone are chosen, and a face leads to the card', async
   await expect.poll(() => idsOf(close)).toEqual(['Ann', 'P4', 'P5', 'P6', 'P7', 'P8']);
 });
 
+test('the button says what becomes of the chosen people', async () => {
+  const chooser = () => screen.getByRole('button', { name: /Ctrl/ });
+  const close = await open(ChoosePeopleModal, { title: 'Tour', mode: 'create-channel' });
+  fireEvent.click(box(/^Ann/));
+  expect(chooser().textContent).toMatch('发起聊天');
+  fireEvent.click(chooser());
+  await screen.findByText('不能只选择自己创建频道');
+  fireEvent.click(box('Sales'));
+  expect(chooser().textContent).toMatch('发起群聊');
+  expect(close).not.toHaveBeenCalled();
+
+  cleanup();
+  const addMember = vi.fn();
+  await open(ChoosePeopleModal, { title: 'Tour', mode: 'add-group-member', addMember });
+  fireEvent.click(box(/^Ann/));
+  expect(chooser().textContent).toMatch('加入群聊');
+  fireEvent.click(chooser());
+  await expect.poll(() => addMember.mock.calls).toMatchObject([[[{ id: 'Ann' }]]]);
+});
+
 test('a search begins after a pause, and Enter takes nobody who was found before', async () => {
   const close = await open(SelectSingleUserModal as never, { fixed: ['Ben'] });
   vi.useFakeTimers();

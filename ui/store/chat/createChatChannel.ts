@@ -32,12 +32,15 @@ export const createChatChannel =
   (people: readonly Person[], refusal: MessageKey = 'newChatFailed'): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
     if (getState().chat.createStatus === 'start') return false; // a second click makes no second one
+    const others = people.filter(({ id }) => id !== String(AouthorizationManager.getUid()));
+    if (!others.length) {
+      alertManager.alert(storedText('selectOthersToCreate') ?? '', 'warning', { timeout: 2000 });
+      return false;
+    }
     dispatch({ type: 'CREATE_CHANNEL_START' });
     const key = crypto.randomUUID();
     Toast.showLoading(storedText('creating_chat') ?? '', key);
     try {
-      const others = people.filter(({ id }) => id !== String(AouthorizationManager.getUid()));
-      if (!others.length) throw new Error('nobody was chosen');
       const { id } = await create(others);
       const channel = await dispatch(requestChannelInfo(String(id)));
       if (!channel) throw new Error('the new conversation is not there');
