@@ -15,7 +15,7 @@ const message = {
   ...{ id: 'm1', type: 'text/plain', channel: 'a', content: { text: 'Lunch?' }, from: { user: '8' } },
   ...{ creationDate: 0, sendState: 'msg_successful' },
 } as Message;
-const isWriting = () => document.activeElement === screen.getByRole('textbox', { name: '在此输入消息' });
+const isWriting = () => document.activeElement === screen.getByRole('textbox', { name: /^在此输入消息/ });
 
 beforeEach(() => {
   AouthorizationManager.setSession({ profile: { id: 7 } });

@@ -119,6 +119,17 @@ let lastId = 0;
 /** The lowest first; the frame draws them. */
 export const openDialogs = new LiveValue<readonly OpenDialog[]>([]);
 
+/** Runs what needs the page itself: at once, or when the last dialog is gone. Returns the function that calls it off. */
+export function afterDialogs(run: () => void) {
+  if (!openDialogs.get().length) return void run();
+  const end = openDialogs.watch(() => {
+    if (openDialogs.get().length) return;
+    end();
+    requestAnimationFrame(run); // it takes the keyboard with it
+  });
+  return end;
+}
+
 /**
  * Shows a dialog above all that is open, whichever room it belongs to, and answers when it closes: undefined when the
  * user has only closed it.

@@ -8,7 +8,7 @@ function Piece({ text, kind }: TextPiece) {
 
 /** A name, title or message line of a result list, with what was searched for marked in it. */
 export const HighlightText = ({ text, ...options }: HighlightOptions & { text?: string }) => (
-  <span className="highlight-text">
+  <span className="highlight-text" dir="auto">
     {highlightText(text, options).map((piece, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: a piece is nothing but its place and its text
       <Piece key={place} {...piece} />

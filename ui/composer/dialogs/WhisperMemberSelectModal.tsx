@@ -78,7 +78,7 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
                     <Avatar userId={member.id} username={member.display} onClick={null} />
                   </span>
                   <span className="whisper-name" title={member.display}>
-                    {member.display}
+                    <bdi>{member.display}</bdi>
                     {details.has(member.id) && <small>{details.get(member.id)}</small>}
                   </span>
                 </Checkbox>

@@ -8,10 +8,14 @@ import { useSendKey } from './useSendKey';
 interface ChatEditorProps extends Omit<EditorOptions, 'onMentionTyped' | 'sendKey'> {
   ref?: Ref<Editor>;
   placeholder?: string;
+  /** For whom one writes, as whoever can't see it hears it. */
+  receiver?: string;
+  /** The id of what says how the text is meant. */
+  describedBy?: string;
 }
 
 /** Where people write: conversation, reply and comment. What stands in it is asked for by `getPieces`. */
-export function ChatEditor({ ref, placeholder, onKey, ...options }: ChatEditorProps) {
+export function ChatEditor({ ref, placeholder, receiver, describedBy, onKey, ...options }: ChatEditorProps) {
   const place = useRef<HTMLDivElement>(null);
   const editor = useRef<Editor>(null);
   const suggestions = useMentions(editor);
@@ -42,7 +46,8 @@ export function ChatEditor({ ref, placeholder, onKey, ...options }: ChatEditorPr
           role="textbox"
           tabIndex={0}
           aria-multiline
-          aria-label={placeholder}
+          aria-label={[placeholder, receiver].filter(Boolean).join(' ')}
+          aria-describedby={describedBy}
           data-placeholder={placeholder}
         />
       </div>

@@ -53,7 +53,7 @@ export function SuggestList<Item extends Suggestion>({
           {item.picture}
         </span>
         <span className="suggest-name" title={[item.name, item.detail].filter(Boolean).join(' | ')}>
-          {item.name}
+          <bdi>{item.name}</bdi>
           {item.detail && <small>{item.detail}</small>}
         </span>
       </div>

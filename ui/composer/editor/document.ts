@@ -13,7 +13,7 @@ const drawnPictures = new Set<string>();
 const schema = new Schema({
   nodes: {
     doc: { content: 'line+' },
-    line: { content: 'inline*', toDOM: () => ['p', 0], parseDOM: [{ tag: 'p' }] },
+    line: { content: 'inline*', toDOM: () => ['p', { dir: 'auto' }, 0], parseDOM: [{ tag: 'p' }] },
     text: { group: 'inline' },
     emoji: {
       ...chip,

@@ -19,11 +19,11 @@ function useNotice(mode: ComposerMode) {
 }
 
 /** Says above the text how it is meant. */
-export function ModeNotice({ mode, onClose }: { mode: ComposerMode; onClose(): void }) {
+export function ModeNotice({ id, mode, onClose }: { id: string; mode: ComposerMode; onClose(): void }) {
   const notice = useNotice(mode);
   return (
     <div className="mode-notice">
-      <span title={notice}>
+      <span id={id} title={notice}>
         <HighlightText text={notice} renderEmoji />
       </span>
       <button type="button" aria-label={useText()('cancel')} onClick={onClose}>

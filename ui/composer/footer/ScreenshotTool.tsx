@@ -6,6 +6,7 @@ import { AouthorizationManager } from '../../services/session';
 import { ShortcutKeyManager } from '../../services/shortcutKeys';
 import { useText } from '../../texts';
 import { ToolButton, ToolPopover } from '../editor';
+import { useToolText } from './ownTexts';
 
 const { getMyLocalConfig, setMyLocalConfig } = AouthorizationManager;
 
@@ -18,6 +19,7 @@ interface ScreenshotToolProps {
 /** Takes a screenshot, which ends in the text, by this button or by the user's key. */
 export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolProps) {
   const text = useText();
+  const ownText = useToolText();
   const [isOpen, setOpen] = useState(false);
   const [isHidden, setHidden] = useState(getMyLocalConfig()?.autoHiddenWhenCapture === true);
   const take = useEffectEvent(onTaken);
@@ -50,7 +52,8 @@ export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolP
       <ToolPopover content={choice} isOpen={isOpen} setOpen={setOpen}>
         <Button
           type="text"
-          aria-label={text('captureHideWinTip')}
+          title={ownText('screenshotOptions')}
+          aria-label={ownText('screenshotOptions')}
           disabled={isDisabled}
           icon={<Arrow width={12} height={12} color={isDisabled ? '--Ic09' : '--Ic04'} />}
         />

@@ -8,6 +8,7 @@ import { WindowManager } from '../../services/windowManager';
 import { type ActiveChannel, useAppState } from '../../store';
 import { useText } from '../../texts';
 import { EmojiSelector, ToolButton } from '../editor';
+import { useToolText } from './ownTexts';
 import { ScreenshotTool } from './ScreenshotTool';
 
 type TakeFiles = (files: readonly File[]) => void;
@@ -58,6 +59,7 @@ interface ToolsProps {
 /** What can be put into the conversation beside text, and how a text can be meant. */
 export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
   const text = useText();
+  const ownText = useToolText();
   const { enable_image_send, enable_file_send } = useSession(({ config }) => config);
   const hasDrive = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://drive'));
   const modes: Partial<Record<ChannelType, string>> = {
@@ -90,7 +92,7 @@ export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
         />
       )}
       {enable_file_send !== 0 && hasDrive && (
-        <ToolButton title={text('skyDrive')} icon={CloudDriveIcon} disabled={isMuted} onClick={on.onDrive} />
+        <ToolButton title={ownText('sendFromDrive')} icon={CloudDriveIcon} disabled={isMuted} onClick={on.onDrive} />
       )}
       {enable_image_send !== 0 && (
         <ScreenshotTool channel={channel.id} isDisabled={isMuted} onTaken={on.onScreenshot} />

@@ -62,6 +62,6 @@ export function useAICommands(editor: RefObject<Editor | null>) {
     onWritten: (pieces: readonly Piece[]) => setQuery(commandIn(pieces, assistant)),
     onKey: choice.onKey,
     leave,
-    panel: items.length > 0 && <SuggestList {...choice.list} title={title} style={{ left: 12, bottom: '100%' }} />,
+    panel: items.length > 0 && <SuggestList {...choice.list} title={title} style={{ left: 24, bottom: '100%' }} />,
   };
 }

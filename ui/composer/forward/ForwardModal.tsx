@@ -75,7 +75,7 @@ export function ForwardModal({ input: { messages, isMerged }, close }: DialogPro
                 {target.picture}
               </span>
               <span className="target-name" title={target.name}>
-                {target.name}
+                <bdi>{target.name}</bdi>
                 {failed.has(target.key) ? (
                   <small className="target-failed">{text('forwardFailed')}</small>
                 ) : (

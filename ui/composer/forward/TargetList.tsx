@@ -77,7 +77,7 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
           {picture}
         </span>
         <span className="target-name" title={name}>
-          {name}
+          <bdi>{name}</bdi>
           {detail && <small>{detail}</small>}
         </span>
       </Checkbox>
