@@ -15,6 +15,7 @@ import { ConversationKind, kindOf } from './frame/ConversationKind';
 import { GroupNoticeBar } from './GroupNoticeBar';
 import { NetworkBanner } from './NetworkBanner';
 import { ChatContent } from './pane/ChatContent';
+import { CommentView, useCommentRoute } from './replies/CommentView';
 
 const FIELDS = 'input, textarea, [contenteditable="true"]';
 
@@ -92,18 +93,25 @@ export function Chat_v1({ channel }: { channel: ActiveChannel }) {
   const { id } = channel;
   const kind = kindOf(channel);
   const detail = useDetail(channel);
+  const comments = useCommentRoute();
   return (
     <div className="chat-view">
       <ChatTop channel={channel} isDetailShown={detail.isOpen} onDetail={detail.toggle} />
       <NetworkBanner />
       <div className="chat-body">
-        <GroupNoticeBar />
-        <InNoticeChannel value={kind === 'notice'}>
-          <ConversationKind value={kind}>
-            <ChatContent id={id} title={title} composer={composer} />
-          </ConversationKind>
-        </InNoticeChannel>
-        <ChatFooter ref={composer} shouldHide={isOnlyRead(channel)} />
+        {comments?.msgcid === id ? (
+          <CommentView {...comments} />
+        ) : (
+          <>
+            <GroupNoticeBar />
+            <InNoticeChannel value={kind === 'notice'}>
+              <ConversationKind value={kind}>
+                <ChatContent id={id} title={title} composer={composer} />
+              </ConversationKind>
+            </InNoticeChannel>
+            <ChatFooter ref={composer} shouldHide={isOnlyRead(channel)} />
+          </>
+        )}
         {detail.panel && <div className="chat-detail">{detail.panel}</div>}
       </div>
     </div>

@@ -9,7 +9,7 @@ import { TransferRing } from './TransferRing';
 import './cardFrame.css';
 import './FileCard.css';
 
-const WITH_BUTTON = ['conversation', 'history', 'merged'];
+const WITH_BUTTON = ['conversation', 'history', 'merged', 'quote'];
 
 export function FileCard({ message, place, keyword }: CardProps<'file/regular-file'>) {
   const { path, isThere, running, openFile } = useMessageFile({ message, place });

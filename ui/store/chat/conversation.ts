@@ -60,6 +60,12 @@ export interface ConversationState {
   atUser?: { id: string; name: string } | null;
   groupNoticeDetail?: GroupNoticeDetail;
 
+  /** The message whose replies are shown, and these. */
+  originMsgId?: string;
+  commentList?: readonly Message[];
+  /** The newest of them comes into view. */
+  commentScrollToBottom?: boolean;
+
   enterMultipleSelectionMode?: boolean;
   selectedMultipleSelectionMsgs?: readonly Message[];
   /** A reply is among the selected. */
@@ -106,6 +112,10 @@ export interface ConversationActions {
   INIT_GROUP_NOTICE: { groupNoticeDetail: GroupNoticeDetail };
   OPEN_GROUP_NOTICE_PAGE: { activeChannel: ActiveChannel };
   CLOSE_GROUP_NOTICE_EDIT_PAGE: { activeChannel: ActiveChannel };
+
+  INIT_COMMENT_LIST: Required<Pick<State, 'originMsgId' | 'commentList'>>;
+  /** A reply was written, or one that was never sent is gone. */
+  SEND_PREVIEW_COMMENT: Pick<State, 'commentList' | 'commentScrollToBottom'>;
 
   /** Leaving the mode carries nothing else. */
   ENTER_MultipleSelection_MODE: Pick<
@@ -164,6 +174,9 @@ export const conversationCases: Cases<State, ConversationActions> = {
   INIT_GROUP_NOTICE: assign,
   OPEN_GROUP_NOTICE_PAGE: assign,
   CLOSE_GROUP_NOTICE_EDIT_PAGE: assign,
+
+  INIT_COMMENT_LIST: ({ originMsgId, commentList }) => ({ originMsgId, commentList, commentScrollToBottom: true }),
+  SEND_PREVIEW_COMMENT: ({ commentList, commentScrollToBottom }) => ({ commentList, commentScrollToBottom }),
 
   ENTER_MultipleSelection_MODE: ({ enterMultipleSelectionMode, selectedMultipleSelectionMsgs, hasCommentMsg }) => ({
     enterMultipleSelectionMode,

@@ -54,7 +54,11 @@ export const recallMsg =
 export const deleteMsg =
   ({ id, channel }: Pick<Message, 'id' | 'channel'>): Work =>
   async (dispatch, getState) => {
-    dispatch({ type: 'UPDATE_CARD_MSG', msgList: getState().chat.msgList.filter(message => message.id !== id) });
+    const { msgList, commentList } = getState().chat;
+    const isOther = (message: Message) => message.id !== id;
+    dispatch({ type: 'UPDATE_CARD_MSG', msgList: msgList.filter(isOther) });
+    if (commentList && !commentList.every(isOther))
+      dispatch({ type: 'SEND_PREVIEW_COMMENT', commentList: commentList.filter(isOther) });
     await messageManager.delMsg(id);
     const [msg] = await messageManager.findChannelMsgs(channel, 1);
     dispatch(updateChannel(channel, { msg }));

@@ -1,0 +1,112 @@
+import { Button } from 'antd';
+import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
+import type { Message } from '../../../shared/records';
+import { type Editor, EmojiSelector } from '../../composer/editor';
+import { forEnterprise } from '../../services/here';
+import { useSender, useSenderName } from '../../services/people';
+import { dateAndClock } from '../../services/utils/dates';
+import { outgoingOf } from '../../services/utils/pieces';
+import { useAppDispatch, useAppState } from '../../store';
+import { initCommentList } from '../../store/chat/comments';
+import { sendMsg } from '../../store/chat/sendMsg';
+import { useLocale, useText } from '../../texts';
+import { Avatar } from '../../widgets/Avatar';
+import { MessageText } from '../cards';
+import { CommentMentionInput, piecesIn } from './CommentMentionInput';
+import './Replies.css';
+
+/** Who wrote something and when, above what they wrote. */
+export function Entry({ message: { from, creationDate }, children }: PropsWithChildren<{ message: Message }>) {
+  const locale = useLocale();
+  const name = useSenderName(from);
+  const { avatarUrl } = useSender(from.user) ?? {};
+  return (
+    <article className="reply-entry">
+      <span className="row-picture reply-face">
+        <Avatar userId={avatarUrl ? undefined : from.user} url={avatarUrl} username={name} onClick={null} />
+      </span>
+      <strong title={name}>{name}</strong>
+      <time>{dateAndClock(creationDate, locale)}</time>
+      <div>{children}</div>
+    </article>
+  );
+}
+
+interface RepliesProps {
+  /** Of the message that was answered. */
+  id: string;
+  channel: string;
+}
+
+/** All that was answered to a message, the newest in view. */
+export function CommentListView({ id, channel }: RepliesProps) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const replies = useAppState(({ chat }) => (chat.originMsgId === id ? chat.commentList : undefined)) ?? [];
+  const isEndWanted = useAppState(({ chat }) => chat.commentScrollToBottom);
+  const end = useRef<HTMLDivElement>(null);
+  useEffect(() => void dispatch(initCommentList(id, channel)), [id, channel, dispatch]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: for each that comes
+  useEffect(() => void (isEndWanted && end.current?.scrollIntoView()), [replies.length, isEndWanted]);
+  return (
+    <>
+      <h3 className="rows-title">
+        {text('reply_msgs')}
+        {replies.length > 0 && ` (${replies.length})`}
+      </h3>
+      {replies.map(reply => (
+        <Entry key={reply.id} message={reply}>
+          <MessageText text={reply.content.text ?? ''} mentions={reply.content.mentions} />
+        </Entry>
+      ))}
+      <div ref={end} />
+    </>
+  );
+}
+
+/** What was begun in answer to a message, by its id: it is there when its replies are shown again. */
+const drafts = new Map<string, string>();
+forEnterprise(() => drafts.clear());
+
+/** Where the next reply is written. */
+export function CommentFooter({ id, channel }: RepliesProps) {
+  const text = useText();
+  const dispatch = useAppDispatch();
+  const editor = useRef<Editor>(null);
+  const channelType = useAppState(({ chat }) => chat.activeChannel?.type);
+  const [value, setValue] = useState(() => drafts.get(id) ?? '');
+  const change = (value: string) => {
+    setValue(value);
+    if (value.trim()) drafts.set(id, value);
+    else drafts.delete(id);
+  };
+  const add = (reply: Message) =>
+    dispatch((dispatch, getState) => {
+      const { originMsgId, commentList = [] } = getState().chat;
+      if (originMsgId === id)
+        dispatch({ type: 'SEND_PREVIEW_COMMENT', commentList: [...commentList, reply], commentScrollToBottom: true });
+    });
+  const send = () => {
+    for (const written of outgoingOf(piecesIn(value)))
+      if (!('picture' in written))
+        void dispatch(
+          sendMsg({ type: 'comment/text-plain', ...written, message: id, channelType }, channel, undefined, add),
+        );
+    change('');
+  };
+  return (
+    <div className="reply-editor">
+      <CommentMentionInput
+        inputRef={editor}
+        value={value}
+        placeholder={text('chatInputTip')}
+        onChange={change}
+        onSend={send}
+      />
+      <EmojiSelector onSelect={name => editor.current?.insert({ type: 'emoji', name })} />
+      <Button type="primary" disabled={!value.trim()} onClick={send}>
+        {text('sendNew')}
+      </Button>
+    </div>
+  );
+}

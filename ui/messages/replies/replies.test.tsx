@@ -1,0 +1,75 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { createRef } from 'react';
+import { Provider } from 'react-redux';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import type { ChannelListItem, Message, SocketRequest } from '../../../shared/records';
+import type { Editor } from '../../composer/editor';
+import { AouthorizationManager } from '../../services/session';
+import { RootStore } from '../../store';
+import { Surroundings } from '../../widgets/Surroundings';
+import { Chat_v1 } from '../Chat_v1';
+import { CommentDetailModal } from './CommentDetailModal';
+import { CommentMentionInput } from './CommentMentionInput';
+
+const channel = { id: 'a', type: 'GROUP', title: 'Tour' } as ChannelListItem;
+const make = (id: string, text: string) => ({
+  ...{ id, type: 'text/plain', channel: 'a', content: { text }, from: { user: '8' }, creationDate: 0 },
+  sendState: 'msg_successful',
+});
+const show = (view: React.ReactNode) =>
+  render(
+    <Provider store={RootStore}>
+      <Surroundings>{view}</Surroundings>
+    </Provider>,
+  );
+/** What went to the server as a reply. */
+const sent = () =>
+  memoryPage.sent.flatMap(({ name, data }) => (name === 'ws_send' ? ((data as SocketRequest).body ?? []) : []));
+
+beforeEach(() => {
+  AouthorizationManager.setSession({ profile: { id: 7 } });
+  memoryPage.sent.length = 0;
+  memoryPage.answer('db_query', () => []);
+  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: [make('r1', 'first reply')] }));
+  memoryPage.answer('ws_send', () => ({ action: { status: 200 }, body: make('r2', 'second reply') }));
+  RootStore.dispatch({ type: 'RESET' });
+  RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
+  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel });
+});
+afterEach(() => {
+  cleanup();
+  location.hash = '';
+});
+
+test.each([
+  [
+    'in a dialog',
+    () => show(<CommentDetailModal input={{ message: make('m1', 'Lunch?') as Message }} close={() => {}} />),
+  ],
+  [
+    'on a page of their own',
+    () => {
+      location.hash = '#/channel/a/commentview/m1/a/Ann';
+      show(<Chat_v1 channel={channel} />);
+    },
+  ],
+])('the replies to a message stand %s, and one more is written there', async (_, open) => {
+  open();
+  await screen.findByText('first reply');
+  const clipboardData = { getData: (type: string) => (type === 'text/plain' ? 'second reply' : ''), files: [] };
+  fireEvent.paste(screen.getByRole('textbox'), { clipboardData });
+  fireEvent.click(screen.getByRole('button', { name: '发送' }));
+  await screen.findByText('second reply', { selector: '.reply-entry *' });
+  screen.getByRole('heading', { name: /\(2\)/ });
+  expect(sent()).toMatchObject([{ type: 'comment/text-plain', text: 'second reply', message: 'm1' }]);
+});
+
+test('a mention stands in a reply as a link to its person, with one blank', () => {
+  const inputRef = createRef<Editor>();
+  const onChange = vi.fn();
+  const value = '[@#Ann#](ravo-contact://8) and ';
+  show(<CommentMentionInput {...{ value, inputRef, onChange }} placeholder="" onSend={() => {}} />);
+  act(() => inputRef.current?.insertMention({ id: '10', name: '全部成员' }));
+  expect(onChange).toHaveBeenLastCalledWith(`${value}[@#全部成员#](ravo-contact://10) `);
+});
