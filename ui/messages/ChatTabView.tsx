@@ -12,6 +12,7 @@ import { sendLeftOver } from '../store/chat/sendMsg';
 import { isServiceChannel } from '../store/chat/unread';
 import { initContactsDB } from '../store/contactsActions';
 import { useText } from '../texts';
+import { EmptyPicture } from '../widgets/EmptyPicture';
 import { UserWatermark } from '../widgets/UserWatermark';
 import { Chat_v1 } from './Chat_v1';
 import { NetworkBanner } from './NetworkBanner';
@@ -23,8 +24,11 @@ function NothingOpen() {
   return (
     <div className="chat-view">
       <NetworkBanner />
-      <UserWatermark isDisplay={isMarked} style={{ flex: 1 }}>
-        <p className="chat-nothing-open">{text('comeon_today')}</p>
+      <UserWatermark isDisplay={isMarked} style={{ display: 'flex', flex: 1 }}>
+        <div className="chat-nothing-open">
+          <EmptyPicture name="chat" />
+          {text('comeon_today')}
+        </div>
       </UserWatermark>
     </div>
   );

@@ -147,6 +147,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
             state={found.state}
             isEmpty={!channel}
             emptyText={text('no_results_yet')}
+            emptyPicture="search"
             onRetry={() => search(typed, true)}
             height={56}
           >
@@ -176,6 +177,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
                   state={state}
                   isEmpty={!messages.length}
                   emptyText={text('no_results_yet')}
+                  emptyPicture="search"
                   onRetry={retry}
                   height={64}
                 >

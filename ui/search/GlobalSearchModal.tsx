@@ -72,6 +72,7 @@ export function GlobalSearchModal({ input, close }: DialogProps<'globalSearch'>)
         state={section && found[section.kind] ? 'success' : found.state}
         isEmpty={!rows.length}
         emptyText={text('no_results_yet')}
+        emptyPicture="search"
         onRetry={() => search(typed, true)}
         height={56}
       >

@@ -1,12 +1,14 @@
 import { Button } from 'antd';
 import type { CSSProperties, ReactNode } from 'react';
 import { useText } from '../texts';
+import { EmptyPicture, type EmptyPictureName } from './EmptyPicture';
 import { useOwnText } from './ownTexts';
 import { StateMark } from './StateMark';
 import './ListFaces.css';
 
 interface FaceTextProps {
   text: string;
+  picture?: EmptyPictureName;
   /** Marks a failure. */
   isFailure?: boolean;
   /** What one can do about it. */
@@ -14,9 +16,10 @@ interface FaceTextProps {
 }
 
 /** A sentence in the middle of an empty place, and what one can do there. */
-export const FaceText = ({ text, isFailure, action }: FaceTextProps) => (
+export const FaceText = ({ text, picture, isFailure, action }: FaceTextProps) => (
   <div className="face-text" role={isFailure ? 'alert' : undefined}>
     {isFailure && <StateMark kind="error" />}
+    {picture && <EmptyPicture name={picture} />}
     <p>{text}</p>
     {action && <Button onClick={action.run}>{action.text}</Button>}
   </div>
@@ -51,6 +54,7 @@ interface ListFacesProps extends SkeletonProps {
   isEmpty: boolean;
   /** Says what would stand here. */
   emptyText: string;
+  emptyPicture?: EmptyPictureName;
   emptyAction?: FaceTextProps['action'];
   failedText?: string;
   onRetry?: () => void;
@@ -62,9 +66,9 @@ interface ListFacesProps extends SkeletonProps {
 export function ListFaces(props: ListFacesProps) {
   const text = useText();
   const ownText = useOwnText();
-  const { state, isEmpty, emptyText, emptyAction, failedText, onRetry, children, ...skeleton } = props;
+  const { state, isEmpty, emptyText, emptyPicture, emptyAction, failedText, onRetry, children, ...skeleton } = props;
   if (!isEmpty) return children;
-  if (state === 'success') return <FaceText text={emptyText} action={emptyAction} />;
+  if (state === 'success') return <FaceText text={emptyText} picture={emptyPicture} action={emptyAction} />;
   if (state !== 'error') return <Skeleton {...skeleton} />;
   const retry = onRetry && { text: text('retry'), run: onRetry };
   return <FaceText isFailure text={failedText ?? ownText('loadFailed')} action={retry} />;

@@ -15,6 +15,7 @@ export const ListsFourFaces = () => (
           state={state}
           isEmpty
           emptyText="还没有收藏，在消息上点右键即可收藏。"
+          emptyPicture="favorites"
           emptyAction={{ text: '去聊天', run: () => {} }}
           onRetry={() => {}}
         >

@@ -5,6 +5,7 @@ import type { WindowView } from '../../services/windowManager';
 import { type MessageKey, useText } from '../../texts';
 import { ChannelAvatar } from '../../widgets/ChannelAvatar';
 import { useChannelTitle } from '../../widgets/channelTitle';
+import type { EmptyPictureName } from '../../widgets/EmptyPicture';
 import { type SearchBox, SearchInput } from '../../widgets/SearchInput';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
 import { WindowFrame } from '../WindowFrame';
@@ -12,11 +13,11 @@ import { MessageTab } from './MessageTab';
 import { PictureTab } from './PictureTab';
 import './ChatHistoryWindow.css';
 
-const tabs: { key: string; title: MessageKey; type?: string }[] = [
-  { key: 'all', title: 'allSearch' },
-  { key: 'files', title: 'chat_history_tab_files', type: 'file/regular-file' },
-  { key: 'picOrVideo', title: 'chat_history_tab_images', type: 'media/image' },
-  { key: 'link', title: 'chat_history_tab_links', type: 'extended/links' },
+const tabs: { key: string; title: MessageKey; picture: EmptyPictureName; type?: string }[] = [
+  { key: 'all', title: 'allSearch', picture: 'messages' },
+  { key: 'files', title: 'chat_history_tab_files', picture: 'files', type: 'file/regular-file' },
+  { key: 'picOrVideo', title: 'chat_history_tab_images', picture: 'pictures', type: 'media/image' },
+  { key: 'link', title: 'chat_history_tab_links', picture: 'links', type: 'extended/links' },
 ];
 
 function ChatHistory({ channel }: { channel: ChannelListItem }) {
@@ -38,14 +39,14 @@ function ChatHistory({ channel }: { channel: ChannelListItem }) {
         <Tabs
           activeKey={shown}
           onChange={setShown}
-          items={tabs.map(({ key, title, type }) => ({
+          items={tabs.map(({ key, title, type, picture }) => ({
             key,
             label: text(title),
             children:
               type === 'media/image' ? (
                 <PictureTab channel={channel.id} />
               ) : (
-                <MessageTab channel={channel.id} type={type} keyword={keyword} />
+                <MessageTab channel={channel.id} type={type} keyword={keyword} picture={picture} />
               ),
           }))}
         />

@@ -4,11 +4,14 @@ import { desktop } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
 import { useLiveValue } from '../../services/live';
 import { useText } from '../../texts';
+import type { EmptyPictureName } from '../../widgets/EmptyPicture';
 import { ListFaces } from '../../widgets/ListFaces';
 import { MessageEntry } from '../MessageEntry';
 import { MessageHistory } from './messageHistory';
 
 interface MessageTabProps {
+  /** Stands where there are none. */
+  picture: EmptyPictureName;
   channel: string;
   /** All messages without one. */
   type?: string;
@@ -35,7 +38,7 @@ const Page = memo(({ messages, ...look }: PageProps) => (
 ));
 
 /** Messages, the newest at the end, where one begins to read. */
-export function MessageTab({ channel, type, keyword }: MessageTabProps) {
+export function MessageTab({ channel, type, keyword, picture }: MessageTabProps) {
   const text = useText();
   const history = useMemo(() => new MessageHistory(channel, type, keyword), [channel, type, keyword]);
   const { pages, state, isWhole } = useLiveValue(history.shown);
@@ -64,6 +67,7 @@ export function MessageTab({ channel, type, keyword }: MessageTabProps) {
         state={state === 'success' && !isWhole ? 'start' : state}
         isEmpty={!pages.length}
         emptyText={text('no_content_yet')}
+        emptyPicture={picture}
         onRetry={() => void history.loadOlder()}
       >
         <div>

@@ -54,6 +54,7 @@ export function PictureTab({ channel }: { channel: string }) {
       state={state}
       isEmpty={!rows.length}
       emptyText={text('no_content_yet')}
+      emptyPicture="pictures"
       onRetry={() => void load()}
       height={96}
     >

@@ -39,6 +39,7 @@ export function FavoritesPage({ isShow }: { isShow: boolean }) {
           state={state}
           isEmpty={!favorites.length}
           emptyText={text('favorite_msgs_empty')}
+          emptyPicture="favorites"
           onRetry={() => void load()}
           height={96}
           hasPicture={false}

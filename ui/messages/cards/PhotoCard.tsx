@@ -25,6 +25,7 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
   const isLost = !media && !path;
   const { raw, preview } = message.content;
   const whole = raw?.width ? raw : (preview ?? UNKNOWN_SIZE);
+  const isComing = running?.type === 'download';
   const open = () => {
     if (source === null) return findAgain();
     const isInHistory = place === 'history' || place === 'merged';
@@ -43,7 +44,10 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
         {source === null && (isLost ? name : text('loadingFailedTip'))}
       </button>
       {running?.type === 'upload' && <TransferRing task={running} />}
-      {!running && !path && !isLost && place === 'conversation' && <DownloadButton message={message} />}
+      {source !== undefined && isComing && <Spin size="small" />}
+      {source !== undefined && !running && !path && !isLost && place === 'conversation' && (
+        <DownloadButton message={message} />
+      )}
     </div>
   );
 }

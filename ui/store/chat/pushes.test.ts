@@ -60,6 +60,12 @@ beforeEach(() => {
   memoryPage.sent.length = 0;
 });
 
+const recall = (id: string): Push => ({
+  kind: 'recall',
+  id,
+  channel: 'c1',
+  recall: { from: { id: '8', name: 'Ann' } },
+});
 const said = (id: string, more?: Partial<Message>): Push => ({ kind: 'message', message: message(id, more) });
 
 test.each<[string, Push[], Partial<ChannelListItem>, Partial<ChannelListItem> | undefined]>([
@@ -97,6 +103,7 @@ test.each<[string, Push[], Partial<ChannelListItem>, Partial<ChannelListItem> | 
     { hasAtMe: true },
   ],
   ['comes back when somebody writes in it', [said('m2')], { hide: true }, { hide: false }],
+  ['stays hidden when something in it is taken back', [recall('m1')], { hide: true }, { hide: true }],
   ['counts no events', [said('m2', event('GROUP_SLIENT_ON'))], { hide: true }, { unReadNums: 0, hide: true }],
   ['goes on without people', [said('m2', event('GROUP_CHAT_DISMISS'))], {}, { state: 'REMOVED' }],
   ['leaves the list with the user', [said('m2', event('GROUP_MEMBER_QUIT', ME))], {}, undefined],
@@ -312,13 +319,13 @@ test.each([
       await RootStore.dispatch(initChannelList());
     },
   ],
-])('what its author takes back %s is ticked no more', async (_, recall) => {
+])('what its author takes back %s is ticked no more', async (_, takeBack) => {
   await take([], [channel('c1')]);
   const [asked, answer] = [message('m1', { type: 'comment/text-plain' }), message('m2')];
   RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel('c1') });
   RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: [asked, answer] });
   for (const one of [asked, answer]) RootStore.dispatch(toggleSelected(one));
-  await recall({ kind: 'recall', id: 'm1', channel: 'c1', recall: { from: { id: '8', name: 'Ann' } } });
+  await takeBack(recall('m1'));
   expect(RootStore.getState().chat).toMatchObject({ selectedMultipleSelectionMsgs: [answer], hasCommentMsg: false });
 });
 
