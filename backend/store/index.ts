@@ -9,7 +9,7 @@ import { Directory, type DirectoryPartners } from './directory/directory';
 import { DatabaseFile } from './file';
 import { ownDatabaseKey } from './key';
 import { reading, type Store, tasks, writing } from './operations';
-import { answersOfFailures, executes, newestOnly, queries, type TextStore } from './requests';
+import { executes, newestOnly, queries, type TextStore } from './requests';
 
 export type { Store } from './operations';
 
@@ -233,7 +233,7 @@ export class DBManager {
       return await (newestOnly.has(method) ? this.#askNewest(method, ask) : ask());
     } catch (error) {
       log.error(`db_query ${method} failed`, error);
-      return Object.hasOwn(answersOfFailures, method) ? answersOfFailures[method] : failure(error);
+      return failure(error);
     }
   }
 

@@ -69,21 +69,6 @@ export const queries: Requests<DbQueries> = {
 /** Searches while the user types: one that a newer of its kind has overtaken is not answered. */
 export const newestOnly = new Set<keyof DbQueries>(['findContacts', 'findGroupChannel']);
 
-/** What a query answers in place of its failure. */
-export const answersOfFailures: { [Name in keyof DbQueries]?: AnswerOf<DbQueries[Name]> } = {
-  findAllChannelMsgsWithKeywordAndType: null,
-  findAllDepts: undefined,
-  findChannelMsgsWithKeywordAndType: null,
-  findContacts: [],
-  findGroupAnnouncement: undefined,
-  findMessagesByMonth: [],
-  findMsgLocalPath: null,
-  findMsgsByChannelAndKeyword: null,
-  findUtilityChannel: undefined,
-  getFileLocalPath: undefined,
-  getVideoCoverById: '',
-};
-
 export const executes: Requests<DbExecutes> = {
   deleteChannel: (store, { cid }) => store.hideChannel(cid, true),
   showChannel: (store, { cid }) => store.hideChannel(cid, false),

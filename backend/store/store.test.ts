@@ -57,7 +57,6 @@ test('pages reach the database by their requests and by calls on the manager', a
     errCode: -1,
     error: 'No database is open.',
   });
-  expect(await page.call('db_query', { method: 'getVideoCoverById', data: { msgId: 'm' } })).toBe('');
 
   await signIn('E1');
   const stored = expect.objectContaining({ id: '12', title: 'Alpha', stick: true, hide: false });

@@ -50,7 +50,7 @@ export type DbQueries = {
   findAllContacts: { data: Controlled; answer: ContactPlace[] };
   findDeptsByParentId: { data: { parentId?: string }; answer: DepartmentShort[] };
   findDeptById: { data: Controlled & { id: string }; answer: Department | Nothing };
-  findAllDepts: { data: Controlled; answer: OrganizationRow[] | Nothing };
+  findAllDepts: { data: Controlled; answer: OrganizationRow[] };
   findMultiOrgInfoById: { data: Controlled & { id: string }; answer: MultiOrgContactRow[] };
   getSysConfig: { answer: SysConfig };
 
@@ -62,7 +62,7 @@ export type DbQueries = {
   countMembers: { answer: Record<string, number> };
   /** Answered only while no newer one has been asked. */
   findGroupChannel: { data: { keyword: string }; answer: { id: string; memberCount: number }[] | Nothing };
-  findUtilityChannel: { data: { keyword: string }; answer: ChannelListItem[] | Nothing };
+  findUtilityChannel: { data: { keyword: string }; answer: ChannelListItem[] };
   /** Saves the conversation and answers it as it is stored now. */
   saveAndLoadChannel: { data: { channel: ChannelRecord }; answer: Channel | Nothing };
   findGroupAnnouncement: { data: { channeId?: string }; answer: GroupAnnouncement | Nothing }; // spelt so by the callers
@@ -78,14 +78,14 @@ export type DbQueries = {
   findNextChannelMsgs: { data: { cid: string; id: string; limit?: number }; answer: Message[] };
   getMsgById: { data: { id: string }; answer: Message | Nothing };
   findChannelMsgCountByKeyword: { data: { keyword: string }; answer: MessageKeywordCount[] };
-  findMsgsByChannelAndKeyword: { data: { keyword: string; cid: string; cursor?: string }; answer: Message[] | Nothing };
+  findMsgsByChannelAndKeyword: { data: { keyword: string; cid: string; cursor?: string }; answer: Message[] };
   findChannelMsgsWithKeywordAndType: {
     data: { keyword?: string; cid: string; type?: string; cursor?: string; limit: number };
-    answer: { msgs: Message[]; keyword?: string } | Nothing;
+    answer: { msgs: Message[]; keyword?: string };
   };
   findAllChannelMsgsWithKeywordAndType: {
     data: { keyword?: string; type?: string; cursor?: string };
-    answer: Message[] | Nothing;
+    answer: Message[];
   };
   findMessagesByMonth: { data: { cid: string; type: string; cursor?: string }; answer: MessageMonthGroup[] };
   findContextMsgs: { data: { channelId: string; msgId: string }; answer: Message[] };

@@ -2,7 +2,7 @@ import { Checkbox } from 'antd';
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { type MessageKey, type TextLookup, useText } from '../../texts';
-import { FaceText } from '../../widgets/ListFaces';
+import { ListFaces } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
 import { useSpokenRow } from '../../widgets/useSpokenRow';
 import { useChoice } from '../editor';
@@ -39,7 +39,7 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
   const [opened, setOpened] = useState<readonly MessageKey[]>([]);
   const list = useRef<VirtuosoHandle>(null);
 
-  const { sections, isCurrent } = useTargets(keyword);
+  const { sections, isCurrent, retry } = useTargets(keyword);
   const rows = useMemo(() => sections.flatMap(section => rowsOf(section, opened, text)), [sections, opened, text]);
   const take = (row: Row) => {
     if ('target' in row && !row.target.isDisabled) onToggle(row.target);
@@ -92,7 +92,12 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
       }}
     >
       <SearchInput onChange={setKeyword} />
-      {rows.length ? (
+      <ListFaces
+        state={retry ? 'error' : 'success'}
+        isEmpty={!rows.length}
+        emptyText={text('no_results_yet')}
+        onRetry={retry}
+      >
         <Virtuoso
           ref={list}
           id={spoken.list}
@@ -101,9 +106,7 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
           initialItemCount={Math.min(rows.length, 8)}
           itemContent={(index, row) => drawRow(row, index)}
         />
-      ) : (
-        <FaceText text={text('no_results_yet')} />
-      )}
+      </ListFaces>
     </div>
   );
 }

@@ -59,14 +59,16 @@ async function findGroups(keyword: string, channels: readonly ChannelListItem[])
  * Whom something can be sent to: the latest conversations, or what a search finds. `isCurrent` is false while the search
  * for this keyword hasn't answered yet: what is shown then isn't what was asked for.
  */
-export function useTargets(keyword: string): { sections: readonly Section[]; isCurrent: boolean } {
+export function useTargets(keyword: string): { sections: readonly Section[]; isCurrent: boolean; retry?: () => void } {
   const titleOf = useChannelTitles();
   const locale = useLocale();
   const recent = useRecent();
   const me = useSession(({ profile }) => String(profile?.id));
   const hasPeople = useSession(({ config }) => config.enable_contacts === 1);
-  const [found, setFound] = useState<{ keyword: string; sections: readonly Section[] }>();
+  const [found, setFound] = useState<{ keyword: string; sections: readonly Section[]; hasFailed?: boolean }>();
+  const [attempt, setAttempt] = useState(0);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt looks for the same again
   useEffect(() => {
     if (!keyword.trim()) return;
     let isWanted = true;
@@ -82,12 +84,16 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
       ];
       setFound({ keyword, sections });
     };
-    const timer = setTimeout(() => void search().catch(error => logger.error('forwardSearchAll', error)), PAUSE_MS);
+    const fail = (error: unknown) => {
+      logger.error('forwardSearchAll', error);
+      if (isWanted) setFound({ keyword, sections: [], hasFailed: true });
+    };
+    const timer = setTimeout(() => void search().catch(fail), PAUSE_MS);
     return () => {
       isWanted = false;
       clearTimeout(timer);
     };
-  }, [keyword, recent, me, hasPeople, titleOf, locale]);
+  }, [keyword, recent, me, hasPeople, titleOf, locale, attempt]);
 
   const latest = useMemo(() => {
     const shown = recent.filter(({ type }) => type !== 'ServiceNumberList' && type !== 'CAST');
@@ -100,6 +106,9 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
     );
     return [{ title: 'recentChat', targets }];
   }, [latest, details]);
-  if (keyword.trim() && found) return { sections: found.sections, isCurrent: found.keyword === keyword };
+  if (keyword.trim() && found) {
+    const retry = found.hasFailed ? () => setAttempt(attempt + 1) : undefined;
+    return { sections: found.sections, isCurrent: found.keyword === keyword, retry };
+  }
   return { sections, isCurrent: !keyword.trim() };
 }

@@ -27,7 +27,11 @@ function useDescription(id: string, onMissing: () => void) {
     let isWanted = true;
     const report = (error: unknown) => void logger.error('UserVisitCardModal', error);
     const show = async () => {
-      const found = (await describePerson(id).catch(report)) ?? undefined;
+      const fail = (error: unknown) => {
+        report(error);
+        Toast.showTextWithKey('loadFailedTip');
+      };
+      const found = (await describePerson(id).catch(fail)) ?? undefined;
       if (!isWanted) return;
       setUser(found);
       if (!found) miss();

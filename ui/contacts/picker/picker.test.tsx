@@ -173,3 +173,14 @@ test('a search begins after a pause, and Enter takes nobody who was found before
   fireEvent.click(screen.getByRole('button', { name: '确定' }));
   await expect.poll(() => close.mock.calls[0]?.[0]?.id).toBe('Cat');
 });
+
+test('a search that fails says so, and is tried again', async () => {
+  const { findContacts } = queries;
+  queries.findContacts = () => ({ errCode: -1, error: 'disk I/O error' });
+  await open(ChoosePeopleModal, { title: 'Tour' });
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Dan' } });
+  const retry = await screen.findByRole('button', { name: '重试' });
+  queries.findContacts = findContacts as never;
+  fireEvent.click(retry);
+  expect(await screen.findByRole('checkbox', { name: /^Dan/ })).toBeTruthy();
+});

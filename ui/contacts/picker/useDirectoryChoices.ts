@@ -39,25 +39,30 @@ export function useDirectoryChoices(): Choices {
 
   const [typed, search] = useState('');
   const wanted = typed.trim() && typed;
-  const [hits, setHits] = useState<{ keyword: string; people: readonly Person[] }>();
+  const [hits, setHits] = useState<{ keyword: string; people: readonly Person[]; state: 'success' | 'error' }>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt looks for the same again
   useEffect(() => {
     if (!wanted) return setHits(undefined);
     let isWanted = true;
     const find = async () => {
       const found = await ContactsService.find(wanted);
       const people = await Promise.all(found?.map(withPath) ?? []);
-      if (found && isWanted) setHits({ keyword: wanted, people });
+      if (found && isWanted) setHits({ keyword: wanted, people, state: 'success' });
     };
-    const timer = setTimeout(() => void find().catch(error => logger.error('searchContacts', error)), PAUSE_MS);
+    const fail = (error: unknown) => {
+      logger.error('searchContacts', error);
+      if (isWanted) setHits({ keyword: wanted, people: [], state: 'error' });
+    };
+    const timer = setTimeout(() => void find().catch(fail), PAUSE_MS);
     return () => {
       isWanted = false;
       clearTimeout(timer);
     };
-  }, [wanted]);
+  }, [wanted, attempt]);
 
   const common = { search, open, root: level.rootDept, isSearching: wanted !== (hits?.keyword ?? '') };
-  if (wanted && hits) return { ...common, ...hits, depts: [], state: 'success' };
-  const { state, depts = [], contacts = [], openedDepts: path } = level;
   const retry = () => setAttempt(attempt + 1);
+  if (wanted && hits) return { ...common, ...hits, depts: [], retry };
+  const { state, depts = [], contacts = [], openedDepts: path } = level;
   return { ...common, keyword: '', depts, people: contacts, path, state, retry };
 }

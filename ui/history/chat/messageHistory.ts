@@ -60,7 +60,6 @@ export class MessageHistory {
     const { channel, type, keyword } = this;
     if (type || keyword) {
       const found = await messageManager.findChannelMsgsWithKeywordAndType(channel, PAGE, type, this.#oldest, keyword);
-      if (!found) throw new Error('the search has failed');
       return found.msgs;
     }
     return messageManager.findPreMsgByChannel(channel, this.#oldestAtServer, this.#oldest, PAGE);

@@ -1,5 +1,6 @@
 import type { Message } from '../../../shared/records';
 import { openDialog } from '../../services/dialogs';
+import { logger } from '../../services/logger';
 import { messageManager } from '../../services/messages';
 import { findMedia } from '../../services/transfers';
 import { pictureWindow } from '../../services/utils/pictureSizes';
@@ -25,8 +26,10 @@ export async function openQuoted(message: Message) {
     });
   }
   if (message.type !== 'media/video' && message.type !== 'file/regular-file') return undefined;
-  const stored = (await messageManager.getMsgLocalPathg(message.id))?.localPath;
-  const localPath = stored || (await openDialog('receiveFile', { message, isToBeOpened: true }));
+  const stored = await messageManager
+    .getMsgLocalPathg(message.id)
+    .catch(error => void logger.error('where a file lies can’t be found:', error));
+  const localPath = stored?.localPath || (await openDialog('receiveFile', { message, isToBeOpened: true }));
   if (!localPath) return undefined;
   if (message.type === 'file/regular-file') return openItem(localPath);
   return WindowManager.open('videoPlayer', { ...(message as Message<'media/video'>), localPath });

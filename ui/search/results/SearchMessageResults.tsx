@@ -15,7 +15,7 @@ export const mayHaveMore = ({ length }: readonly Message[]) => length > 0 && len
 /** A conversation's messages with the keyword, the newest first: `before` with those that come after them. */
 export async function findHits(keyword: string, channel: string, before: readonly Message[] = []) {
   const page = await messageManager.findMsgsByChannelAndKeyword(keyword, channel, before.at(-1)?.id);
-  return [...before, ...(page ?? []).reverse()];
+  return [...before, ...page.reverse()];
 }
 
 interface SearchMessageResultsProps {

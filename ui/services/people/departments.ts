@@ -11,7 +11,7 @@ forEnterprise(forgetDepartments);
 
 async function readTree(useControl: boolean): Promise<Tree> {
   const rows = await database.query('findAllDepts', { useControl });
-  return new Map((rows ?? []).map(row => [row.id, row]));
+  return new Map(rows.map(row => [row.id, row]));
 }
 
 function treeOf(useControl: boolean) {

@@ -101,6 +101,13 @@ test.each([
   expect(methods()).toHaveLength(2);
 });
 
+test('departments that could not be read are read again', async () => {
+  answers = { findAllDepts: { errCode: -1, error: 'disk I/O error' } };
+  await expect(ContactsService.findFullPathDepts('team')).rejects.toThrow('disk I/O error');
+  answers = { findAllDepts: depts };
+  expect(await ContactsService.findFullPathDepts('team')).toHaveLength(3);
+});
+
 test("a visiting card lists the person's places, the main one first and each from the bottom up", async () => {
   const places = [
     { org_id: 'team', is_main: '0', office_type: 'Guest', office_name: 'Lab' },

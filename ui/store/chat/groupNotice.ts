@@ -19,7 +19,8 @@ export const loadGroupNotice = (): Work => async (dispatch, getState) => {
   try {
     const [{ detail = {} }, local] = await Promise.all([
       ChannelApi.getGroupNotice(channel),
-      ChannelService.findGroupAnnouncement(channel),
+      // Without it nobody knows whether it was read.
+      ChannelService.findGroupAnnouncement(channel).catch(error => void logger.error('loadGroupNotice', error)),
     ]);
     const isSame =
       local?.announcement === detail.announcement && String(local?.lastUpdate) === String(detail.last_update);

@@ -73,7 +73,7 @@ const sources: { readonly [Kind in FoundKind]: Source<Kind> } = {
   },
   async allFileMsgs(keyword, channels) {
     const files = await messageManager.findAllChannelMsgsWithKeywordAndType(keyword, 'file/regular-file');
-    return files?.filter(({ channel }) => channels.has(channel));
+    return files.filter(({ channel }) => channels.has(channel));
   },
 };
 
