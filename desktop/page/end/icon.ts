@@ -5,8 +5,11 @@
 export async function readIcon(address: string, count: number) {
   const SIZE = 64;
   const image = new Image();
-  image.src = address;
+  // Drawings come as files that no element shows. This one is ours.
+  const type = address.endsWith('.svg') ? 'image/svg+xml' : '';
+  image.src = URL.createObjectURL(new Blob([await (await fetch(address)).arrayBuffer()], { type }));
   await image.decode();
+  URL.revokeObjectURL(image.src);
   const canvas = new OffscreenCanvas(SIZE, SIZE).getContext('2d') as OffscreenCanvasRenderingContext2D;
   canvas.drawImage(image, 0, 0, SIZE, SIZE);
   if (count > 0) {
