@@ -86,6 +86,7 @@ async function start() {
     quit: endWith(() => process.exit()),
     relaunch: endWith(relaunch),
   });
+  managers.dbManager.openLast();
   shell = managers.shell;
   outliveFailures(shell.windows);
   const main = shell.open();

@@ -71,6 +71,23 @@ test('pages reach the database by their requests and by calls on the manager', a
   await expect(page.call('dbManager.saveChannel', {} as never)).rejects.toThrow('NOT NULL');
 });
 
+test('the file of the last time is open before its user is in, and closed where somebody else comes', async () => {
+  await signIn('E1');
+  await manager.store.saveChannel({ id: '1', type: 'DIRECT', name: 'Li' });
+  await manager.close();
+  for (const [enterprise, count] of [
+    ['E1', 1],
+    ['E2', 0],
+    ['E1', 1],
+  ] as const) {
+    manager.openLast();
+    await signIn(enterprise);
+    expect(await manager.store.findAllChannels('7')).toHaveLength(count);
+    await manager.close();
+  }
+  manager.openLast();
+});
+
 test('a draft stays with its conversation until it is deleted', async () => {
   await signIn('E1');
   const draft: Draft = {

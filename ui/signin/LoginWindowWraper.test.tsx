@@ -72,11 +72,12 @@ test('a user chooses an enterprise once, and is signed in without a question fro
   await waitFor(() => expect(LocalStoreManager.getAutoLoginInfo()).toBeTruthy());
   unmount();
 
-  const tokenCalls = await callsOf(TOKEN);
+  const before = [await callsOf(TOKEN), await callsOf(DEVICE_STATE)];
   open();
   await isIn(2);
   expect(handOvers()[1]).toMatchObject({ currentEnterprise: Number(enterprises[1].id) });
-  expect(await callsOf(TOKEN)).toBe(tokenCalls);
+  // The device was asked for beside the profile, and that answer counted.
+  expect([await callsOf(TOKEN), await callsOf(DEVICE_STATE)]).toEqual([before[0], before[1] + 1]);
 });
 
 const DAY_MS = 86_400_000;

@@ -9,10 +9,25 @@ import { checkShowMultiEnterprise } from './enterprise/enterpriseRule';
 export const USABLE = 1;
 export const UNREGISTERED = 0;
 
-/** Takes the user into an enterprise and asks whether this machine may be used there. Fails where nobody says. */
-export async function enterEnterprise(profile: UserProfile, enterprise: Enterprise) {
+/** Asks the enterprise of the session whether this machine may be used there. */
+function askForDevice() {
+  const reply = AouthorizationManager.deviceManagement();
+  reply.catch(() => {}); // whoever waits for it hears of it
+  return { place: place(), reply };
+}
+const place = () => `${AouthorizationManager.currentEnterprise} ${AouthorizationManager.getRoute().tilo?.base_url}`;
+
+/**
+ * Takes the user into an enterprise and answers whether this machine may be used there. Fails where nobody says.
+ * `early` was asked before it was known where the user belongs.
+ */
+export async function enterEnterprise(
+  profile: UserProfile,
+  enterprise: Enterprise,
+  early?: ReturnType<typeof askForDevice>,
+) {
   AouthorizationManager.setSignedInData(profile, enterprise);
-  const reply = await AouthorizationManager.deviceManagement();
+  const reply = await (early?.place === place() ? early : askForDevice()).reply;
   if (!reply) throw new Error('no token');
   // The next sign-in offers the choice again.
   if (reply.state !== USABLE && reply.state !== UNREGISTERED) LocalStoreManager.clearUserLastSelectedEnterpriseId();
@@ -83,12 +98,13 @@ export async function autoLogin(signal: AbortSignal): Promise<'in' | 'out' | { t
     signal.throwIfAborted();
     if (!isUsable) return forgetSession('access_token无效');
 
+    const early = askForDevice();
     const profile = await AouthorizationManager.getProfile();
     signal.throwIfAborted();
     const { defaultEnterprise } = checkShowMultiEnterprise(profile);
     if (!defaultEnterprise) return forgetSession('没有默认的登录租户');
 
-    const state = await enterEnterprise(profile, defaultEnterprise);
+    const state = await enterEnterprise(profile, defaultEnterprise, early);
     signal.throwIfAborted();
     trace('device state:', state);
     if (state !== USABLE) return forgetSession('updateCurrentTenantInfo 失败');
