@@ -5,7 +5,7 @@ import { logger } from '../services/logger';
 import { onPushes } from '../services/messages';
 import { useAppDispatch, useAppState, type Work } from '../store';
 import { focusOnChannel } from '../store/chat/channelActions';
-import { getDefaultChannelList, initChannelList, synContactsChange } from '../store/chat/loadChannels';
+import { initChannelList, synContactsChange } from '../store/chat/loadChannels';
 import { openChannel } from '../store/chat/openChannel';
 import { takePushes } from '../store/chat/takePushes';
 import { initContactsDB } from '../store/contactsActions';
@@ -30,7 +30,7 @@ const retryDirectory = (): Work<void> => (dispatch, getState) => {
   if (getState().contacts.initState === 'error') void dispatch(initContactsDB());
 };
 
-/** Keeps the conversations current: the stored ones at once, the server's whenever the link is there, then every push. */
+/** Keeps the conversations current: the server's whenever the link is there, then every push. */
 export function useListUpdates() {
   const dispatch = useAppDispatch();
   const isConnected = useAppState(state => state.channel.socketStatus === 'connected');
@@ -39,7 +39,6 @@ export function useListUpdates() {
     void dispatch(checkSocketStatus());
     const attempt = (work: Work) =>
       void dispatch(work).catch(error => logger.error('initDefaultChannels error:', error));
-    attempt(getDefaultChannelList());
     const online = () => {
       dispatch(retryDirectory());
       ExceptionReporter.sendException({ errorUrl: 'master/online', errorInfo: { msg: '设备连入网络' } });

@@ -106,7 +106,8 @@ test('a push about one of many conversations and one of many messages draws one 
     findChannelMsgs: messages,
   };
   memoryPage.answer('db_query', query => answers[(query as { method: string }).method]);
-  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' } });
+  const enterprises = [{ id: 3, name: 'Norvale', clusters: [] }];
+  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏', enterprises }, currentEnterprise: '3' });
   render(<MainWindowRoot />, { wrapper });
   fireEvent.click(await screen.findByText('group 5'));
   await screen.findByText(/text m299/);

@@ -7,6 +7,7 @@ import { ShortcutKeyManager } from '../services/shortcutKeys';
 import { uploadDownloadManager } from '../services/transfers';
 import { UsageStatistics } from '../services/usageStatistics';
 import { useAppDispatch, type Work } from '../store';
+import { getDefaultChannelList } from '../store/chat/loadChannels';
 import { followTransfers } from '../store/chat/uploads';
 import { initContactsDB, initLoggedInUserProfileDetail } from '../store/contactsActions';
 import { checkTab } from '../store/tabs';
@@ -32,6 +33,8 @@ export function useEnterpriseData(enterprise?: string | number) {
   const dispatch = useAppDispatch();
   useEffect(() => {
     if (!enterprise) return;
+    // First, and before there is a place for it: the rows are what one waits for.
+    dispatch(getDefaultChannelList()).catch(error => logger.error('initDefaultChannels error:', error));
     void dispatch(checkTab());
     void dispatch(readSysConfig());
     void dispatch(initContactsDB());

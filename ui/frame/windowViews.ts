@@ -25,7 +25,7 @@ const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => 
 export async function loadView({ type, props }: WindowProps) {
   if (type === 'settings' || type === 'appSettings') return undefined;
   const isSignIn = type === 'main' && !props.isSignedIn;
-  const view = await views[isSignIn ? 'signIn' : type]();
   if (isSignIn) void views.main(); // so that it is there when its user is
+  const view = await views[isSignIn ? 'signIn' : type]();
   return view as WindowView<WindowType>;
 }
