@@ -84,13 +84,16 @@ export function ModuleSearchBox({ tab, hideGroupchatBtn }: ModuleSearchBoxProps)
     box.current?.setInput('');
     search('');
     setOpen(false);
-    field.current?.blur();
   };
   const openPanel = () => {
     setOpen(true);
     search(typed, true);
   };
-  const finish = (isDone: boolean) => isDone && clearSearch();
+  const finish = (isDone: boolean) => {
+    if (!isDone) return;
+    clearSearch();
+    field.current?.blur();
+  };
   const onBlur = () => {
     const isLent = openDialogs.get().some(({ name }) => name === 'visitCard' || name === 'confirm');
     // Otherwise the whole window may have lost the keyboard.

@@ -241,7 +241,7 @@ test.each([
   await click('plan');
   await click((await screen.findByText('2条相关聊天消息')).textContent ?? '');
   expect(openDialogs.get()).toMatchObject([{ name, input }]);
-  expect(field().value).toBe('');
+  expect([field().value, document.activeElement]).toEqual(['', field()]); // to which the dialog's end leads back
 });
 
 test('the search of the history shows the messages of the conversation that it was opened for', async () => {
