@@ -39,7 +39,13 @@ const NOBODY = { user: '' };
 function Sender({ channel: { type, msg, draftMsg } }: { channel: ChannelListItem }) {
   const isNamed = type === 'GROUP' && !draftMsg && msg && msg.type !== 'text/system' && !msg.isRecalled;
   const name = useSenderName(isNamed && msg.from.user !== String(getUid()) ? msg.from : NOBODY);
-  return name && `${name}：`;
+  return (
+    name && (
+      <>
+        <bdi>{name}</bdi>：
+      </>
+    )
+  );
 }
 
 /** What stands under the name: marks, who wrote last, and what. */
@@ -51,12 +57,14 @@ function LastLine({ channel }: { channel: ChannelListItem }) {
   const line = draftMsg ? plainText(draftMsg.pieces, `[${text('image')}]`) : summary;
   return (
     <>
-      {/* The line runs as its words do. */}
-      <bdi>
-        {hasAtMe && <em>{text('hasAtMe')}</em>}
-        {draftMsg && !hasAtMe && <em className="is-draft">{text('draft')}</em>}
-        <Sender channel={channel} />
-      </bdi>
+      {/* What has a direction of its own leaves that of the line to its words. */}
+      {hasAtMe && <em dir="auto">{text('hasAtMe')}</em>}
+      {draftMsg && !hasAtMe && (
+        <em className="is-draft" dir="auto">
+          {text('draft')}
+        </em>
+      )}
+      <Sender channel={channel} />
       {highlightText(line, { renderEmoji: true }).map((piece, index) =>
         // biome-ignore lint/suspicious/noArrayIndexKey: pieces of one text
         piece.kind === 'emoji' ? <Emoji key={index} code={piece.text} size="sm" /> : piece.text,

@@ -37,7 +37,7 @@ function Quote({ message }: { message: Message }) {
   };
   return (
     <>
-      <bdi>{sender?.name ?? from.userName ?? ownText('unknownUser', { id: from.user })}：</bdi>
+      <bdi>{sender?.name ?? from.userName ?? ownText('unknownUser', { id: from.user })}</bdi>：
       {type === 'text/plain' && <HighlightText text={words} renderEmoji />}
       {type === 'media/image' && <Thumbnail message={message as Message<'media/image'>} />}
       {kinds[type]}

@@ -120,7 +120,7 @@ test('a reply shows what it answers, until that is recalled', async () => {
   const reply = make('m2', { type: 'comment/text-plain', content: { text: 'yes', message: 'm1' } });
   stored = [asked];
   show('GROUP', reply);
-  const quote = await screen.findByText('Ann：');
+  const quote = await screen.findByText('Ann', { selector: 'bdi' });
   expect(quote.closest('button')?.textContent).toBe('Ann：@全部成员 come?');
 
   stored = [{ ...asked, isRecalled: true, recall: { from: { id: '8', name: 'Ann' } } }];
