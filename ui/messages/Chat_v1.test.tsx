@@ -5,8 +5,10 @@ import { memoryPage } from '../../desktop/page/memory';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { openDialog, openDialogs } from '../services/dialogs';
 import { AouthorizationManager } from '../services/session';
-import { RootStore } from '../store';
+import { closeSettingPage, RootStore } from '../store';
 import { openChannel } from '../store/chat/openChannel';
+import { takePushes } from '../store/chat/takePushes';
+import { changeTab } from '../store/tabs';
 import { Surroundings } from '../widgets/Surroundings';
 import { Chat_v1 } from './Chat_v1';
 
@@ -63,4 +65,28 @@ test('who is led to the conversation that is open writes there, once the last di
   expect(isWriting()).toBe(false);
   openDialogs.get()[0]?.close();
   await expect.poll(isWriting).toBe(true);
+});
+
+test.each<[string, () => unknown, () => unknown]>([
+  [
+    'another tab',
+    () => RootStore.dispatch(changeTab('native://drive')),
+    () => RootStore.dispatch(changeTab('native://communicate')),
+  ],
+  [
+    'the settings',
+    () => RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true }),
+    () => RootStore.dispatch(closeSettingPage()),
+  ],
+])('what comes behind %s is unread until the conversation is shown again', async (_, cover, show) => {
+  Object.defineProperty(document, 'hasFocus', { configurable: true, value: () => true });
+  const unread = () => RootStore.getState().chat.channelList[0]?.unReadNums;
+  await act(async () => {
+    cover();
+    RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [{ ...channel, unReadNums: 0 }] });
+    RootStore.dispatch(takePushes([{ kind: 'message', message: { ...message, id: 'm2' } }]));
+  });
+  expect(unread()).toBe(1);
+  await act(async () => void show());
+  expect(unread()).toBe(0);
 });

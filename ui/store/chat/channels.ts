@@ -32,14 +32,15 @@ export interface Reader {
   isLooking: boolean;
 }
 
-export function readerOf({ chat, channel: tabs }: RootState): Reader {
-  const isChatShown = (tabs.activeTabId ?? tabs.defaultActiveTabId) === 'native://communicate';
-  return {
-    id: String(AouthorizationManager.getUid()),
-    openChannel: chat.activeChannel?.id,
-    isLooking: isChatShown && document.hasFocus(),
-  };
-}
+/** Whether the open conversation can be seen: on its tab, with no settings over it. */
+export const isChatShown = ({ channel: tabs, appPageManager }: RootState) =>
+  (tabs.activeTabId ?? tabs.defaultActiveTabId) === 'native://communicate' && !appPageManager.settingPageDisplay;
+
+export const readerOf = (state: RootState): Reader => ({
+  id: String(AouthorizationManager.getUid()),
+  openChannel: state.chat.activeChannel?.id,
+  isLooking: isChatShown(state) && document.hasFocus(),
+});
 
 export const isMention = ({ content, isRecalled }: Message, id: string) =>
   !isRecalled && Object.values(content.mentions ?? {}).some(user => user === id || user === 'EVERYBODY');
