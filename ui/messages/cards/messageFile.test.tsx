@@ -27,7 +27,7 @@ const offered = () => screen.queryByTitle('下载') !== null;
 const lookAgain = () => act(async () => void dispatchEvent(new Event('focus')));
 
 test('a file that was deleted is offered again, also one that was fetched just now, and shown once it is back', async () => {
-  render(<FileCard message={message} place="conversation" />);
+  render(<FileCard message={message} place="quote" />);
   fireEvent.click(screen.getByTitle('下载'));
   const [task] = began() as TransferTask[];
   files = [`${task.metadata.dir}/a.pdf`];
