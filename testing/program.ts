@@ -9,6 +9,7 @@ import type { PageDesktop } from '../desktop/page';
 import type { DeploymentSettings, WindowProps, WindowType } from '../shared/records';
 import { browserProcesses } from './desktop';
 import { startBus, startDisplay } from './display';
+import { pathWithoutPings } from './pings';
 import { startPlatform } from './platform';
 
 const newHome = () => mkdtempSync(join(tmpdir(), 'tessaly-'));
@@ -63,14 +64,6 @@ async function openPanel(busAddress: string) {
 /** What runs inside a page to ask its window's back end. */
 declare const tessaly: PageDesktop;
 
-/** A network where pings are blocked, as in many companies; answers the folder of the program that says so. */
-function blockPings(home: string) {
-  const folder = join(home, 'blocked');
-  mkdirSync(folder, { recursive: true });
-  writeFileSync(join(folder, 'ping'), '#!/bin/sh\necho 100% packet loss\nexit 1\n', { mode: 0o755 });
-  return folder;
-}
-
 /** The built program in its real windows, on a display and a message bus of their own. */
 export async function startProgram({
   home = newHome(),
@@ -94,7 +87,7 @@ export async function startProgram({
   writeFileSync(join(folders.XDG_CONFIG_HOME, 'user-dirs.dirs'), `XDG_DOCUMENTS_DIR="${join(home, 'documents')}"`);
   const surroundings = {
     ...{ ...process.env, ...display.env, ...bus.env, ...folders },
-    PATH: `${blockPings(home)}:${process.env.PATH}`,
+    PATH: pathWithoutPings(home),
     DBUS_SYSTEM_BUS_ADDRESS: bus.env.DBUS_SESSION_BUS_ADDRESS,
     ...(settings && { TESSALY_CONFIG: config }),
     ...env,

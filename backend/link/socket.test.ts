@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { OnlineLogEntry } from '../../shared/records';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
+import { pathWithoutPings } from '../../testing/pings';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { signIn } from '../../testing/signIn';
 import { soon } from '../../testing/soon';
@@ -182,6 +183,15 @@ test('a slow connection is not taken for a dead one while it brings something lo
   await platform.control.write(me, id, 'long '.repeat(400_000));
   await backEnd.page.call('ws_query', question);
   expect(statuses()).toEqual(['connected none']);
+});
+
+test('a link that stands proves the network, where pings are blocked and the passport is down', async () => {
+  vi.stubEnv('PATH', pathWithoutPings(backEnd.home));
+  const payload = await signIn(platform);
+  (payload.route.passport as { base_url: string }).base_url = 'http://127.0.0.1:1';
+  await backEnd.page.call('signed-in', payload);
+  await soon(() => expect(backEnd.told('client_network_status_changed')).toEqual([{ isNetworkAvailable: true }]));
+  vi.unstubAllEnvs();
 });
 
 test('the link comes back by itself once a server that refused it takes it again', async () => {
