@@ -43,14 +43,14 @@ function Catalog() {
   const hasFailed = loaderState === 'error' || directory === 'error';
   const retry = () => dispatch(directory === 'error' ? initContactsDB() : refreshVolume());
   return (
-    <nav className="side-list drive-catalog">
+    <nav className="side-list drive-catalog" aria-label={text('skyDrive')}>
       <h2>{text('skyDrive')}</h2>
       {isOnline && hasFailed && (
         <Button type="link" danger onClick={() => void retry()}>
           {text('loadingFailedTip')}
         </Button>
       )}
-      {isOnline && !hasFailed && !volumes.length && (
+      {isOnline && !hasFailed && !volumeId && (
         <div className="drive-loading" role="status">
           <Spin size="small" /> {text('loadingTip')}
         </div>
@@ -73,7 +73,7 @@ function Catalog() {
           </span>
         </button>
       )}
-      {volumes.length > 0 && (
+      {volumeId && (
         <button
           type="button"
           className="row-button drive-volume"

@@ -183,6 +183,18 @@ test('nothing can be put into a folder that the server keeps closed', async () =
   await waitFor(() => expect(isEnabled('上传文件')).toBe(true));
 });
 
+test('who has no volume at all can still make a shared disk', async () => {
+  act(() => {
+    RootStore.dispatch({ type: 'RESET' });
+    RootStore.dispatch({ type: 'LOAD_VOLUME_SUCCESS', volumes: [] });
+    RootStore.dispatch({ type: 'LOAD_SHARED_DISKS' });
+  });
+  const catalog = within(screen.getByRole('navigation', { name: '网盘' }));
+  expect(catalog.queryByRole('status')).toBeNull();
+  expect(catalog.getByRole('button', { current: true }).textContent).toBe('共享网盘');
+  expect(isEnabled('新建共享网盘')).toBe(true);
+});
+
 test('the folder that was asked for last is shown', async () => {
   const own = RootStore.getState().drive.volumeId ?? '';
   await platform.control.misbehave('GET /volume/{id}/file', { delayMs: 300, times: 1 });

@@ -109,6 +109,7 @@ export function HitList({ rows, keyword, isOneKind, walk, defaultSelected, curre
       ref={list}
       id={spoken.list}
       className="hits"
+      tabIndex={-1} // the keyboard stays in the search field, or goes past the list
       data={rows}
       initialItemCount={Math.min(rows.length, 16)}
       defaultItemHeight={56}

@@ -1,4 +1,9 @@
 import type { WindowView } from '../../services/windowManager';
+import { useWindowTitle } from '../../widgets/useWindowTitle';
+import { useOwnText } from '../ownTexts';
 import { UpdateContent } from './UpdateContent';
 
-export const CheckUpdateWindow: WindowView<'checkupdate'> = () => <UpdateContent />;
+export const CheckUpdateWindow: WindowView<'checkupdate'> = () => {
+  useWindowTitle(useOwnText()('updateWindow'));
+  return <UpdateContent />;
+};

@@ -8,8 +8,6 @@ import { UpgradeManager } from '../../services/upgradeManager';
 import { WindowManager } from '../../services/windowManager';
 import { useLocale, useText } from '../../texts';
 import { StateMark } from '../../widgets/StateMark';
-import { useWindowTitle } from '../../widgets/useWindowTitle';
-import { useOwnText } from '../ownTexts';
 import { ReleaseNoteList } from './ReleaseNoteList';
 import { useRefusal } from './refusals';
 import './UpdateContent.css';
@@ -28,15 +26,12 @@ interface UpdateContentProps {
 /** A newer version: what it brings, its download, its installation. */
 export function UpdateContent({ ignore, leave = () => WindowManager.close() }: UpdateContentProps) {
   const text = useText();
-  const ownText = useOwnText();
   const refusalOf = useRefusal();
   const locale = useLocale();
   const [textstate, setState] = useState<UpdateState | 'UPDATE_AVAILABLE'>('CHECKING_FOR_UPDATE');
   const [message, setMessage] = useState('');
   const { serverVersion: version, upgradeType, changelog } = UpgradeManager;
   const isOptional = String(upgradeType) === '1';
-
-  useWindowTitle(ownText('updateWindow'));
 
   async function check() {
     setState('CHECKING_FOR_UPDATE');
