@@ -18,7 +18,7 @@ export function UserWatermark({ isDisplay, style, children }: UserWatermarkProps
   const person = usePerson(isDisplay && id ? String(id) : '');
   return (
     // The same box with and without marks: what it holds stays as it is when they are switched.
-    <div style={isDisplay ? { position: 'relative', ...style } : { display: 'contents' }}>
+    <div style={isDisplay ? { position: 'relative', isolation: 'isolate', ...style } : { display: 'contents' }}>
       {children}
       {isDisplay && (
         <Watermark
