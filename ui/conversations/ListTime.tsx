@@ -9,7 +9,8 @@ function listTime(time: number, locale: AppLocale) {
   const age = dateInterval(now, date);
   if (age === 'Today') return formatDate(date, 'HH:mm');
   if (age === 'Yesterday') return new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day');
-  return formatDate(date, date.getFullYear() === now.getFullYear() ? 'MM/dd' : 'yyyy/MM/dd');
+  const year = date.getFullYear() === now.getFullYear() ? undefined : 'numeric';
+  return date.toLocaleDateString(locale, { year, month: '2-digit', day: '2-digit' });
 }
 
 /** The day begins anew for all rows at once. */
