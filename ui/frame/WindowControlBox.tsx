@@ -20,6 +20,12 @@ function buttonsOf(type: WindowType, isNormal: boolean): ButtonName[] {
   return ['minimize', isNormal ? 'maximized' : 'unmaximize', 'close'];
 }
 
+/** Of the strip with a window's title or tools: its buttons stand on one line with them. */
+const stripHeights: Partial<Record<WindowType, number>> = {
+  ...{ chatHistory: 52, complexMessageWindow: 52, favoriteChatMsgDetailWindow: 52, intelligentAssistant: 52 },
+  ...{ image: 40, previewImage: 40, linkview: 40 },
+};
+
 /** The window's own buttons, over whatever it shows; macOS draws its own. */
 export function WindowControlBox() {
   const [type, setType] = useState<WindowType>();
@@ -40,7 +46,10 @@ export function WindowControlBox() {
   if (!type) return null;
   const isDark = type === 'videoPlayer' || type === 'checkupdate';
   return (
-    <div className={`window_control_light ${isDark ? 'window_control_dark' : ''}`}>
+    <div
+      className={`window_control_light ${isDark ? 'window_control_dark' : ''}`}
+      style={{ height: stripHeights[type] ?? 32 }}
+    >
       {buttonsOf(type, isNormal).map(name => (
         <button
           key={name}
