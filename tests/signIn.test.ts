@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import type { PageDesktop } from '../desktop/page';
 import { startWithPlatform, waitFor } from '../testing/program';
@@ -26,6 +27,18 @@ const filesWith = (texts: string[]) =>
     .map(entry => join(entry.parentPath, entry.name))
     .filter(file => texts.some(text => read(file).includes(text)));
 
+/** How much of a page's picture differs from its ground. */
+async function inkOf(page: Page) {
+  const picture = [...(await page.screenshot())];
+  return page.evaluate(async picture => {
+    const image = await createImageBitmap(new Blob([new Uint8Array(picture)]));
+    const canvas = new OffscreenCanvas(image.width, image.height).getContext('2d') as OffscreenCanvasRenderingContext2D;
+    canvas.drawImage(image, 0, 0);
+    const pixels = new Uint32Array(canvas.getImageData(0, 0, image.width, image.height).data.buffer);
+    return pixels.filter(pixel => pixel !== pixels[0]).length / pixels.length;
+  }, picture);
+}
+
 test('a person signs in, is known at the next start, signs out, and leaves no secret to read', async () => {
   const [account] = platform.accounts;
   const { login, password, name, enterprises } = account;
@@ -40,8 +53,11 @@ test('a person signs in, is known at the next start, signs out, and leaves no se
   expect(filesWith([login])).not.toEqual([]);
   expect(filesWith([password, refresh_token, access_token.replace('Bearer ', '')])).toEqual([]);
 
+  await platform.control.misbehave('POST /api/mdm/v3.0/mdm/check_state', { delayMs: 3000, times: 1 });
   program.start();
   page = await program.page('main');
+  await page.locator('.loading-view').waitFor();
+  expect(await inkOf(page)).toBeLessThan(0.01); // a small sign turns in the middle
   await page.getByRole('button', { name, exact: true }).click();
   await page.getByRole('button', { name: '退出登录' }).click();
   await page.getByRole('button', { name: '确定' }).click();

@@ -65,6 +65,9 @@ test('a user chooses an enterprise once, and is signed in without a question fro
   const { id, enterprises } = platform.accounts[0];
   const { unmount } = open();
   await logIn();
+  await says(enterprises[1].name);
+  await press('返回');
+  fireEvent.click(screen.getByRole('button', { name: '登 录' })); // it is said to be busy no more
   await press(enterprises[1].name);
   await isIn();
   expect(handOvers()).toEqual([expect.objectContaining({ currentEnterprise: Number(enterprises[1].id) })]);

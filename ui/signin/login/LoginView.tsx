@@ -104,6 +104,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
       </div>
       {loginType === 'ACCOUNT' ? (
         <AccountLoginForm
+          key={String(isShown)} // a button that was hidden while busy keeps the mark of it
           road={signIn}
           login={login}
           onChange={setLogin}
