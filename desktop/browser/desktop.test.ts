@@ -290,6 +290,16 @@ test('a page knows at once where pasted, picked and dropped files lie', async ()
     await paste();
     await soon(() => expect(said).toHaveBeenLastCalledWith(['paste', file]));
   }
+  const paste = `(async () => {
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(new File([''], 'drawn'));
+    text.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
+    const isArriving = Boolean(tessaly.arriving());
+    await tessaly.arriving();
+    return [isArriving, Boolean(tessaly.arriving())];
+  })()`;
+  await run(window, paste);
+  await soon(() => expect(said).toHaveBeenLastCalledWith([true, false]));
 
   const { pages, end } = await drivePages(home as string);
   const [page] = pages();

@@ -18,6 +18,8 @@ export interface PageDesktop extends AskBackEnd {
   readonly facts: PageFacts;
   /** Where a picked, dropped or pasted file lies; null when it isn't on disk. Known before the page's own listeners run. */
   pathOf(file: File): string | null;
+  /** Until the page's own listeners hear of the files that were given last; undefined where none are on their way. */
+  arriving(): Promise<void> | undefined;
   /** Pastes into what has the focus, as the keys do. */
   paste(): void;
 }

@@ -48,6 +48,7 @@ export function makeMemoryPage() {
       locale: 'zh-CN',
     },
     pathOf: () => null,
+    arriving: () => undefined,
     paste: () => void ask('.paste'),
     ...speak(),
     about: speak,

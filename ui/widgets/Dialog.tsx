@@ -51,7 +51,11 @@ function Content({ label, children }: { label?: string; children: ReactNode }) {
     // The kit names a dialog by its title alone.
     if (label !== undefined) content.current?.closest('[role=dialog]')?.setAttribute('aria-label', label);
   }, [label]);
-  return <div ref={content}>{children}</div>;
+  return (
+    <div ref={content} style={{ display: 'contents' }}>
+      {children}
+    </div>
+  );
 }
 
 interface DialogProps extends ModalProps {

@@ -5,6 +5,7 @@
 export function followFiles(lookUp: (file: File) => Promise<string>) {
   const paths = new WeakMap<File, string>();
   const known = new WeakSet<Event>();
+  let arriving: Promise<void> | undefined;
 
   /** The same event again, with the files that it had: a browser empties a drop's list once its listeners have run. */
   const repeat = (event: Event, files: File[]) => {
@@ -35,14 +36,17 @@ export function followFiles(lookUp: (file: File) => Promise<string>) {
     known.add(again);
     event.stopImmediatePropagation();
     event.preventDefault();
-    void Promise.all(files.map(async file => paths.set(file, await lookUp(file).catch(() => '')))).then(() => {
+    const found = Promise.all(files.map(async file => paths.set(file, await lookUp(file).catch(() => ''))));
+    const held = found.then(() => {
+      if (arriving === held) arriving = undefined;
       const isLeft = target.dispatchEvent(again);
       // A repeated event has no effect by itself, and a spreadsheet's cells come with a picture of them.
       const text = again instanceof ClipboardEvent ? again.clipboardData?.getData('text') : undefined;
       if (isLeft && text) document.execCommand('insertText', false, text);
     });
+    arriving = held;
   };
   for (const type of ['change', 'drop', 'paste']) addEventListener(type, ask, true);
 
-  return (file: File) => paths.get(file) || null;
+  return { pathOf: (file: File) => paths.get(file) || null, arriving: () => arriving };
 }

@@ -31,8 +31,8 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
   const names = ${JSON.stringify(names)};
   if (self !== top || location.origin !== ${JSON.stringify(origin)}) return void delete globalThis[names.binding];
   const connection = (${connect})(${JSON.stringify(facts)}, names);
-  const pathOf = (${followFiles})(file => connection.call('.path', undefined, file));
-  globalThis.tessaly = Object.freeze({ ...connection, pathOf, paste: () => connection.tell('.paste') });
+  const files = (${followFiles})(file => connection.call('.path', undefined, file));
+  globalThis.tessaly = Object.freeze({ ...connection, ...files, paste: () => connection.tell('.paste') });
   (${guardWindow})(connection);
   (${askForViews})(connection);
   (${followNewWindows})(url => connection.tell('.new-window', url));

@@ -89,7 +89,8 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
   }));
 
   const send = () => {
-    if (attachments.pasting.current) return void attachments.pasting.current.then(send);
+    const pasting = desktop.arriving() ?? attachments.pasting.current;
+    if (pasting) return void pasting.then(send);
     const outgoing = outgoingOf(getPieces());
     if (!outgoing.length) return;
     for (const one of outgoing)
