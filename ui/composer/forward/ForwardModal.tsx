@@ -13,12 +13,14 @@ import { deliverAgain, findOrCreateChannel, forward, UnsentError } from './forwa
 import { Preview } from './Preview';
 import { TargetList } from './TargetList';
 import type { Target } from './targets';
+import { useForwardable } from './useForwardable';
 
 const MOST = 9;
 
 /** Sends messages on to people and groups. Whoever hasn't got them in the end stays chosen, to be tried again. */
-export function ForwardModal({ input: { messages, isMerged }, close }: DialogProps<'forward'>) {
+export function ForwardModal({ input: { messages: given, isMerged }, close }: DialogProps<'forward'>) {
   const text = useText();
+  const messages = useForwardable(given, close);
   const dispatch = useAppDispatch();
   const [chosen, setChosen] = useState<readonly Target[]>([]);
   /** By their key; with the copy where it got as far as their conversation. */

@@ -113,6 +113,24 @@ test('who hasn’t got the messages stays chosen, and gets them once', async () 
   for (const id of Object.values(targets)) expect(await newestIn(id, 9)).toMatchObject(arrived);
 });
 
+test('what is taken back while one chooses isn’t sent on', async () => {
+  const close = open({ messages: messages.slice(0, 2) });
+  const recall = (id = '') =>
+    act(async () => {
+      const command = { context: { action: 'client.chat.message.recall', params: { messageId: id } }, from: { id: 8 } };
+      memoryPage.emit('command.client', { action: {}, body: { ...command, channel: 'a' } });
+      await new Promise(resolve => setTimeout(resolve, 50)); // what comes in one go is told in one
+    });
+  fireEvent.click(screen.getByRole('checkbox', { name: 'Tour' }));
+  const before = (await newestIn(targets.Tour, 99)).length;
+  await recall(messages[0]?.id);
+  await send();
+  await expect.poll(() => close.mock.calls).toEqual([[true]]);
+  expect((await newestIn(targets.Tour, 99)).slice(before)).toMatchObject([{ type: 'media/image' }]);
+  await recall(messages[1]?.id);
+  expect(close).toHaveBeenLastCalledWith();
+});
+
 test('merged messages make a conversation with who has none yet, found by keys alone', async () => {
   const close = open({ messages, isMerged: true });
   const search = screen.getByRole('textbox');

@@ -1,0 +1,25 @@
+import { useEffect, useState } from 'react';
+import type { Message } from '../../../shared/records';
+import { onPushes } from '../../services/messages';
+import { Toast } from '../../services/toast';
+
+/** Those of the messages that nobody has taken back since; without any the dialog is over. */
+export function useForwardable(given: readonly Message[], close: () => void) {
+  const [messages, setMessages] = useState(given);
+  useEffect(
+    () =>
+      onPushes(pushes => {
+        const recalled = pushes.flatMap(push => (push.kind === 'recall' ? push.id : []));
+        if (recalled.length) setMessages(messages => messages.filter(({ id }) => !recalled.includes(id)));
+      }),
+    [],
+  );
+  const isOver = !messages.length;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once
+  useEffect(() => {
+    if (!isOver) return;
+    Toast.showTextWithKey('messagehasRecalled');
+    close();
+  }, [isOver]);
+  return messages;
+}
