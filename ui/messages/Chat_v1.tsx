@@ -18,7 +18,8 @@ import { NetworkBanner } from './NetworkBanner';
 import { ChatContent } from './pane/ChatContent';
 import { CommentView, useCommentRoute } from './replies/CommentView';
 
-const FIELDS = 'input, textarea, [contenteditable="true"]';
+/** These do something else with letters. */
+const FIELDS = 'input, textarea, [contenteditable="true"], [role="dialog"], [role="menu"]';
 
 /** Whom one can mention, and what the group is told: with each conversation that is opened. */
 function useSurroundings({ id, type, members }: ActiveChannel) {
@@ -56,8 +57,7 @@ function useWriting(composer: RefObject<ChatFooterView | null>) {
   }, [led, composer]);
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
-      const target = event.target as Element;
-      const isBeside = target === document.body || (target.closest('.chat-view') && !target.closest(FIELDS));
+      const isBeside = !event.defaultPrevented && !(event.target as Element).closest(FIELDS);
       if (isBeside && isWriting(event) && !openDialogs.get().length) composer.current?.takeKeyboard();
     };
     document.addEventListener('keydown', press);
