@@ -34,7 +34,8 @@ const FLAGS = [
   '--disable-pinch',
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
-  '--enable-features=PlatformHEVCDecoderSupport',
+  // On Linux the network has no sandbox of its own, and in a process of its own it costs 17 MB.
+  '--enable-features=PlatformHEVCDecoderSupport,NetworkServiceInProcess2',
   '--disable-features=OptimizationHints,OptimizationGuideModelDownloading,NetworkTimeServiceQuerying,MediaRouter,ThirdPartyStoragePartitioning',
 ];
 /** Without these the browser offers to ask its maker's servers for keys. */
