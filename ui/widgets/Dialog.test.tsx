@@ -29,6 +29,14 @@ test.each([
   await expect.poll(focused).toBe(start);
 });
 
+test('what is selected as “all” is the dialog, or what stands in its field', () => {
+  render(box(<Input aria-label="Name" />));
+  const selectAll = (element: Element) => fireEvent.keyDown(element, { key: 'a', ctrlKey: true });
+  expect(selectAll(screen.getByLabelText('Name'))).toBe(true);
+  expect(selectAll(screen.getByRole('button', { name: 'Send' }))).toBe(false);
+  expect(getSelection()?.anchorNode).toBe(screen.getByRole('dialog'));
+});
+
 test('what Tab doesn’t reach gives the keyboard back, a marked text keeps it', async () => {
   render(
     box(

@@ -2,12 +2,9 @@ import { Modal, type ModalProps } from 'antd';
 import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { useFocusReturn } from './useFocusReturn';
 
+const FIELD = 'input:not([type=checkbox], [type=radio], [readonly], [hidden]), textarea, [contenteditable=true]';
 /** Where the keyboard begins: in a field, on the main button unless that destroys something, or where there is one. */
-const STARTS = [
-  'input:not([type=checkbox], [type=radio], [readonly], [hidden]), textarea, [contenteditable=true]',
-  '.ant-btn-primary:not(.ant-btn-dangerous)',
-  'button',
-];
+const STARTS = [FIELD, '.ant-btn-primary:not(.ant-btn-dangerous, [disabled])', 'button:not([disabled])'];
 
 /** Brings the keyboard into the dialog; after a click on what Tab doesn't reach it is still where it was. */
 function useKeyboard(content: RefObject<HTMLElement | null>) {
@@ -31,15 +28,19 @@ function useKeyboard(content: RefObject<HTMLElement | null>) {
       const isMarked = !selection?.isCollapsed && dialog.contains(selection?.anchorNode ?? null);
       if (isHere && focused.tabIndex < 0 && !isMarked) focus();
     };
-    // What was clicked may be gone after it.
-    const click = () => setTimeout(comeBack);
-    around.addEventListener('focusin', remember);
-    around.addEventListener('click', click);
-    if (!dialog.contains(document.activeElement)) focus();
-    return () => {
-      around.removeEventListener('focusin', remember);
-      around.removeEventListener('click', click);
+    /** "Select all" would mark the page below. */
+    const markAll = (event: KeyboardEvent) => {
+      const isMeant = event.key.toLowerCase() === 'a' && (event.ctrlKey || event.metaKey);
+      if (!isMeant || (event.target as Element).matches(FIELD)) return;
+      event.preventDefault();
+      getSelection()?.selectAllChildren(dialog);
     };
+    const stop = new AbortController();
+    around.addEventListener('focusin', remember, stop);
+    around.addEventListener('click', () => setTimeout(comeBack), stop); // what was clicked may be gone after it
+    around.addEventListener('keydown', markAll, stop);
+    if (!dialog.contains(document.activeElement)) focus();
+    return () => stop.abort();
   }, [content]);
 }
 
