@@ -20,7 +20,7 @@ export interface StorageSettings {
   isFull?: boolean;
   /** Conversations' files lie at the chat server, which wants to know who fetches them; else anybody may, for a while. */
   isAtChat?: boolean;
-  /** Nobody may ask which parts of an upload are there. */
+  /** Nobody may ask which parts of an upload are there, or have them thrown away. */
   hidesParts?: boolean;
   /** Whoever asks for a part of an object gets the whole. */
   ignoresRanges?: boolean;

@@ -57,6 +57,8 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
     const parts = new Map(names.map(name => name.split('-')).map(([number, etag]) => [Number(number), etag]));
     const fileOf = (number: number) => `${folder}/${number}-${parts.get(number)}`;
 
+    if (storage.settings.hidesParts && /^(GET|DELETE)$/.test(request.method ?? ''))
+      throw new Refusal(403, 'AccessDenied');
     if (request.method === 'DELETE') {
       await rm(folder, { recursive: true });
       return { status: 204 };
@@ -69,7 +71,6 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
       return { headers: { ETag: `"${etag}"` } };
     }
     if (request.method === 'GET') {
-      if (storage.settings.hidesParts) throw new Refusal(403, 'AccessDenied');
       const after = [...parts]
         .sort(([a], [b]) => a - b)
         .filter(([number]) => number > Number(query.get('part-number-marker')));
