@@ -1,5 +1,6 @@
 // Runs the practice platform alone and says whom to sign in as. `--people 100000` makes a larger
-// organisation, `--conversations 10000` more groups for the first of them, `--quiet` silences the colleagues.
+// organisation, `--conversations 10000` more groups for the first of them, `--quiet` silences the colleagues,
+// `--unkind` has the servers give numbers for ids, nulls for names, and refuse with status 200.
 import { build } from 'vite';
 import { printAccounts, startPractice } from './practice.mjs';
 

@@ -22,7 +22,7 @@ export interface Client {
 type Ids = Pick<ReadonlySet<string>, 'has'>;
 
 /** Everybody's clients, connected or away. */
-export function makeClients() {
+export function makeClients(manner = (body: unknown) => body) {
   const clients = new Map<string, Client>();
   /** Whose links are refused, until when and with which text; undefined stands for everybody. */
   const refusals = new Map<Person | undefined, { until: number; text: string }>();
@@ -31,7 +31,8 @@ export function makeClients() {
   const of = (person: Person, enterprise: Enterprise) =>
     [...clients.values()].filter(client => client.person === person && client.enterprise === enterprise);
 
-  function emit(client: Client, envelope: ChatEnvelope) {
+  function emit(client: Client, { body, ...facts }: ChatEnvelope) {
+    const envelope = { ...facts, body: manner(body) };
     if (client.held) client.held.push(envelope);
     else client.socket?.emit(CHAT_EVENT, envelope);
   }

@@ -39,7 +39,10 @@ const MAX_RECORDS = 20_000;
 const EVERY = '*';
 
 /** Answers the calls of all servers, and makes them misbehave where a test wants it. */
-export function makeDispatcher(log: (line: string) => void) {
+export function makeDispatcher(
+  log: (line: string) => void,
+  manner = (_server: string, _method: string, reply: Reply) => reply,
+) {
   /** The newest first. */
   let faults: (Fault & { endpoint: string })[] = [];
   const known = new Set<string>();
@@ -105,13 +108,16 @@ export function makeDispatcher(log: (line: string) => void) {
         const reply = await run(endpoint, incoming);
         record.status = reply.status;
         if (fault?.isSilent) return undefined;
-        return fault?.add ? new Reply(reply.status, { ...(reply.body as object), ...fault.add }) : reply;
+        if (fault?.add) return new Reply(reply.status, { ...(reply.body as object), ...fault.add });
+        return manner(server.name, method, reply);
       } catch (error) {
         const refusal = error instanceof Refusal ? error : new Refusal(500, String((error as Error).stack));
         record.status = refusal.status;
         record.reason = refusal.message;
         log(`${server.name}: ${method} ${path}: ${refusal.status}, ${refusal.message}`);
-        return fault?.isSilent ? undefined : new Reply(refusal.status, refusal.body, refusal.headers);
+        if (fault?.isSilent) return undefined;
+        const reply = new Reply(refusal.status, refusal.body, refusal.headers);
+        return fault?.status ? reply : manner(server.name, method, reply);
       }
     },
   };

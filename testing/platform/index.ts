@@ -40,6 +40,7 @@ import { addHostedPages } from './setup';
 import { fillDrive } from './shelves';
 import { addShowcase } from './showcase';
 import { makeStorage } from './storage';
+import { bare, carelessly, countIds } from './unkind';
 import type { Enterprise } from './world';
 
 export type { Control } from './control';
@@ -56,6 +57,11 @@ export interface PlatformOptions {
   port?: number;
   /** People who answer by themselves; off in tests, which say who writes what. */
   hasColleagues?: boolean;
+  /**
+   * Servers that do whatever clients have to cope with: ids are numbers, what is empty is missing, names are null, and
+   * refusals come with status 200.
+   */
+  isUnkind?: boolean;
   /** Hears why a call was refused. */
   log?(line: string): void;
 }
@@ -123,15 +129,17 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     conversations: wanted = 0,
     port = 0,
     hasColleagues = false,
+    isUnkind = Boolean(process.env.UNKIND_SERVERS),
     log = () => {},
   } = options;
   const random = makeRandom(seed);
   const world = makeOrganisation(random, Math.max(10, people));
+  if (isUnkind) countIds(world);
   const known = [...world.people.values()].slice(0, 4);
   const accounts = makeAccounts(world, known);
-  const clients = makeClients();
+  const clients = makeClients(isUnkind ? bare : undefined);
   const conversations = makeConversations(world, clients);
-  const dispatcher = makeDispatcher(log);
+  const dispatcher = makeDispatcher(log, isUnkind ? carelessly : undefined);
   const addresses: Record<string, string> = {};
   const nameOf = (server: string, enterprise?: Enterprise) => (enterprise ? `${server}/${enterprise.id}` : server);
   const devices = makeDevices();

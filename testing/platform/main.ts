@@ -4,7 +4,7 @@ import { startPlatform } from '.';
 // Whoever started the platform is gone, or wants it to go: its files go too.
 for (const event of ['disconnect', 'SIGINT', 'SIGTERM']) process.on(event, () => process.exit());
 const {
-  values: { quiet, ...values },
+  values: { quiet, unkind, ...values },
 } = parseArgs({
   options: {
     people: { type: 'string' },
@@ -12,6 +12,7 @@ const {
     seed: { type: 'string' },
     port: { type: 'string' },
     quiet: { type: 'boolean' },
+    unkind: { type: 'boolean' },
   },
 });
 const numbers = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, Number(value)]));
@@ -19,5 +20,5 @@ const {
   control: _,
   close: __,
   ...facts
-} = await startPlatform({ ...numbers, hasColleagues: !quiet, log: line => console.error(line) });
+} = await startPlatform({ ...numbers, isUnkind: unkind, hasColleagues: !quiet, log: line => console.error(line) });
 process.stdout.write(`${JSON.stringify(facts)}\n`);
