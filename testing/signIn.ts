@@ -1,6 +1,13 @@
 import { constants, publicEncrypt } from 'node:crypto';
 import type { Page } from 'playwright-core';
-import { type PageSettings, type Route, routeKeys, type SignInPayload, type UserProfile } from '../shared/records';
+import {
+  type PageSettings,
+  type Route,
+  routeKeys,
+  type SignInPayload,
+  toProfile,
+  type UserProfile,
+} from '../shared/records';
 import type { Account, PlatformFacts } from './platform';
 
 export interface SignInOptions {
@@ -39,9 +46,8 @@ export async function signIn(
     }),
   });
   const access_token = `Bearer ${token.access_token}`;
-  const userProfile: UserProfile = await ask(`${passportUrl}/oauth2.0/profile`, {
-    headers: { authorization: access_token },
-  });
+  const said: UserProfile = await ask(`${passportUrl}/oauth2.0/profile`, { headers: { authorization: access_token } });
+  const userProfile = toProfile(said);
   const entered = userProfile.enterprises?.find(({ id }) => !enterprise || String(id) === enterprise);
   if (!entered) throw new Error(`${login} is not in enterprise ${enterprise}`);
   const clusters = entered.clusters ?? [];

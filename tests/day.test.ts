@@ -51,7 +51,7 @@ async function sitDown(account: Account): Promise<Colleague> {
 
 beforeAll(async () => {
   copyBuilt(folder);
-  platform = await startPlatform({ people: 10_000, conversations: 2000 });
+  platform = await startPlatform({ people: 10_000, conversations: 2000, isUnkind: true });
   control = platform.control;
   await control.setStorage({ hidesParts: true, isAtChat: true });
   const [first, second, third] = platform.accounts;

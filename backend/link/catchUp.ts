@@ -15,6 +15,7 @@ const NOBODY_ASKS_MS = 10_000;
 /** Messages by their conversations. */
 type Said = Record<string, ChatMessage[]>;
 
+/** 0 where there is none. */
 const timeOf = ({ creationDate }: ChatMessage) => new Date(creationDate).getTime() || 0;
 
 /** What a full disk or a busy file has refused may succeed later. */
@@ -145,9 +146,9 @@ export class CatchUp {
   /** Stores a conversation's messages before these ones, back to the time up to which they are here. */
   async #fetchBack(id: string, list: ChatMessage[], since: number) {
     for (let page = list, before = ''; page.length; ) {
-      const oldest = page.reduce((first, one) => (timeOf(one) < timeOf(first) ? one : first));
-      if (timeOf(oldest) < since || oldest.id === before) return;
-      before = oldest.id;
+      const [oldest] = page.filter(timeOf).sort((a, b) => timeOf(a) - timeOf(b));
+      if (!oldest || timeOf(oldest) < since || String(oldest.id) === before) return;
+      before = String(oldest.id);
       const query = { limit: PAGE, before, withStateOfOwnMessages: true };
       page = (await this.#find(`/channel/${encodeURIComponent(id)}/message`, query))?.[id] ?? [];
       await this.store.bulkSaveMessage(page, this.ownId);

@@ -1,5 +1,11 @@
 import type { DesktopWindow } from '../../desktop/types';
-import type { ChannelRecord, ClientCommand, ContactRow, Message } from '../../shared/records';
+import {
+  type ChannelRecord,
+  type ClientCommand,
+  type ContactRow,
+  type Message,
+  withTextIds,
+} from '../../shared/records';
 import type { MessageStore } from './partners';
 
 type SystemMessageKind =
@@ -12,22 +18,28 @@ type SystemMessageKind =
   | 'GROUP_SLIENT_ON'
   | 'GROUP_SLIENT_OFF';
 
-/** A command of the chat server; each action sends the parameters that it needs. */
+/** A command of the chat server; each action sends the parameters that it needs. All ids are texts. */
 export interface Command {
   channel: string;
-  from: NonNullable<ClientCommand['from']>;
+  from: { id: string; name?: string };
   params: {
     messageId: string;
     channel: ChannelRecord;
     channelId: string;
-    members?: (string | number)[];
-    inviter?: unknown;
-    operator: string | number;
+    members?: string[];
+    inviter?: string;
+    operator: string;
     addedAdministrators: string[];
     removedAdministrators: string[];
     name: string;
     newOwner: string;
   };
+}
+
+export function toCommand({ context, from, channel }: ClientCommand): Command {
+  const { id = '', name } = from ?? {};
+  const params = withTextIds(context.params ?? {}) as Command['params'];
+  return { channel: String(channel ?? ''), from: { id: String(id), name }, params };
 }
 
 /** What a command's handler works with. */
@@ -41,7 +53,7 @@ export interface CommandTools {
   createSystemMsg(
     channel: string,
     kind: SystemMessageKind,
-    user: string | number,
+    user: string,
     content?: { extra: Record<string, unknown>; members?: string | null },
   ): Message;
 }
@@ -52,7 +64,6 @@ export interface CommandTools {
  */
 type Handler = (command: Command, tools: CommandTools) => Promise<Message | undefined>;
 
-const idsOf = (ids: (string | number)[] = []) => ids.map(String);
 const fromOf = ({ from }: Command) => ({ fromName: from.name, fromid: from.id });
 
 async function keep(message: Message, { store, write }: CommandTools) {
@@ -60,7 +71,7 @@ async function keep(message: Message, { store, write }: CommandTools) {
   return message;
 }
 
-const findMembers = ({ params }: Command, { store }: CommandTools) => store.findContactsByIds(idsOf(params.members));
+const findMembers = ({ params }: Command, { store }: CommandTools) => store.findContactsByIds(params.members ?? []);
 
 /** Only people whom the directory knows can be named: without any there is no message. */
 async function nameMembers(kind: SystemMessageKind, members: ContactRow[], command: Command, tools: CommandTools) {
@@ -92,7 +103,7 @@ export const commandHandlers: Record<string, Handler> = {
 
   'client.chat.channel.group.create': async (command, { store, createSystemMsg }) => {
     const { channel } = command.params;
-    const others = idsOf(channel.members).filter(id => id !== String(command.from.id));
+    const others = (channel.members ?? []).map(String).filter(id => id !== command.from.id);
     const memberUsers = await store.findContactsByIds(others);
     const message = createSystemMsg(channel.id, 'GROUP_CHAT_CREATE', command.from.id, {
       extra: { members: memberUsers.map(({ name }) => name), memberUsers, ...fromOf(command) },
@@ -116,14 +127,13 @@ export const commandHandlers: Record<string, Handler> = {
 
   'client.chat.channel.group.member.remove': async (command, tools) => {
     const members = await findMembers(command, tools);
-    if (idsOf(command.params.members).includes(tools.ownId))
-      tools.tell('group.dismiss', { channelId: command.channel });
+    if (command.params.members?.includes(tools.ownId)) tools.tell('group.dismiss', { channelId: command.channel });
     return nameMembers('GROUP_MEMBER_REMOVE', members, command, tools);
   },
 
   'client.chat.channel.group.member.join': async (command, tools) => {
     const { channel, from, params } = command;
-    const members = await tools.store.getContactById(String(from.id));
+    const members = await tools.store.getContactById(from.id);
     const content = {
       extra: { inviter: params.inviter, members, fromName: from.name || members?.name, fromid: from.id },
       members: members?.name || from.name,
@@ -133,8 +143,8 @@ export const commandHandlers: Record<string, Handler> = {
 
   'client.chat.channel.group.member.quit': async (command, tools) => {
     const { channel, from } = command;
-    const fromUser = await tools.store.getContactById(String(from.id), false);
-    if (String(from.id) === tools.ownId) await tools.write(() => tools.store.deleteChannel(channel));
+    const fromUser = await tools.store.getContactById(from.id, false);
+    if (from.id === tools.ownId) await tools.write(() => tools.store.deleteChannel(channel));
     const content = { extra: { fromUser, ...fromOf(command) }, members: fromUser?.name || from.name };
     return keep(tools.createSystemMsg(channel, 'GROUP_MEMBER_QUIT', from.id, content), tools);
   },

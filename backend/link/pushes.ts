@@ -6,11 +6,11 @@ import {
   type ClientCommand,
   type LegacyChatMessage,
   type Message,
-  type MessageStates,
   toMessage,
+  toStates,
 } from '../../shared/records';
 import type { CatchUp } from './catchUp';
-import { type Command, type CommandTools, commandHandlers } from './commands';
+import { type CommandTools, commandHandlers, toCommand } from './commands';
 import type { LinkPartners, MessageStore } from './partners';
 
 /** For so long the same list of read conversations isn't told again. */
@@ -42,8 +42,13 @@ export class Pushes {
     const { action, body } = envelope;
     switch (action.path) {
       case '/channel/message/state': {
-        const { message, channel, states } = body as { message: string; channel: string; states?: MessageStates };
-        if (states) this.#tell('updateViewAfterSend', { msgId: message, channelId: channel, states });
+        const { message, channel, states } = body as Pick<ChatMessage, 'channel' | 'states'> & {
+          message: string | number;
+        };
+        if (states)
+          this.#tell('updateViewAfterSend', {
+            ...{ msgId: String(message), channelId: String(channel), states: toStates(states) },
+          });
         return;
       }
       case '/channel/message/state/unread':
@@ -108,11 +113,11 @@ export class Pushes {
   }
 
   async #obey(envelope: ChatEnvelope<ClientCommand>) {
-    const { context, from, channel } = envelope.body ?? {};
+    const { body } = envelope;
+    const context = body?.context;
     if (!context) return;
     if (Object.hasOwn(commandHandlers, context.action)) {
-      const command = { channel, from: from ?? {}, params: context.params ?? {} } as Command;
-      const message = await commandHandlers[context.action]?.(command, this.#tools(envelope.headers?.tracer));
+      const message = await commandHandlers[context.action]?.(toCommand(body), this.#tools(envelope.headers?.tracer));
       if (message) context.msg = message;
     }
     this.#tell('command.client', envelope);
@@ -143,7 +148,7 @@ export class Pushes {
         type: 'text/system',
         creationDate: stamp.time,
         channel,
-        from: { user: String(user) },
+        from: { user },
         content: { text: kind, ...content },
         sendState: 'msg_successful',
       }),

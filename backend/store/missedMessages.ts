@@ -22,6 +22,7 @@ export function saveMissedMessages(db: Connection, said: ChatMessage[], userId: 
   bulkSaveMessage(db, said, userId);
   const timeOf = ({ creationDate }: ChatMessage) => new Date(creationDate).getTime() || 0;
   const last = said.reduce((newest, one) => (timeOf(one) >= timeOf(newest) ? one : newest));
-  savePlace(db, last.id);
-  return last.id;
+  const place = String(last.id);
+  savePlace(db, place);
+  return place;
 }

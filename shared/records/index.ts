@@ -1,3 +1,4 @@
+export { saysNo, withTextIds } from './answers';
 export type * from './apps';
 export type * from './channels';
 export type * from './contents';
@@ -12,9 +13,9 @@ export type * from './machine';
 export type * from './messages';
 export { messageSendState } from './messages';
 export type * from './session';
-export { routeKeys } from './session';
+export { routeKeys, toProfile } from './session';
 export type * from './settings';
-export { plainName, toMessage, wordsOf } from './toMessage';
+export { plainName, toMessage, toMessages, toStates, wordsOf } from './toMessage';
 export type * from './transfers';
 export { transferApps } from './transfers';
 export type * from './views';

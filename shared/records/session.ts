@@ -27,6 +27,17 @@ export interface UserProfile {
   enterprises?: Enterprise[];
 }
 
+/** The passport's answer as screens can rely on it: the user has all enterprises, and each has a name. */
+export function toProfile(said: UserProfile): UserProfile {
+  const { enterprise, enterprises } = said;
+  const name = (one: Enterprise) => ({ ...one, name: one.name || String(one.id) });
+  return {
+    ...said,
+    ...(enterprise && { enterprise: name(enterprise) }),
+    enterprises: (enterprises?.length ? enterprises : [enterprise]).flatMap(one => (one?.id ? name(one) : [])),
+  };
+}
+
 /** The base addresses of one enterprise's servers. */
 export interface Route {
   passport: { base_url: string };

@@ -1,10 +1,13 @@
 import type { MessageType } from './contents';
 import { type ChatMessage, type Message, type MessageStates, messageSendState } from './messages';
 
-function toStates({ sent, delivered, read }: NonNullable<ChatMessage['states']>): MessageStates {
+export function toStates({ sent, delivered, read }: NonNullable<ChatMessage['states']>): MessageStates {
   const lists = Object.entries({ sent, delivered, read }).filter(([, ids]) => ids);
   return Object.fromEntries(lists.map(([name, ids]) => [name, ids?.map(String)]));
 }
+
+const toMentions = (mentions: object) =>
+  Object.fromEntries(Object.entries(mentions).map(([key, id]) => [key, String(id)]));
 
 /** What older servers and phones call a type of message. */
 const OLDER_NAMES: Partial<Record<string, MessageType>> = {
@@ -18,7 +21,7 @@ const OLDER_NAMES: Partial<Record<string, MessageType>> = {
 /** What a message says, whatever its sender has put there in place of a text. */
 export const wordsOf = (text: unknown) => (typeof text === 'string' ? text : text ? JSON.stringify(text) : '');
 /** Lists, searches and notices show these: one message mustn't keep them from showing all others. */
-const TEXTS = ['text', 'name', 'title', 'subtitle', 'category', 'media', 'url', 'detail'];
+const TEXTS = ['text', 'name', 'title', 'subtitle', 'category', 'media', 'url', 'detail', 'message'];
 /** A file's name as it is shown: signs that turn the direction of writing would put another ending at its end. */
 export const plainName = (name: string) => name.replace(/\p{Bidi_Control}/gu, '');
 
@@ -27,11 +30,14 @@ export const plainName = (name: string) => name.replace(/\p{Bidi_Control}/gu, ''
  * know isn't taken from others: files on this machine, and under which id a message stood here before the server had it.
  */
 export function toMessage(said: ChatMessage, ownId: string | number): Message {
-  const { id, type, channel, from, states } = said;
+  const { id, channel, from, states } = said;
   const creationDate = new Date(said.creationDate).getTime();
-  if (!id || !channel || !said.content || Number.isNaN(creationDate)) throw new Error(`message ${id} isn't whole`);
-  const { local: _, mentions, uploadId, ...content } = said.content;
+  if (!id || !channel || Number.isNaN(creationDate)) throw new Error(`message ${id} isn't whole`);
+  const saysSomething = typeof said.content === 'object' && said.content !== null;
+  const type = (saysSomething && said.type) || ''; // of no type, it shows as a new message and nothing else
+  const { local: _, mentions, uploadId, ...content } = saysSomething ? said.content : {};
   if (type === 'txt_comment') Object.assign(content, { message: String(content.mid), text: content.source });
+  if (Array.isArray(content.whispers)) content.whispers = content.whispers.map(String);
   for (const field of TEXTS) if (field in content) content[field] = wordsOf(content[field]);
   if ('name' in content) content.name = plainName(String(content.name));
   const user = String(from?.user ?? '');
@@ -40,7 +46,7 @@ export function toMessage(said: ChatMessage, ownId: string | number): Message {
     id: String(id),
     type: Object.hasOwn(OLDER_NAMES, type) ? (OLDER_NAMES[type] as MessageType) : type,
     channel: String(channel),
-    content: { ...content, ...(mentions && { mentions }), ...preview },
+    content: { ...content, ...(mentions && { mentions: toMentions(mentions) }), ...preview },
     creationDate,
     from: {
       user,
@@ -52,3 +58,14 @@ export function toMessage(said: ChatMessage, ownId: string | number): Message {
     ...preview,
   };
 }
+
+/** The same for a list; what isn't whole is told and left out. */
+export const toMessages = (said: ChatMessage[], ownId: string | number, tell: (failure: unknown) => void) =>
+  said.flatMap(one => {
+    try {
+      return toMessage(one, ownId);
+    } catch (failure) {
+      tell(failure);
+      return [];
+    }
+  });

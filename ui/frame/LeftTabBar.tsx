@@ -5,6 +5,7 @@ import { useSession } from '../services/session';
 import { useAppDispatch } from '../store';
 import { locateToMessage } from '../store/chat/goTo';
 import { EnterpriseSwitcher } from '../widgets/EnterpriseSwitcher';
+import { ErrorBoundary } from '../widgets/ErrorBoundary';
 import { AssistantButton } from './AssistantButton';
 import { LeftAvatar } from './LeftAvatar';
 import { NavTabs } from './NavTabs';
@@ -37,14 +38,18 @@ export function LeftTabBar({ isDisabled, didSelectedEnterprise }: LeftTabBarProp
     >
       <LeftAvatar />
       <AssistantButton />
-      <NavTabs />
+      <ErrorBoundary fallback={null}>
+        <NavTabs />
+      </ErrorBoundary>
       <FileTransferButton />
-      <EnterpriseSwitcher
-        enterprises={enterprises ?? []}
-        currentEnterprise={current ?? ''}
-        width={width - 12}
-        didSelectedEnterprise={didSelectedEnterprise}
-      />
+      <ErrorBoundary fallback={null}>
+        <EnterpriseSwitcher
+          enterprises={enterprises ?? []}
+          currentEnterprise={current ?? ''}
+          width={width - 12}
+          didSelectedEnterprise={didSelectedEnterprise}
+        />
+      </ErrorBoundary>
       <div className="left-tab-bar-edge" data-no-drag onPointerDown={startDrawing} />
     </nav>
   );

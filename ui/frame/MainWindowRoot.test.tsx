@@ -50,6 +50,18 @@ test('a network that is back brings the link back at once, and once', async () =
   expect(asked()).toEqual([{ isUserReconnect: false }]);
 });
 
+test('a tab without a title is called by its name, and what can’t be drawn leaves the rest of the bar', async () => {
+  const tabs = [{ uri: 'native://communicate' }, { uri: 'http://notes.test', name: 'notes', title: null }, null];
+  memoryPage.answer('db_execute', () => ({ errCode: 0, data: { tabs } }));
+  const enterprises = [{ id: 3, name: 5 as never }];
+  const profile = { id: 7, last_name: '夏', enterprises };
+  AouthorizationManager.setSession({ profile, currentEnterprise: 3 });
+  render(<MainWindowRoot />, { wrapper });
+  const shown = await screen.findByRole('tab', { name: 'notes' });
+  expect(shown.previousElementSibling?.textContent).toBe('沟通');
+  expect(screen.getByRole('button', { name: '夏' })).toBeTruthy();
+});
+
 test('a session that was ended says why, once, and starts the program anew when that is read', async () => {
   AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' } });
   render(<MainWindowRoot />, { wrapper });

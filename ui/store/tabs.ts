@@ -17,6 +17,20 @@ const native = (name: string, english: string, simplified: string, traditional =
 const builtIn = [native('communicate', 'Chat', '沟通', '溝通'), native('application', 'Apps', '应用', '應用')];
 const favorites = native('favorites', 'Favorites', '收藏');
 
+/** A tab as it came from the server, or was stored then; what has no title is called by its name. */
+function toTab(said: Partial<NavTab> | null) {
+  if (!said?.uri) return [];
+  const { uri, title } = said;
+  const name = said.name || uri.replace(/^\w+:\/\//, '');
+  const known = [...builtIn, favorites].find(tab => tab.uri === uri) ?? native(name, name, name);
+  const titles = Object.entries(known.title).map(([language, text]) => [
+    language,
+    title?.[language as keyof typeof title] || text,
+  ]);
+  return { ...said, title: Object.fromEntries(titles) } as NavTab;
+}
+const toTabs = (said: unknown[]) => (said as Parameters<typeof toTab>[0][]).flatMap(toTab);
+
 const withActive = (tabs: readonly NavTab[], uri: string | undefined) =>
   tabs.map(tab => ({ ...tab, active: tab.uri === uri }));
 
@@ -27,7 +41,7 @@ async function loadTabs(before: readonly NavTab[], setConfig: (config: NonNullab
   try {
     const menus = await AouthorizationManager.getTabMenus();
     if (menus?.payload?.tabs) {
-      tabs = menus.payload.tabs as NavTab[];
+      tabs = toTabs(menus.payload.tabs);
       navTabsState = 'success';
     } else logger.warn('checkTab: payload.tabs null');
     const config = await AouthorizationManager.checkClientConfig();
@@ -43,7 +57,8 @@ type Config = Awaited<ReturnType<typeof AouthorizationManager.checkClientConfig>
 
 /** Shows the stored tabs at once, and the server's when they are there. */
 export const checkTab = (): Work => async (dispatch, getState) => {
-  const stored = ((await AouthorizationManager.getLocalTabMenus()) as NavTab[] | undefined) ?? builtIn;
+  const local = await AouthorizationManager.getLocalTabMenus();
+  const stored = local ? toTabs(local) : builtIn;
   const { activeTabId, defaultActiveTabId } = getState().channel;
   const first = findSelectedNavTab(stored)?.uri ?? defaultActiveTabId;
   dispatch({

@@ -1,4 +1,4 @@
-import { type TransferTask, transferApps } from '../../../shared/records';
+import { saysNo, type TransferTask, transferApps, withTextIds } from '../../../shared/records';
 import { readJson } from '../../http';
 import { type Access, askAsUser, signatureFor } from '../access';
 import { TransferError } from './attempts';
@@ -35,7 +35,7 @@ const FILE_NAME_TOO_LONG = 40003;
 async function askServer<Answer>(...asked: Parameters<typeof askAsUser>) {
   const reply = await askAsUser(...asked);
   const answer = readJson(reply);
-  if (reply.status === 200 && answer) return answer as Answer;
+  if (reply.status === 200 && answer && !saysNo(answer)) return withTextIds(answer) as Answer;
   const { errorCode, error } = answer ?? {};
   if (errorCode === FILE_NAME_TOO_LONG || String(error).includes('file name too long'))
     throw new TransferError('nameTooLong');

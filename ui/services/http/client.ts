@@ -1,6 +1,7 @@
+import { saysNo } from '../../../shared/records';
 import { logger } from '../logger';
 import { refresh } from '../session/renewal';
-import { exchange, RequestError, type RestReply, type RestRequest, within } from './requests';
+import { exchange, parse, RequestError, type RestReply, type RestRequest, within } from './requests';
 
 /** Makes a request, and once more with another token where the server has refused the user's. */
 export async function send<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {
@@ -12,15 +13,20 @@ export async function send<Answer>(request: RestRequest<Answer>): Promise<RestRe
   return status === 200 ? exchange(request) : reply;
 }
 
+function isRefused({ consent, isText }: RestRequest<unknown>, { data }: RestReply<unknown>) {
+  const answer = isText ? parse(String(data)) : data;
+  return consent ? (answer as { result?: unknown } | undefined)?.result !== consent : saysNo(answer);
+}
+
 /** What the server answers with status 200; anything else, a page of a proxy too, is thrown. */
 export async function ask<Answer>(request: RestRequest<Answer>): Promise<Answer> {
   const reply = await send(request);
-  if (reply.status !== 200 || reply.data === undefined) throw new RequestError(reply);
+  if (reply.status !== 200 || reply.data === undefined || isRefused(request, reply)) throw new RequestError(reply);
   return reply.data;
 }
 
 /** Has a server change something: with or without an answer, anything but its consent is thrown. */
 export async function change(request: RestRequest<unknown>) {
   const reply = await send(request);
-  if (reply.status !== 200 && reply.status !== 204) throw new RequestError(reply);
+  if ((reply.status !== 200 && reply.status !== 204) || isRefused(request, reply)) throw new RequestError(reply);
 }

@@ -36,6 +36,10 @@ export interface Rules {
   renews?: string;
   /** The answer is no JSON but this very text. */
   isText?: boolean;
+  /** Makes the answer such that screens can rely on it. */
+  read?(answer: never): unknown;
+  /** The `result` without which the server has not agreed, whatever its status says. */
+  consent?: string;
   firstByteTimeoutMs?: number;
   /** null: as long as it takes. */
   timeoutMs?: number | null;
@@ -125,7 +129,8 @@ function addressOf({ server, path, enterprise }: RestRequest<unknown>) {
   return base && base + path;
 }
 
-function parse(text: string) {
+/** Nothing where it is no JSON. */
+export function parse(text: string) {
   try {
     return JSON.parse(text) ?? undefined;
   } catch {

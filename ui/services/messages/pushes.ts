@@ -38,7 +38,7 @@ type Events = AllMessages['events'];
 function recallOf({ context, from, channel = '' }: ClientCommand): Push | undefined {
   if (context.action !== 'client.chat.message.recall') return undefined;
   const recall = { from: { id: String(from?.id), name: from?.name ?? '' } };
-  return { kind: 'recall', id: String(context.params?.messageId), channel, recall };
+  return { kind: 'recall', id: String(context.params?.messageId), channel: String(channel), recall };
 }
 
 const pushOf = (command: ClientCommand): Push | undefined =>

@@ -3,6 +3,7 @@ import { memoryPage } from '../../../desktop/page/memory';
 import type { SocketReply, SocketRequest } from '../../../shared/records';
 import { AouthorizationManager } from '../session';
 import { messageManager } from './messageManager';
+import { onPushes } from './pushes';
 import { SocketRequestApi } from './requests';
 
 const asked = (name: string) =>
@@ -65,4 +66,21 @@ test('earlier messages are stored before they are read, and without the server t
   memoryPage.answer('ws_query', () => ({ action: { status: 503 } }));
   expect(await messageManager.findPreMsgByChannel('c1', 'm9', 'm9')).toEqual(['page']);
   expect(methods).toEqual(['bulkSaveMessages', 'findChannelMsgs', 'findChannelMsgs']);
+});
+
+test('a recall is known by texts, and is confirmed to the server as it came', async () => {
+  const command = {
+    action: { path: '/command/client' },
+    headers: { tracer: 'command_1' },
+    body: {
+      context: { action: 'client.chat.message.recall', params: { messageId: 51 } },
+      from: { id: 8, name: 'Li Na' },
+      channel: 50,
+    },
+  };
+  const heard = new Promise(resolve => onPushes(resolve));
+  memoryPage.emit('command.client', command);
+  const recall = { from: { id: '8', name: 'Li Na' } };
+  expect(await heard).toEqual([{ kind: 'recall', id: '51', channel: '50', recall }]);
+  expect(asked('ws_send')[0]).toMatchObject({ tracer: 'command_1', body: { request: command, result: 'ok' } });
 });

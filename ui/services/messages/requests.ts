@@ -9,6 +9,7 @@ import {
   type SocketReply,
   type SocketRequest,
   toMessage,
+  toMessages,
 } from '../../../shared/records';
 import { ExceptionReporter } from '../exceptionReporter';
 import { here, whileHere } from '../here';
@@ -56,6 +57,9 @@ const get = (prefix: string, path: string, query?: Record<string, unknown>) =>
 const say = (request: SocketRequest) =>
   void here.call('ws_send', request).catch(error => logger.warn('the chat server was not told', error));
 
+const read = (said: ChatMessage[] = []) =>
+  toMessages(said, getUid(), error => logger.error('the chat server gave something else than a message', error));
+
 /** The server's command has arrived: without this it comes again. */
 const acknowledge = (request: ChatEnvelope, body: object) =>
   say({
@@ -70,7 +74,7 @@ export const SocketRequestApi = {
   async wsQueryEarlierMessages(channel: string, before?: string, limit = 20) {
     const query = { before, limit, withStateOfOwnMessages: true };
     const found = await get('pre', path`/channel/${channel}/message`, query);
-    return (found as Record<string, ChatMessage[]> | undefined)?.[channel] ?? [];
+    return read((found as Record<string, ChatMessage[]> | undefined)?.[channel]);
   },
 
   /** Answers the message as the server keeps it; of one that it doesn't describe there is the tracer alone. */
@@ -116,7 +120,7 @@ export const SocketRequestApi = {
   /** The replies to a message. */
   async wsGetMessageComments(id: string, channelId: string): Promise<Message[]> {
     const replies = (await get('comments', path`/message/${id}/comment`, { channelId })) as ChatMessage[] | undefined;
-    return (replies ?? []).map(reply => toMessage(reply, getUid()));
+    return read(replies);
   },
 
   wsAckCommand: (command: ChatEnvelope<ClientCommand>) => acknowledge(command, { result: 'ok' }),

@@ -4,7 +4,7 @@ import { del, get, path, post, put } from '../http/requests';
 import { getCloudDiskDownloadFullDir } from '../session/configs';
 import { DownloadTask, uploadDownloadManager } from '../transfers/uploadDownloadManager';
 import { splitPath } from '../utils/files';
-import { asks, changes } from './api';
+import { asks, changes, withNames } from './api';
 
 /** The user's own volume, or a shared disk. */
 export interface Volume {
@@ -60,6 +60,12 @@ export interface Relocation {
 /** Whole folders may be behind it: the server takes its time. */
 const unhurried = { timeoutMs: null };
 
+/** An entry is reached by its name: without one, what is done to it would be done to the folder. */
+const withReachable = ({ children, ...folder }: VolumeFolderListing): VolumeFolderListing => ({
+  ...folder,
+  ...(children && { children: children.filter(({ name }) => name) }),
+});
+
 type Calls = Record<string, (...values: never[]) => Promise<unknown>>;
 
 /** The platform's makers hear of it when one of the calls fails. */
@@ -98,14 +104,17 @@ function DownloadService(volume: string, file: string) {
 export const VolumeApi = {
   ...reported({
     ...asks({
-      getVolume: () => get<Volume[]>('cloudDrive', '/volume'),
+      getVolume: () => get<Volume[]>('cloudDrive', '/volume', { read: withNames }),
       createSharedDisk: (name: string) => post<Volume>('cloudDrive', '/volume/', { json: { name } }),
       getVolumeFolderOrFile: (volume: string, folder: string) =>
-        get<VolumeFolderListing>('cloudDrive', path`/volume/${volume}/file?path=${folder}`),
-      getVolumeGroups: (volume: string) => get<VolumeGroup[]>('cloudDrive', path`/group?volume=${volume}`),
+        get<VolumeFolderListing>('cloudDrive', path`/volume/${volume}/file?path=${folder}`, { read: withReachable }),
+      getVolumeGroups: (volume: string) =>
+        get<VolumeGroup[]>('cloudDrive', path`/group?volume=${volume}`, { read: withNames }),
       /** The groups that the user is in, or all. */
       getVolumeForGroups: (volume: string, isMember: boolean) =>
-        get<VolumeGroup[]>('cloudDrive', path`/volume/${volume}/group?isMember=${String(isMember)}`),
+        get<VolumeGroup[]>('cloudDrive', path`/volume/${volume}/group?isMember=${String(isMember)}`, {
+          read: withNames,
+        }),
     }),
     ...changes({
       addGroupMember: (group: string, members: readonly string[]) =>

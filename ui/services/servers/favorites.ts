@@ -7,7 +7,7 @@ export const favorites = {
   ...asks({ getCollectChatMsg: () => get<FavoriteEntry[]>('chat', '/rest/favorite') }),
   ...changes({
     collectChatMsg: (favorite: Pick<FavoriteEntry, 'type' | 'source' | 'content'>) =>
-      post('chat', '/rest/favorite', { json: favorite }),
-    deleteCollectChatMsg: (id: string) => del('chat', path`/rest/favorite/${id}`),
+      post('chat', '/rest/favorite', { json: favorite, consent: 'SUCCESS' }),
+    deleteCollectChatMsg: (id: string) => del('chat', path`/rest/favorite/${id}`, { consent: 'SUCCESS' }),
   }),
 };

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory';
 import type { TransferTask } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
@@ -7,96 +7,113 @@ import { AouthorizationManager as session } from '../session';
 import { AppCenterApi, ChannelApi, UserDirectoryApi, VolumeApi } from '.';
 
 // The platform refuses what the real servers wouldn't take: a wrong path, a missing field, a right that isn't there.
-let platform: Platform;
-beforeAll(async () => {
-  platform = await startPlatformForPage();
-  const [{ login, password }] = platform.accounts;
-  await session.requestToken(login, password, 'password');
-  session.setSignedInData(await session.getProfile());
-});
-afterAll(() => platform.close());
-
-test('a group lives through all that its owner can do to it', async () => {
-  const [me, ann, ben, cat] = platform.accounts.map(({ id }) => id);
-  const { id } = await ChannelApi.createChannelV1({ members: [me, ann], name: 'Tour' });
-  await ChannelApi.addGroupMembersV1(id, [ben, cat]);
-  await ChannelApi.deleteGroupMembersV1(id, [cat]);
-  await ChannelApi.changeGroupName(id, 'Tour & 50% more?');
-  await ChannelApi.AddAdministrator(id, [ann, ben]);
-  await ChannelApi.DeleteAdministrator(id, [ben]);
-  await ChannelApi.adminsInviteMembersOnly(id);
-  await ChannelApi.handleChangeTaboo(id, true);
-  await ChannelApi.saveGroupNotice(id, 'At nine');
-  await ChannelApi.focusChannel(id);
-  await ChannelApi.muteChannel(id);
-  await ChannelApi.hideChannel(id);
-  expect(await ChannelApi.findById(id)).toMatchObject({
-    ...{ name: 'Tour & 50% more?', members: [me, ann, ben], administrators: [ann], owner: me },
-    ...{ stick: true, dnd: true, hide: true, silent: true, control: { onlyAdminInviteNewMember: true } },
+describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j', ({ isUnkind }) => {
+  let platform: Platform;
+  beforeAll(async () => {
+    platform = await startPlatformForPage({ isUnkind });
+    const [{ login, password }] = platform.accounts;
+    await session.requestToken(login, password, 'password');
+    session.setSignedInData(await session.getProfile());
   });
-  expect((await ChannelApi.getGroupNotice(id)).detail).toMatchObject({ announcement: 'At nine' });
+  afterAll(() => platform.close());
 
-  await ChannelApi.TransformGroupsV1(id, ann);
-  await expect(ChannelApi.deleteChannel(id)).rejects.toMatchObject({ status: 403 });
-  await ChannelApi.quitGroupChannel(id);
-  await expect(ChannelApi.findById(id)).rejects.toMatchObject({ status: 404 });
-});
+  test('a group lives through all that its owner can do to it', async () => {
+    const [me, ann, ben, cat] = platform.accounts.map(({ id }) => id);
+    const { id } = await ChannelApi.createChannelV1({ members: [me, ann], name: 'Tour' });
+    await ChannelApi.addGroupMembersV1(id, [ben, cat]);
+    await ChannelApi.deleteGroupMembersV1(id, [cat]);
+    await ChannelApi.changeGroupName(id, 'Tour & 50% more?');
+    await ChannelApi.AddAdministrator(id, [ann, ben]);
+    await ChannelApi.DeleteAdministrator(id, [ben]);
+    await ChannelApi.adminsInviteMembersOnly(id);
+    await ChannelApi.handleChangeTaboo(id, true);
+    await ChannelApi.saveGroupNotice(id, 'At nine');
+    await ChannelApi.focusChannel(id);
+    await ChannelApi.muteChannel(id);
+    await ChannelApi.hideChannel(id);
+    expect(await ChannelApi.findById(id)).toMatchObject({
+      ...{ name: 'Tour & 50% more?', members: [me, ann, ben], administrators: [ann], owner: me },
+      ...{ stick: true, dnd: true, hide: true, silent: true, control: { onlyAdminInviteNewMember: true } },
+    });
+    expect((await ChannelApi.getGroupNotice(id)).detail).toMatchObject({ announcement: 'At nine' });
 
-test('files, service accounts, people and apps are found where their servers keep them', async () => {
-  const [me, ann] = platform.accounts.map(({ id }) => id);
-  const direct = await ChannelApi.createChannelV1({ mate: ann });
-  expect(direct.type).toBe('DIRECT');
-  const { media } = await platform.control.addFile(direct.id, 'a b&c?.png');
-  const shared = await ChannelApi.shareToChannel(direct.id, direct.id, 'image', media);
-  expect(shared).toEqual({ path: expect.stringMatching(/a b&c\?\.png$/) });
-  expect(ChannelApi.requestVideoUrl('c/1', 'a&b')).toMatch(/\/c%2F1\/file\/request\?path=a%26b&inlineContent=true$/);
-  expect(await ChannelApi.getUserDeviceOnlineStatus([me, ann])).toMatchObject([{ userId: me }, { userId: ann }]);
-  expect(await ChannelApi.getChatConfiguration()).toHaveProperty('profiles.0.name', 'groupChannelMemberLimit');
+    await ChannelApi.TransformGroupsV1(id, ann);
+    await expect(ChannelApi.deleteChannel(id)).rejects.toMatchObject({ status: isUnkind ? 200 : 403 });
+    await ChannelApi.quitGroupChannel(id);
+    await expect(ChannelApi.findById(id)).rejects.toMatchObject({ status: isUnkind ? 200 : 404 });
+  });
 
-  const [service] = await ChannelApi.getAllServiceNumberListData();
-  await ChannelApi.cancelFollowService(service);
-  expect(await ChannelApi.getFollowedServiceNumberListData()).not.toContainEqual(
-    expect.objectContaining({ id: service.id }),
-  );
-  await ChannelApi.followedService(service);
-  expect(await ChannelApi.getSearchServiceNumberListData(service.name)).toMatchObject([
-    { id: service.id, currentUserSubscribed: true },
-  ]);
-  expect(await ChannelApi.getSearchServiceNumberListData('?/')).toEqual([]);
+  test('files, service accounts, people and apps are found where their servers keep them', async () => {
+    const [me, ann] = platform.accounts.map(({ id }) => id);
+    const direct = await ChannelApi.createChannelV1({ mate: ann });
+    expect(direct.type).toBe('DIRECT');
+    const { media } = await platform.control.addFile(direct.id, 'a b&c?.png');
+    const shared = await ChannelApi.shareToChannel(direct.id, direct.id, 'image', media);
+    expect(shared).toEqual({ path: expect.stringMatching(/a b&c\?\.png$/) });
+    expect(ChannelApi.requestVideoUrl('c/1', 'a&b')).toMatch(/\/c%2F1\/file\/request\?path=a%26b&inlineContent=true$/);
+    expect(await ChannelApi.getUserDeviceOnlineStatus([me, ann])).toMatchObject([{ userId: me }, { userId: ann }]);
+    expect(await ChannelApi.getChatConfiguration()).toHaveProperty('profiles.0.name', 'groupChannelMemberLimit');
 
-  expect(await UserDirectoryApi.getUserProfileDetail()).toHaveProperty('orgId');
-  const [{ id, avatar = '' }] = await UserDirectoryApi.getAllBotProfiles();
-  expect(id).toMatch(/^BOT/);
-  expect(UserDirectoryApi.getBotImgByBotAvatar(avatar)).toBe(
-    `${platform.addresses['storage/12']}/res/stream/${avatar}`,
-  );
+    const [service] = await ChannelApi.getAllServiceNumberListData();
+    await ChannelApi.cancelFollowService(service);
+    expect(await ChannelApi.getFollowedServiceNumberListData()).not.toContainEqual(
+      expect.objectContaining({ id: service.id }),
+    );
+    await ChannelApi.followedService(service);
+    const [found] = await ChannelApi.getSearchServiceNumberListData(service.name);
+    expect(found).toMatchObject({ id: service.id, currentUserSubscribed: true });
+    expect(await ChannelApi.getSearchServiceNumberListData('?/')).toEqual([]);
 
-  const { categories = [] } = await AppCenterApi.getAppCenterData();
-  const app = categories[0].appList?.[0];
-  await AppCenterApi.updateCommonAppList([{ appID: app?.id ?? '' }]);
-  expect(await AppCenterApi.getCommonAppList()).toMatchObject([{ value: [{ appID: app?.id }] }]);
-  expect(await AppCenterApi.getSSOUrl(app?.id ?? '')).toHaveProperty('uri');
-  expect(await AppCenterApi.getApplicationBadge()).toHaveProperty(['com.norvale.tilo.app-store']);
-});
+    expect(await UserDirectoryApi.getUserProfileDetail()).toHaveProperty('orgId');
+    const [{ id, avatar = '' }] = await UserDirectoryApi.getAllBotProfiles();
+    expect(id).toMatch(/^BOT/);
+    expect(UserDirectoryApi.getBotImgByBotAvatar(avatar)).toBe(
+      `${platform.addresses['storage/12']}/res/stream/${avatar}`,
+    );
 
-test('a file of the drive is copied to another volume, sent up by a form, and fetched under its own name', async () => {
-  const [{ id: me }] = platform.accounts;
-  const { 部门资料: disk, ...others } = await platform.control.volumes(me);
-  const [own] = Object.values(others);
-  await VolumeApi.shareCopy(own, disk, '/a+b.txt', '/');
-  const { children } = await VolumeApi.getVolumeFolderOrFile(disk, '/');
-  expect(children?.map(({ name }) => name)).toContain('a+b.txt');
+    const { categories = [] } = await AppCenterApi.getAppCenterData();
+    const app = categories[0].appList?.[0];
+    await AppCenterApi.updateCommonAppList([{ appID: app?.id ?? '' }]);
+    expect(await AppCenterApi.getCommonAppList()).toMatchObject([{ value: [{ appID: app?.id }] }]);
+    expect(await AppCenterApi.getSSOUrl(app?.id ?? '')).toHaveProperty('uri');
+    expect(await AppCenterApi.getApplicationBadge()).toHaveProperty(['com.norvale.tilo.app-store']);
+  });
 
-  const form = await VolumeApi.uploadService(own, { name: 'x.txt', path: '/x.txt' });
-  expect(form).toHaveProperty('url');
-  await expect(VolumeApi.uploadOSS(`${platform.addresses.objects}/none`, {})).rejects.toThrow();
+  test('what the server refuses fails, and says why', async () => {
+    const favorite = { type: 'CHANNEL_MESSAGE', source: 'channel_message://1/2', content: '{}' } as const;
+    await ChannelApi.collectChatMsg(favorite);
+    await platform.control.misbehave('POST /rest/favorite', {
+      status: 200,
+      body: { result: 'FAILURE', code: 'FavoriteMaxLimitExceeded' },
+    });
+    await expect(ChannelApi.collectChatMsg(favorite)).rejects.toMatchObject({ code: 'FavoriteMaxLimitExceeded' });
+    const [{ id }] = await ChannelApi.getCollectChatMsg();
+    await platform.control.misbehave('DELETE /rest/favorite/{id}', { status: 200 });
+    await expect(ChannelApi.deleteCollectChatMsg(id)).rejects.toThrow();
+    await expect(ChannelApi.changeGroupName('nowhere', 'Tour')).rejects.toThrow();
+    await expect(ChannelApi.handleChangeTaboo('nowhere', true)).rejects.toThrow();
+    await platform.control.behave();
+  });
 
-  const fetch = (state: TransferTask['state']) => {
-    const end = VolumeApi.DownloadService(own, '/a/a+b.txt');
-    const task = memoryPage.sent.findLast(({ name }) => name === 'start-transfer')?.data as TransferTask;
-    expect(task).toMatchObject({ file: { name: 'a+b.txt' }, metadata: { volume: own, path: '/a/a+b.txt' } });
-    memoryPage.emit('transfer-changed', { ...task, state });
-    return end;
-  };
-  expect([await fetch('finish'), await fetch('fail')]).toEqual(['下载成功', '下载失败']);
+  test('a file of the drive is copied to another volume, sent up by a form, and fetched under its own name', async () => {
+    const [{ id: me }] = platform.accounts;
+    const { 部门资料: disk, ...others } = await platform.control.volumes(me);
+    const [own] = Object.values(others);
+    await VolumeApi.shareCopy(own, disk, '/a+b.txt', '/');
+    const { children } = await VolumeApi.getVolumeFolderOrFile(disk, '/');
+    expect(children?.map(({ name }) => name)).toContain('a+b.txt');
+
+    const form = await VolumeApi.uploadService(own, { name: 'x.txt', path: '/x.txt' });
+    expect(form).toHaveProperty('url');
+    await expect(VolumeApi.uploadOSS(`${platform.addresses.objects}/none`, {})).rejects.toThrow();
+
+    const fetch = (state: TransferTask['state']) => {
+      const end = VolumeApi.DownloadService(own, '/a/a+b.txt');
+      const task = memoryPage.sent.findLast(({ name }) => name === 'start-transfer')?.data as TransferTask;
+      expect(task).toMatchObject({ file: { name: 'a+b.txt' }, metadata: { volume: own, path: '/a/a+b.txt' } });
+      memoryPage.emit('transfer-changed', { ...task, state });
+      return end;
+    };
+    expect([await fetch('finish'), await fetch('fail')]).toEqual(['下载成功', '下载失败']);
+  });
 });

@@ -1,5 +1,5 @@
 import { del, get, path, put } from '../http/requests';
-import { asks } from './api';
+import { asks, changes, withNames } from './api';
 
 /** An account that people follow. */
 export interface ServiceAccount {
@@ -12,13 +12,18 @@ export interface ServiceAccount {
   currentUserSubscribed?: boolean;
 }
 
-export const services = asks({
-  getFollowedServiceNumberListData: () => get<ServiceAccount[]>('chat', '/rest/service/user'),
-  getAllServiceNumberListData: () => get<ServiceAccount[]>('chat', '/rest/service?checkUserSubscribe=true'),
-  getSearchServiceNumberListData: (name: string) =>
-    get<ServiceAccount[]>('chat', path`/rest/service/name/${name}?checkUserSubscribe=true`),
-  followedService: ({ id }: Pick<ServiceAccount, 'id'>) =>
-    put<ServiceAccount>('chat', '/rest/service/subscription', { json: { serviceId: id } }),
-  cancelFollowService: ({ id }: Pick<ServiceAccount, 'id'>) =>
-    del<ServiceAccount>('chat', '/rest/service/subscription', { json: { serviceId: id } }),
-});
+export const services = {
+  ...asks({
+    getFollowedServiceNumberListData: () => get<ServiceAccount[]>('chat', '/rest/service/user', { read: withNames }),
+    getAllServiceNumberListData: () =>
+      get<ServiceAccount[]>('chat', '/rest/service?checkUserSubscribe=true', { read: withNames }),
+    getSearchServiceNumberListData: (name: string) =>
+      get<ServiceAccount[]>('chat', path`/rest/service/name/${name}?checkUserSubscribe=true`, { read: withNames }),
+  }),
+  ...changes({
+    followedService: ({ id }: Pick<ServiceAccount, 'id'>) =>
+      put('chat', '/rest/service/subscription', { json: { serviceId: id } }),
+    cancelFollowService: ({ id }: Pick<ServiceAccount, 'id'>) =>
+      del('chat', '/rest/service/subscription', { json: { serviceId: id } }),
+  }),
+};

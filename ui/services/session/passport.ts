@@ -1,3 +1,4 @@
+import { toProfile } from '../../../shared/records';
 import type { MessageKey } from '../../texts';
 import { ask, send } from '../http/client';
 import { exchange, post, type RestReply } from '../http/requests';
@@ -9,7 +10,7 @@ import { isEncryptedHere, passwordEncryptRSA } from './tokens';
 
 /** The user whose token is held; fails with the server's reason. */
 export async function getProfile() {
-  const profile = await ask(passport.profile());
+  const profile = toProfile(await ask(passport.profile()));
   setSession({ profile });
   return profile;
 }

@@ -76,6 +76,14 @@ test('the back end gets the session of the chosen enterprise', async () => {
   memoryPage.answer('signed-in', () => undefined);
 });
 
+test.each([
+  [undefined, [{ name: '青禾科技' }]],
+  [[{ id: 5, name: null }], [{ id: 5, name: '5' }]],
+])('of a profile with the enterprises %j all have names, and the current one is there', async (enterprises, known) => {
+  await platform.control.misbehave('GET /oauth2.0/profile', { add: { enterprises } });
+  expect((await session.getProfile()).enterprises).toMatchObject(known);
+});
+
 test("what a refused token leads to is the request's own affair", async () => {
   const path = '/api/sys/v3.0/config/clientConfig';
   const cases = [

@@ -75,4 +75,5 @@ export const deleteCollectChatMsg =
       type: 'ALL_COLLECT_LIST_DATA',
       collectListData: collectListData.filter(favorite => favorite.collectId !== collectId),
     });
+    await dispatch(loadAllCollectChatMsgs()).catch(error => logger.error('the favorites are not loaded anew', error));
   };

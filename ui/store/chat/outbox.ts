@@ -1,8 +1,7 @@
 import { desktop } from '../../../desktop/page';
-import { type Message, type SocketStatus, toMessage } from '../../../shared/records';
+import type { Message, SocketStatus } from '../../../shared/records';
 import { forEnterprise, whileHere } from '../../services/here';
 import { ChatRefusal, type OutgoingMessage, onPushes, SocketRequestApi } from '../../services/messages';
-import { AouthorizationManager } from '../../services/session';
 import { pause, timeoutPromise } from '../../services/utils/waiting';
 import type { Work } from '..';
 import { compareByCreationDate, toTimestampMs } from '../helpers';
@@ -62,7 +61,7 @@ async function findSent({ id, channel, creationDate }: Message) {
   for (let before: string | undefined; ; ) {
     const page = await SocketRequestApi.wsQueryEarlierMessages(channel, before, 100);
     const copy = page.find(({ content }) => content.uploadId === id);
-    if (copy) return toMessage(copy, AouthorizationManager.getUid());
+    if (copy) return copy;
     const [oldest] = page.sort(compareByCreationDate);
     if (!oldest || oldest.id === before || toTimestampMs(oldest.creationDate) < creationDate - CLOCK_MS)
       return undefined;
