@@ -299,7 +299,7 @@ await import('../3.5.0/main.js');`,
 });
 
 test('one signs out, and the other stays', async () => {
-  await wei.page.getByRole('button', { name: wei.account.name, exact: true }).first().click();
+  await wei.page.locator('.left-avatar').getByRole('button').click(); // in English it has another name
   await press(wei.page, 'Log Out');
   await press(wei.page, 'OK');
   await soon(() => expect(wei.page.isClosed()).toBe(true));
