@@ -36,6 +36,7 @@ export function FeedbackModal({ close }: DialogProps<'feedback'>) {
       width={520}
       confirmTitle={text('commit')}
       isWorking={isSending}
+      isKept
       onConfirm={() => void commitFeedback()}
       onClose={() => close()}
     >
