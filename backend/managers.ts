@@ -4,7 +4,7 @@ import { AppManager } from './link/appManager';
 import { FileManager } from './link/fileManager';
 import { Transfers } from './link/transfers/transfers';
 import { ConfigManager } from './session/configManager';
-import { ownAddresses } from './session/ownAddresses';
+import { OwnSites } from './session/ownSites';
 import { signInHandlers } from './session/signInEvents';
 import { outsideHandlers } from './shell/outside';
 import { type Place, Shell } from './shell/shell';
@@ -28,6 +28,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
     mainWindow,
     mainLoggerManager,
   });
+  const ownSites = new OwnSites(dbManager, configMgr, settings);
   const access = { session: configMgr, renewToken: () => mainWindow()?.tell('token_expired') };
   const files = new FileManager(desktop, home, access);
   const storeOf = (enterprise: string | number) => dbManager.storeOf(enterprise);
@@ -40,17 +41,15 @@ export function makeManagers(desktop: Desktop, place: Place) {
     files,
     transfers,
     mainWindow,
+    isOwnSite: ownSites.has,
     storeOf,
     rowsOf: enterprise => dbManager.rowsOf(enterprise),
     mainLoggerManager,
     networkCheckUtil,
   });
   windows.appMgr = appMgr;
-  const webApps = quonTransitFacility({
-    mainWindow,
-    ownAddresses: () => ownAddresses(dbManager.store, configMgr, settings),
-  });
-  desktop.answer(viewHandlers(desktop, webApps.bridge));
+  const webApps = quonTransitFacility({ mainWindow, isOwnSite: ownSites.has });
+  desktop.answer(viewHandlers(desktop, webApps.bridge, ownSites.name));
   desktop.answer(webApps.handlers);
   const updaterManager = new UpdaterManager({
     folder,

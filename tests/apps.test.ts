@@ -42,6 +42,16 @@ test.each<[string, () => Promise<Frame>, unknown]>([
     expect.stringMatching(/^Bearer /),
   ],
   [
+    'one that opens elsewhere by single sign-on gets the token',
+    async () => {
+      const uri = `${site('sign-on')}/apps/bridge`;
+      await platform.control.misbehave('GET /api/mam/v3.0/vexo_sso/app_uri', { add: { uri }, times: 1 });
+      await openApp('日报');
+      return frameAt(uri);
+    },
+    expect.stringMatching(/^Bearer /),
+  ],
+  [
     'a page behind a message card does not',
     async () => {
       const url = `${site('card')}/apps/bridge`;

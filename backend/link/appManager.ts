@@ -20,6 +20,8 @@ export interface AppPartners extends LinkPartners {
   files: FileManager;
   transfers: Transfers;
   settings: Pick<DeploymentSettings, 'articleHost' | 'publicTiloHost' | 'pages'>;
+  /** Whose pages may have the user's rights. */
+  isOwnSite(address: string): Promise<boolean>;
 }
 
 /** What a signed-in user's session needs of servers: the chat link, and the token in what pages request. */
@@ -107,12 +109,12 @@ export class AppManager {
 
   /** Hosted apps that send their user to the passport get a signed-in one back at once. */
   async setQuickAuthFilter() {
-    const { desktop, session } = this.partners;
+    const { desktop, session, isOwnSite } = this.partners;
     const { passportUrl = '' } = session;
     const filter = await getQuickAuthFilter(passportUrl);
     if (passportUrl !== session.passportUrl) return; // the enterprise has changed, and its own filter is on the way
     Object.assign(session, filter);
-    desktop.web.setRedirectHook(filter.quickAuthFilters, url => findSignedInTarget(url, session));
+    desktop.web.setRedirectHook(filter.quickAuthFilters, url => findSignedInTarget(url, session, isOwnSite));
   }
 
   readonly #handlers: Handlers<LinkMessages, DesktopWindow> = {

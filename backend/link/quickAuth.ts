@@ -21,12 +21,19 @@ const rawParameter = ({ search }: URL, name: string) => search.match(`[?&]${name
 
 /**
  * Where a request for authorisation leads when it is answered for the signed-in user: back to the app, with a code.
- * Nothing when there is no code to be had: the user then meets the passport's sign-in page.
+ * Nothing for sites that aren't the enterprise's, and when there is no code to be had: the user then meets the passport's sign-in page.
  */
-export async function findSignedInTarget(authorizeUrl: string, { token = '' }: Session): Promise<string | undefined> {
+export async function findSignedInTarget(
+  authorizeUrl: string,
+  { token = '' }: Session,
+  isOwnSite: (address: string) => Promise<boolean>,
+): Promise<string | undefined> {
   const url = new URL(authorizeUrl);
   const client = rawParameter(url, 'client_id') ?? '';
-  const target = encodeURIComponent(url.searchParams.get('redirect_uri') ?? '');
+  const app = url.searchParams.get('redirect_uri') ?? '';
+  // Any page can send somebody here in a frame that nobody sees.
+  if (!(await isOwnSite(app))) return undefined;
+  const target = encodeURIComponent(app);
   const reply = await requestHttp({
     method: 'GET',
     url: `${url.origin}/oauth2.0/quick_authz_code?response_type=code&client_id=${client}&redirect_uri=${target}`,

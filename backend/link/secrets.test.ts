@@ -29,7 +29,9 @@ test('whatever fails, no log, report or exception tells a token, a key or a pass
   const redirect = desktop.asked.find(({ what }) => what === 'setRedirectHook')?.with as
     | Parameters<WebSession['setRedirectHook']>
     | undefined;
-  await redirect?.[1](`${first.route.passport.base_url}/oauth2.0/authorize?client_id=a&redirect_uri=b`);
+  await redirect?.[1](
+    `${first.route.passport.base_url}/oauth2.0/authorize?client_id=a&redirect_uri=${first.route.tilo?.base_url}`,
+  );
 
   await control.expireTokens();
   await control.cutLink(me.id);

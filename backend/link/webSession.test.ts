@@ -43,12 +43,17 @@ test('a hosted app that asks for a sign-in gets its user back with a code', asyn
   const [patterns, target] = hook('setRedirectHook');
   const authorize = `${payload.route.passport.base_url}/oauth2.0/authorize`;
   expect(patterns).toEqual([`${authorize}?*`]);
-  const app = 'https://app.test/home?tab=1';
+  const app = `${payload.route.chat?.base_url}/home?tab=1`;
   const asked = `${authorize}?client_id=app%26response_type%3Dtoken&redirect_uri=${encodeURIComponent(app)}`;
-  expect(await target(asked)).toMatch(/^https:\/\/app\.test\/home\?tab=1&code=\w+$/);
+  expect(await target(asked)).toMatch(/^http:.*\/home\?tab=1&code=\w+$/);
   expect(await target(`${asked}&state=a%26b`)).toMatch(/&code=\w+&state=a%26b$/);
   const [call] = await platform.control.calls('GET /oauth2.0/quick_authz_code');
   expect(call.query).toEqual({ response_type: 'code', client_id: 'app&response_type=token', redirect_uri: app });
+
+  const calls = async () => (await platform.control.calls('GET /oauth2.0/quick_authz_code')).length;
+  const before = await calls();
+  expect(await target(`${authorize}?client_id=app&redirect_uri=https%3A%2F%2Fevil.test`)).toBeUndefined();
+  expect(await calls()).toBe(before);
 
   await platform.control.misbehave('GET /oauth2.0/quick_authz_code', { status: 500, times: 1 });
   expect(await target(asked)).toBeUndefined();

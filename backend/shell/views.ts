@@ -14,7 +14,11 @@ export interface HostedPage {
 export type AppBridge = (name: string, data: unknown, from: HostedPage) => unknown;
 
 /** Has the pages show those of other sites, and tells each page how its views get on. */
-export function viewHandlers(desktop: Desktop, appBridge: AppBridge): Handlers<ViewMessages, DesktopWindow> {
+export function viewHandlers(
+  desktop: Desktop,
+  appBridge: AppBridge,
+  nameOwnSite: (address: string) => void,
+): Handlers<ViewMessages, DesktopWindow> {
   const views = new WeakMap<DesktopWindow, Map<string, HostedView>>();
 
   function follow(view: HostedView, host: DesktopWindow) {
@@ -33,7 +37,8 @@ export function viewHandlers(desktop: Desktop, appBridge: AppBridge): Handlers<V
   return {
     tells: { 'steer-view': ({ id, to }, host) => find(host, id)?.[to]() },
     calls: {
-      'open-view': async ({ id, url, script, bridge: kind }, host) => {
+      'open-view': async ({ id, url, script, bridge: kind, isOwn }, host) => {
+        if (isOwn) nameOwnSite(url);
         if (!find(host, id)) {
           const bridge: Bridge = (name, data, from) => {
             if (!kind) throw new Error(`nobody answers ${name}`);

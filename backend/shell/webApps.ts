@@ -9,8 +9,7 @@ const ANSWER_MS = 10_000;
 
 export interface WebAppPartners {
   mainWindow(): DesktopWindow | undefined;
-  /** Every web address that the enterprise's own records name. */
-  ownAddresses(): Promise<string[]>;
+  isOwnSite(address: string): Promise<boolean>;
   answerMs?: number;
 }
 
@@ -25,7 +24,7 @@ function readOpenRequest(data: unknown): WebAppOpenRequest {
 }
 
 /** Answers light apps with what our pages know: the main window, or the window that shows the app. */
-export function quonTransitFacility({ mainWindow, ownAddresses, answerMs = ANSWER_MS }: WebAppPartners) {
+export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_MS }: WebAppPartners) {
   const answers = new EventEmitter().setMaxListeners(0);
   const take = (name: keyof WebAppMessages['tells']) => (answer: unknown) => void answers.emit(name, answer);
   let assistant: { view: HostedView; origin: string } | undefined;
@@ -44,10 +43,7 @@ export function quonTransitFacility({ mainWindow, ownAddresses, answerMs = ANSWE
 
   /** The user's token and data are for the enterprise's own sites, whoever has opened the page. */
   async function checkSite({ origin }: HostedPage) {
-    const sites = (await ownAddresses()).map(originOf);
-    // Many are named by http and answer by https.
-    if (!sites.some(site => origin === site || origin === site?.replace('http:', 'https:')))
-      throw new Error(`${origin} is none of the enterprise's sites`);
+    if (!(await isOwnSite(origin))) throw new Error(`${origin} is none of the enterprise's sites`);
   }
 
   const requests: Record<string, (data: unknown, from: HostedPage) => unknown> = {

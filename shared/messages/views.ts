@@ -10,9 +10,9 @@ export type ViewMessages = {
     /**
      * Opens a web address in a frame without `src`. `script` runs in each of its pages before their own; they find the
      * id as `webviewId`. Only pages with a `bridge` can ask the program anything, and what the assistant's page is told
-     * no app hears. Hide the frame by its style: one that is moved in the document loads anew.
+     * no app hears. `isOwn` says that the enterprise's own server has named the address. Hide the frame by its style: one that is moved in the document loads anew.
      */
-    'open-view': { data: { id: string; url: string; script?: string; bridge?: 'app' | 'assistant' } };
+    'open-view': { data: { id: string; url: string; script?: string; bridge?: 'app' | 'assistant'; isOwn?: boolean } };
     /** The value of a script in the view's page, which must be plain data. */
     'run-in-view': { data: { id: string; script: string }; answer: unknown };
   };

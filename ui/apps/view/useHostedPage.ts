@@ -19,7 +19,7 @@ export interface HostedPageOptions {
   src: string;
   /** Without one the page can't ask the program for anything. */
   bridge?: 'app' | 'assistant';
-  /** The site of the first address may use microphone and camera. */
+  /** The enterprise's own records name the first address: its site may use microphone and camera, and have the token. */
   mayRecord?: boolean;
 }
 
@@ -40,7 +40,7 @@ export function useHostedPage(
     id,
     open: url =>
       void desktop
-        .call('open-view', { id, url, bridge, script: bridge && quonScript })
+        .call('open-view', { id, url, bridge, script: bridge && quonScript, isOwn: mayRecord && url === src })
         .catch(({ message }: Error) => fail(message, url)),
     go: to => desktop.tell('steer-view', { id, to }),
     // What it says about the script may hold a password.

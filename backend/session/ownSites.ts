@@ -1,0 +1,44 @@
+import type { DeploymentSettings } from '../../shared/records';
+import type { Store } from '../store';
+import type { ConfigManager } from './configManager';
+
+const originOf = (url?: string | null) => (url && URL.canParse(url) ? new URL(url).origin : undefined);
+
+/** The sites of the enterprise and the deployment: they alone may have the user's token, and codes that sign the user in. */
+export class OwnSites {
+  /** Those that the enterprise's server has named as it opened an app. */
+  readonly #named = new Map<string | number, string[]>();
+
+  constructor(
+    private readonly database: { readonly store: Store },
+    private readonly session: Pick<ConfigManager, 'serverUrls' | 'currentEnterprise'>,
+    private readonly settings: Pick<DeploymentSettings, 'ownSites' | 'pages'>,
+  ) {}
+
+  name = (address: string) => {
+    const { currentEnterprise } = this.session;
+    this.#named.set(currentEnterprise, [...(this.#named.get(currentEnterprise) ?? []), address]);
+  };
+
+  has = async (address: string) => {
+    const site = originOf(address);
+    const sites = (await this.#addresses()).map(originOf);
+    // Many are named by http and answer by https.
+    return sites.some(own => own && (site === own || site === own.replace('http:', 'https:')));
+  };
+
+  async #addresses() {
+    const { store } = this.database;
+    const [{ categories = [] }, menus, { WebAssistantAddress }] = await Promise.all([
+      store.findLightAppCenterData(),
+      store.findMainTabMenus(),
+      store.getSysConfig(),
+    ]);
+    const apps = categories.flatMap(({ appList = [] }) => appList).flatMap(({ uri, uri_pc }) => [uri, uri_pc]);
+    const tabs = (menus?.tabs ?? []).map(tab => (tab as { uri?: string }).uri);
+    const { ownSites = [], pages } = this.settings;
+    const { serverUrls, currentEnterprise } = this.session;
+    const named = this.#named.get(currentEnterprise) ?? [];
+    return [...apps, ...tabs, ...named, ...serverUrls, ...ownSites, WebAssistantAddress, pages.assistantUrl];
+  }
+}
