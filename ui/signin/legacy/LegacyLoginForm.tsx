@@ -1,10 +1,11 @@
-import { Button, Input, Modal } from 'antd';
+import { Button, Input } from 'antd';
 import { useState } from 'react';
 import type { Enterprise, UserProfile } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { AouthorizationManager, type LoginType } from '../../services/session';
 import { findPasswordFault, passwordRefusalKey } from '../../services/session/newPassword';
 import { type MessageKey, useLocale, useText } from '../../texts';
+import { Dialog } from '../../widgets/Dialog';
 import { isPhone, useSMSCodeRequest } from '../code/smsCode';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
 import { enterEnterprise, UNREGISTERED, USABLE } from '../entering';
@@ -205,7 +206,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
       {errorLine && <p role="alert">{text(errorLine)}</p>}
       {link(bound?.n ? text('current_org') + bound.n : text('bind_org'), 'binding')}
       <ConsentRow hasAgree={login.hasAgree} onChange={hasAgree => setLogin({ ...login, hasAgree })} />
-      <Modal
+      <Dialog
         open={Boolean(choosing)}
         title={text('enterprise_page_selected_title')}
         footer={null}
@@ -230,7 +231,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
             {enterprise.name}
           </Button>
         ))}
-      </Modal>
+      </Dialog>
     </div>
   );
 }
