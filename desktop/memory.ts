@@ -70,6 +70,7 @@ export class MemoryDesktop implements Desktop {
     setHeaderHook: this.#note('setHeaderHook', undefined),
     setRedirectHook: this.#note('setRedirectHook', undefined),
     clear: this.#note('clear', Promise.resolve()),
+    clearHosted: this.#note('clearHosted', Promise.resolve()),
   };
   readonly services = {
     tray: (...data: unknown[]) => {

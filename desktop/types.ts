@@ -233,6 +233,8 @@ export interface WebSession {
   setRedirectHook(patterns: string[], target: (url: string) => Promise<string | undefined>): void;
   /** `caches` are the browser's own and those of the pages' workers, `storage` is what pages keep by name. */
   clear(what: { cookies?: boolean; caches?: boolean; storage?: boolean }): Promise<void>;
+  /** All that pages of other sites have left behind, cookies too. What our own pages store stays. */
+  clearHosted(): Promise<void>;
 }
 
 export interface TrayItem {

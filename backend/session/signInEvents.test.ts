@@ -73,6 +73,17 @@ test('a new token reaches the link, the session and the windows kept for reuse; 
   expect(history.told).toContainEqual({ name: 'update-token-for-reuse-window', data: { access_token, refresh_token } });
 });
 
+test('hosted pages forget who was here when somebody else signs in', async () => {
+  const cleared = () => backEnd.desktop.asked.filter(({ what }) => what === 'clearHosted').length;
+  const before = cleared();
+  const times = [];
+  for (const account of [0, 1, 1, 0]) {
+    await backEnd.signIn({ account });
+    times.push(cleared() - before);
+  }
+  expect(times).toEqual([0, 1, 1, 2]);
+});
+
 test('clearing caches: those of the web keep what pages store; all of them end the session, whatever fails', async () => {
   const { page, home, desktop, dbManager, shell } = backEnd;
   const cleared = () => desktop.asked.filter(({ what }) => what === 'clear').at(-1)?.with[0];

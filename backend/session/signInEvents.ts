@@ -50,6 +50,19 @@ export function signInHandlers({
     return done;
   };
 
+  /** Who sits here now would pass for the person before them in all hosted apps. */
+  async function forgetOthers() {
+    const { mainStore } = windows.options;
+    const person = String(configMgr.profile?.id);
+    if (mainStore.get('hostedPagesOf') === person) return;
+    try {
+      await web.clearHosted();
+      mainStore.set('hostedPagesOf', person);
+    } catch (error) {
+      log.error('Hosted pages may still know who was here before:', error);
+    }
+  }
+
   return {
     tells: {
       tokenRefreshed: ({ access_token, refresh_token, creationDate, expiresIn }, from) =>
@@ -78,6 +91,7 @@ export function signInHandlers({
             return { error: 'invalidRoute' };
           }
           appMgr.init(payload);
+          await forgetOthers();
           start.props.isSignedIn = true;
           from.on('focus', () => menuMgr.flashTray(false));
           menuMgr.showMenu(from.id);

@@ -36,6 +36,8 @@ export class Cookies {
   constructor(
     private readonly browser: Browser,
     private readonly viewAt: Owner['viewAt'],
+    /** Hears of each site that a page comes from. */
+    private readonly shown: (origin: string) => void,
   ) {}
 
   /** Of a page with views in it, or of a frame within a view. */
@@ -48,7 +50,10 @@ export class Cookies {
     session.on('Page.frameNavigated', ({ frame: { id, parentId, url, domainAndRegistry } }) => {
       const origin = /^https?:/.test(url) ? new URL(url).origin : undefined;
       this.#frames.set(id, { parent: parentId ?? this.#frames.get(id)?.parent, origin });
-      if (origin) this.#domains.set(new URL(url).hostname, domainAndRegistry);
+      if (origin) {
+        this.#domains.set(new URL(url).hostname, domainAndRegistry);
+        this.shown(origin);
+      }
       this.#events.emit('learned');
     });
     session.on('Page.frameDetached', ({ frameId, reason }) => reason === 'remove' && this.#frames.delete(frameId));

@@ -73,6 +73,7 @@ export class BrowserDesktop implements Desktop {
     this.screen = screen;
     this.web = new BrowserWebSession({
       network: options.network,
+      profile: join(options.home, 'browser'),
       answerOwn: request => this.#answerOwn(request),
       keepsPage: (frameId, url) => {
         const window = this.#windowOf(frameId);
