@@ -20,7 +20,10 @@ const tree: Record<string, [above: string, ...people: string[]]> = {
   Team: ['Sales', ...team],
 };
 const dept = (id: string) => ({ id, name: id, parent_id: tree[id]?.[0], org_type: id === 'Company' ? 0 : 1 });
-const person = (id: string) => ({ id, name: id.trim(), code: `${id.trim()}${id.length}`, org_id: 'Company' });
+const person = (id: string) => ({
+  ...{ id, name: id.trim(), code: `${id.trim()}${id.length}`, office: 'Tester' },
+  org_id: Object.keys(tree).find(dept => tree[dept]?.slice(1).includes(id)),
+});
 const everybody = Object.values(tree).flatMap(([, ...people]) => people);
 
 const queries: Record<string, (data: Record<string, never>) => unknown> = {
@@ -149,6 +152,16 @@ test('the button says what becomes of the chosen people', async () => {
   expect(chooser().textContent).toMatch('加入群聊');
   fireEvent.click(chooser());
   await expect.poll(() => addMember.mock.calls).toMatchObject([[[{ id: 'Ann' }]]]);
+});
+
+test.each([
+  ['what they do', {}, 'Tester'],
+  ['where they are, below the company', { hasStrip: true }, 'Sales - Team'],
+])('a hit says %s', async (_, looks, line) => {
+  await open(ChoosePeopleModal, { title: 'Tour', ...looks });
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'P1' } });
+  const hit = await screen.findByRole('checkbox', { name: /^P1/ }, { timeout: 9000 });
+  expect(hit.closest('label')?.querySelector('.choice-text > small')?.textContent).toBe(line);
 });
 
 test('a search begins after a pause, and Enter takes nobody who was found before', async () => {

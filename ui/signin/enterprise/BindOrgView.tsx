@@ -79,6 +79,7 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
         {...dialog}
         isOpen={isUnbinding}
         alertType="error"
+        danger
         message={text('sure_to_unbind', { org: bound?.n })}
         confirmTitle={text('unbind')}
         onCancel={() => setUnbinding(false)}
