@@ -9,7 +9,7 @@ import { WindowFrame } from './WindowFrame';
 /** The messages of a merged forward. */
 export const ComplexMessageWindow: WindowView<'complexMessageWindow'> = ({ input }) => {
   const text = useText();
-  const messages = useMemo(() => messagesIn(input.content?.messageList, input.channel), [input]);
+  const messages = useMemo(() => messagesIn(input.content?.messageList, input.channel, input.id), [input]);
   useWindowTitle(text('chat_history'));
   return (
     <WindowFrame title={text('mergeHorwardChatHistory')}>

@@ -46,7 +46,8 @@ function SeveralMessages({ messages, isMerged }: { messages: readonly Message[];
     const [first] = messages;
     if (!first) return;
     const content = { messageList: await mergeMessages(messages) };
-    await WindowManager.open('complexMessageWindow', { ...first, type: 'extended/complex-message', content });
+    // Nobody has sent it yet: its messages keep their own ids, and with them their files.
+    await WindowManager.open('complexMessageWindow', { ...first, id: '', type: 'extended/complex-message', content });
   };
   return (
     <button type="button" onClick={() => void show()}>

@@ -1,27 +1,22 @@
 import { useEffect, useState } from 'react';
-import type { Message } from '../../../shared/records';
+import { type Message, toMessage } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { messageManager, onPushes } from '../../services/messages';
 
 /** What a forwarded reply brings along of the message that it answers. */
 interface TransmitCommentPayload {
-  message?: string;
   parentMsgSender: string;
   msgType: string;
   /** JSON text of its content. */
   parentLinkContent: string;
 }
 
-const readPayload = ({ id, channel, creationDate, sendState, content }: Message): Message => {
-  const { message, parentMsgSender, msgType, parentLinkContent }: TransmitCommentPayload = JSON.parse(
-    String(content.message),
-  );
-  return {
-    ...{ id: message || id, type: msgType, channel, creationDate, sendState },
-    content: JSON.parse(parentLinkContent),
-    from: { user: String(parentMsgSender) },
-  };
-};
+/** Its id is made from the reply's: with the one that its sender names it could take the place of another message. */
+function readPayload({ id, channel, creationDate, content }: Message): Message {
+  const { parentMsgSender, msgType, parentLinkContent }: TransmitCommentPayload = JSON.parse(String(content.message));
+  const said = { type: msgType, content: JSON.parse(parentLinkContent), from: { user: parentMsgSender } };
+  return toMessage({ id: `${id}_quoted`, channel, creationDate, ...said }, '');
+}
 
 /** The message that a reply answers: undefined until it is known, null where nobody has it any more. */
 export function useQuoted(reply: Message) {

@@ -1,9 +1,11 @@
-import { cleanup, render, screen } from '@testing-library/react';
+import { cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { type ChatMessage, type Message, toMessage } from '../../../shared/records';
+import { messagesIn } from '../../services/messages';
 import { cardOf, cards } from '.';
 import { MarkdownText } from './MarkdownText';
 import { RichTextCard } from './RichTextCard';
+import { useQuoted } from './useQuoted';
 
 afterEach(cleanup);
 const shown = (text: string) => render(<MarkdownText text={text} />).container.firstElementChild as Element;
@@ -46,4 +48,16 @@ test('a drawing that is sent as a picture is a file', () => {
   const picture = (media: string) => ({ type: 'media/image', content: { raw: { media } } }) as unknown as Message;
   expect(cardOf(picture('/a/b.SVG'))).toBe(cards['file/regular-file']);
   expect(cardOf(picture('/a/b.png'))).toBe(cards['media/image']);
+});
+
+test('a file that a forward brings along doesn’t pass for one that is here', () => {
+  const file = { name: 'contract.docx', media: '/mallory', size: 1, category: '' };
+  const entry = { ...file, type: 'file/regular-file', tmpId: 'bob', sendUserId: '8', sendUserName: 'Bob', sendTime: 1 };
+  expect(messagesIn([entry], 'c1', 'm1')).toMatchObject([{ id: 'm1_0', content: file }]);
+
+  const quoted = { message: 'bob', parentMsgSender: 8, msgType: 'file/regular-file' };
+  const content = { text: '', message: JSON.stringify({ ...quoted, parentLinkContent: JSON.stringify(file) }) };
+  const reply = toMessage({ id: 'm2', type: 'text/plain', channel: 'c1', creationDate: 1, content }, 7);
+  const { result } = renderHook(() => useQuoted(reply));
+  return waitFor(() => expect(result.current).toMatchObject({ id: 'm2_quoted', from: { user: '8' }, content: file }));
 });
