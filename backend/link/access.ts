@@ -29,6 +29,7 @@ export async function askAsUser(
   method: 'GET' | 'POST' | 'PUT',
   url: string,
   json?: object,
+  headers?: Record<string, string>,
 ) {
   const ask = () =>
     requestHttp({
@@ -38,6 +39,7 @@ export async function askAsUser(
         'Content-Type': 'application/json',
         Authorization: session.token ?? '',
         'X-Bexa-Current-Enterprise': String(session.currentEnterprise),
+        ...headers,
       },
       body: json && JSON.stringify(json),
       firstByteTimeoutMs: 15_000,

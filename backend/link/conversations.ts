@@ -71,7 +71,9 @@ export class Conversations {
     const { chatUrl, botUrl } = access.session;
     const [list, bots] = await Promise.all([
       fetchText(access, `${chatUrl}/rest/v1/channel/all`),
-      fetchText(access, botUrl ?? '').catch(error => log.warn('The names of bots are missing:', error)),
+      fetchText(access, botUrl ?? '', { Accept: 'application/json' }).catch(error =>
+        log.warn('The names of bots are missing:', error),
+      ),
     ]);
     const count = await this.#store.saveChannelList(list, bots || undefined);
     const limit = Math.max(1, Math.min(RECENT.perConversation, Math.floor(RECENT.inAll / count)));
@@ -89,8 +91,8 @@ export class Conversations {
 }
 
 /** The failure's text says what a person is told of it. */
-async function fetchText(access: Access, url: string) {
-  const reply = await askAsUser(access, 'GET', url);
+async function fetchText(access: Access, url: string, headers?: Record<string, string>) {
+  const reply = await askAsUser(access, 'GET', url, undefined, headers);
   if (reply.failure) throw new Error(reply.failure === 'timeout' ? 'timeout' : `Failed to fetch: ${reply.message}`);
   if (reply.status < 200 || reply.status > 299) throw new Error(reply.body || `status ${reply.status}`);
   return reply.body;

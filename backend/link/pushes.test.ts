@@ -4,6 +4,7 @@ import type { ChatEnvelope, ClientCommand } from '../../shared/records';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { soon } from '../../testing/soon';
+import { Pushes } from './pushes';
 
 const GROUP = { id: '51', type: 'GROUP', name: 'Alpha', owner: '5', members: ['5', '6'], administrators: ['5'] };
 const LI = { id: '5', name: 'Li Na' };
@@ -142,6 +143,21 @@ test.each([...cases.map(one => ({ ...one, ids: 'texts' })), ...cases.map(one => 
     else expect(found).toMatchObject(group);
   },
 );
+
+test('the page hears of a recall once it is stored, also of one that was made while nobody was there', async () => {
+  const order: string[] = [];
+  const recallMessage = async () => {
+    await new Promise(resolve => setTimeout(resolve, 10));
+    order.push('stored');
+  };
+  const catchUp = { receive: async () => {}, write: async (run: () => Promise<unknown>) => void (await run()) };
+  const window = { tell: (name: string) => order.push(name) };
+  const pushes = new Pushes(me, { recallMessage } as never, catchUp, () => window as never);
+  const body = { context: { action: 'client.chat.message.recall', params: { messageId: 61 } }, from: LI };
+  await pushes.handle({ action: { path: '/command/client' }, body });
+  await pushes.handle({ action: { path: '/command/client/backlog' }, body: [{ action: {}, body }] });
+  expect(order).toEqual(['stored', 'command.client', 'stored', 'command.client.backlog']);
+});
 
 test('a new group is stored with its first message, and a command that comes again on a new link makes no second one', async () => {
   const channel = { id: 'g2', type: 'GROUP', name: 'Beta', members: [me, 5, 6], creationDate: '2027-01-01T08:00:00Z' };

@@ -55,7 +55,7 @@ export const messages = ({ clients, conversations }: House) => {
     ),
     on(
       'get /message/{id}/comment',
-      { who: 'device', query: { channelId: 'text' } },
+      { who: 'device', query: { channelId: 'text' }, json: { channelId: 'text' } },
       ({ enterprise, person, path, query }) =>
         all(
           newest(find(enterprise, query.channelId, person), person, Number.POSITIVE_INFINITY).filter(

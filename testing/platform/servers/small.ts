@@ -69,7 +69,10 @@ export const policy = () => [
 ];
 
 export const bot = () => [
-  on('GET /', { who: 'member' }, ({ enterprise }) => (enterprise.bots.length ? enterprise.bots : undefined)),
+  on('GET /', { who: 'member' }, ({ enterprise, headers }) => {
+    if (headers.accept !== 'application/json') throw new Refusal(406, `accept is ${headers.accept}`);
+    return enterprise.bots.length ? enterprise.bots : undefined;
+  }),
 ];
 
 /** Pictures of bots, and the files of conversations at addresses that need no header. */

@@ -26,10 +26,10 @@ export function ForwardModal({ input: { messages: given, isMerged }, close }: Di
   /** By their key; with the copy where it got as far as their conversation. */
   const [failed, setFailed] = useState(new Map<string, Message | undefined>());
 
-  const sendTo = async ({ key, channel }: Target) => {
+  const sendTo = async ({ key, channel }: Target, mergedAt?: number) => {
     const copy = failed.get(key);
     if (copy) return dispatch(deliverAgain(copy));
-    return dispatch(forward(messages, channel ?? (await dispatch(findOrCreateChannel({ id: key }))), isMerged));
+    return dispatch(forward(messages, channel ?? (await dispatch(findOrCreateChannel({ id: key }))), mergedAt));
   };
   const [isSending, send] = useWork(async () => {
     const missed: typeof failed = new Map();
@@ -37,7 +37,8 @@ export function ForwardModal({ input: { messages: given, isMerged }, close }: Di
       logger.error(`nothing was forwarded to ${key}`, error);
       missed.set(key, error instanceof UnsentError ? error.copy : undefined);
     };
-    await Promise.all(chosen.map(target => sendTo(target).catch(error => miss(target.key, error))));
+    const mergedAt = isMerged ? Date.now() : undefined; // all get the same message
+    await Promise.all(chosen.map(target => sendTo(target, mergedAt).catch(error => miss(target.key, error))));
     Toast.showTextWithKey(missed.size ? 'forwardFailed' : 'forwarded');
     if (!missed.size) return close(true);
     setChosen(chosen.filter(({ key }) => missed.has(key)));

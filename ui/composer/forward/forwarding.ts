@@ -1,5 +1,11 @@
 import { type ContactHit, type Message, messageSendState } from '../../../shared/records';
-import { ChannelService, copyMessage, mergeMessages, type OutgoingMessage } from '../../services/messages';
+import {
+  ChannelService,
+  copyMessage,
+  factsAmongOthers,
+  mergeMessages,
+  type OutgoingMessage,
+} from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
 import { AouthorizationManager } from '../../services/session';
 import { stripMarkdown } from '../../services/utils/text';
@@ -45,17 +51,24 @@ const forwardMsg =
     const copy = await copyMessage(message, target);
     if (!copy) throw new Error(`a message of type ${message.type} can't be forwarded`);
     const text = { type: 'text/plain', text: stripMarkdown(copy.text), mentions: {} };
-    const isMarkdown = copy.type === 'text/markdown';
-    await dispatch(deliver((isMarkdown ? text : copy) as OutgoingMessage, target, message.localPath));
+    const outgoing = { ...(copy.type === 'text/markdown' ? text : copy), tmpId: message.id };
+    await dispatch(deliver(outgoing as OutgoingMessage, target, message.localPath));
   };
 
 /** Each as a message of its own, in one request, so that all of them arrive or none. */
 async function forwardOneByOne(messages: readonly Message[], target: string) {
   const messageList = await Promise.all(
     messages.map(async message => {
-      const facts = { parent: message.id, tmpId: message.id, sendTime: message.creationDate };
+      const { id, creationDate } = message;
       const copy = await copyMessage(message, target);
-      return { parent: message.id, parentCid: message.channel, messageBody: copy ? { ...copy, ...facts } : {} };
+      const facts = { ...factsAmongOthers(message), parent: id, tmpId: id, sendTime: creationDate };
+      // As every file that is sent has one; with the original's it would take that one's place at its sender's.
+      const upload = facts.status && { uploadId: crypto.randomUUID() };
+      return {
+        parent: message.id,
+        parentCid: message.channel,
+        messageBody: copy ? { ...copy, ...facts, ...upload } : {},
+      };
     }),
   );
   await ChannelApi.forwardMessages({
@@ -69,15 +82,15 @@ async function forwardOneByOne(messages: readonly Message[], target: string) {
 }
 
 const mergeForward =
-  (messages: readonly Message[], target: string): Work =>
+  (messages: readonly Message[], target: string, mergedAt: number): Work =>
   async dispatch => {
     const messageList = await mergeMessages(messages, target);
-    await dispatch(deliver({ type: 'extended/complex-message', messageList }, target));
+    await dispatch(deliver({ type: 'extended/complex-message', tmpId: mergedAt, messageList }, target));
   };
 
-/** Sends messages on into one conversation; fails where they don't arrive. */
-export function forward(messages: readonly Message[], target: string, isMerged = false): Work {
-  if (isMerged) return mergeForward(messages, target);
+/** Sends messages on into one conversation, as one where they were merged; fails where they don't arrive. */
+export function forward(messages: readonly Message[], target: string, mergedAt?: number): Work {
+  if (mergedAt) return mergeForward(messages, target, mergedAt);
   const [message, ...others] = messages;
   return message && !others.length ? forwardMsg(message, target) : () => forwardOneByOne(messages, target);
 }

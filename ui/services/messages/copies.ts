@@ -59,6 +59,12 @@ async function copyContent(type: string, given: MessageContent, share: Share): P
   }
 }
 
+/** Phones look for smaller pictures beside a picture; there are none, so all three are the same. */
+function withPreviews<Content extends object>(content: Content) {
+  const { raw } = content as Partial<MessageContents['media/image']>;
+  return raw ? { ...content, thumbnail: raw, preview: raw } : content;
+}
+
 /** What a forwarded reply brings along of the message that it answers. */
 interface TransmitCommentPayload {
   message: string;
@@ -100,7 +106,7 @@ async function copyReply(message: Message, target: string, share: Share): Promis
     text,
     isTransmitMsg: true,
     tmpId: message.id,
-    parentLinkContent: JSON.stringify((await copyContent(quoted.msgType, content, share)) ?? {}),
+    parentLinkContent: JSON.stringify(withPreviews((await copyContent(quoted.msgType, content, share)) ?? {})),
   };
   return { type: 'text/plain', text, mentions: {}, message: JSON.stringify(payload) };
 }
@@ -112,6 +118,12 @@ export async function copyMessage(message: Message, target: string, share = shar
   return content && ({ ...content, type: message.type } as Copy);
 }
 
+/** What a copy says beside its content where it goes with others: its file is stored, a reply is from there. */
+export const factsAmongOthers = (message: Message) => ({
+  ...(['media/image', 'file/regular-file'].includes(message.type) && { status: 3 }),
+  ...(isReply(message) && { channel: message.channel }),
+});
+
 /** The messages as entries of one; without a target their files stay where they are. */
 export async function mergeMessages(messages: readonly Message[], target?: string): Promise<MergedMessage[]> {
   const senders = await ContactsService.findByids(...messages.map(({ from }) => from.user));
@@ -120,11 +132,9 @@ export async function mergeMessages(messages: readonly Message[], target?: strin
       const { id, channel, creationDate, from } = message;
       const copy = await copyMessage(message, target ?? channel, target ? undefined : leaveThere);
       if (!copy) return { parentCid: channel } as MergedMessage;
-      const { raw } = copy as Partial<MessageContents['media/image']>;
       return {
-        ...copy,
-        ...(raw && { thumbnail: raw, preview: raw }),
-        parentCid: channel,
+        ...withPreviews(copy),
+        ...(target && { ...factsAmongOthers(message), parentCid: channel }),
         tmpId: id,
         sendTime: creationDate / 1000,
         sendUserId: from.user,

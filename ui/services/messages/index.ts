@@ -1,5 +1,5 @@
 export { ChannelService } from './channelService';
-export { copyMessage, isReply, mergeMessages } from './copies';
+export { copyMessage, factsAmongOthers, isReply, mergeMessages } from './copies';
 export { messagesIn } from './entries';
 export { MessageApi } from './favorites';
 export { messageManager } from './messageManager';

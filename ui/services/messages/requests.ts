@@ -20,7 +20,7 @@ import { timeoutPromise } from '../utils/waiting';
 
 /** What the user writes, as it goes to the server: its content stands beside these fields. */
 export type OutgoingMessage<Type extends MessageType = MessageType> = {
-  [One in Type]: MessageContents[One] & { type: One; channelType?: string; tmpId?: string };
+  [One in Type]: MessageContents[One] & { type: One; channelType?: string; tmpId?: string | number };
 }[Type];
 
 /** The chat server has refused something, or can't be reached ("ConnectError"). */
@@ -51,8 +51,8 @@ async function ask(kind: 'ws_query' | 'ws_send', request: SocketRequest, limitMs
   return reply.body;
 }
 
-const get = (prefix: string, path: string, query?: Record<string, unknown>) =>
-  ask('ws_query', { tracer: newTracer(`pc_ws_query_${prefix}`), action: { method: 'get', path, query } });
+const get = (prefix: string, path: string, query?: Record<string, unknown>, body?: object) =>
+  ask('ws_query', { tracer: newTracer(`pc_ws_query_${prefix}`), action: { method: 'get', path, query }, body });
 
 const say = (request: SocketRequest) =>
   void here.call('ws_send', request).catch(error => logger.warn('the chat server was not told', error));
@@ -119,7 +119,9 @@ export const SocketRequestApi = {
 
   /** The replies to a message. */
   async wsGetMessageComments(id: string, channelId: string): Promise<Message[]> {
-    const replies = (await get('comments', path`/message/${id}/comment`, { channelId })) as ChatMessage[] | undefined;
+    const replies = (await get('comments', path`/message/${id}/comment`, { channelId }, { channelId })) as
+      | ChatMessage[]
+      | undefined;
     return read(replies);
   },
 

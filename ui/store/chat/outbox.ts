@@ -92,7 +92,11 @@ export const deliver =
         try {
           const found = mayBeThere && (await findSent(message));
           if (found) return found;
-          const sending = SocketRequestApi.wsSendMessage(bodyOf(message), channel);
+          const sending = SocketRequestApi.wsSendMessage(
+            bodyOf(message),
+            channel,
+            isRepeat ? `resend_${id}` : undefined,
+          );
           const reply = await whileHere(Promise.race([sending, dispatch(linkChange(false, over))]));
           if (reply) return reply;
         } catch (error) {

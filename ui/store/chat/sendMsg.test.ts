@@ -160,6 +160,8 @@ test('a failed message that was read from the database goes out once when it is 
   await RootStore.dispatch(sendLeftOver());
   await pause(30);
   expect(arrived).toMatchObject([{ text: 'hi', uploadId: failed.id }]);
+  const last = memoryPage.sent.findLast(({ name }) => name === 'ws_send')?.data as SocketRequest;
+  expect(last.tracer).toBe(`resend_${failed.id}`);
   expect(shown()).toEqual([[arrived[0].id, 'msg_successful']]);
 });
 

@@ -77,7 +77,7 @@ export const sendMsg =
     onDone?: (message: Message) => void,
   ): Work<Promise<MessageSendState>> =>
   async (dispatch, getState) => {
-    const { type, channelType, tmpId: _, uploadId = crypto.randomUUID(), ...content } = outgoing;
+    const { type, channelType, uploadId = crypto.randomUUID(), ...content } = outgoing;
     const preview: Message = {
       ...{ id: uploadId, uploadId, type, channel, channelType, content, localPath },
       creationDate: Date.now(),
