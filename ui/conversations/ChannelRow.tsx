@@ -9,6 +9,7 @@ import { UsageStatistics } from '../services/usageStatistics';
 import { plainText } from '../services/utils/pieces';
 import { useAppDispatch, useAppState } from '../store';
 import { hideChannel, muteChannel, stickChannel } from '../store/chat/channelActions';
+import { readAhead } from '../store/chat/loadMessages';
 import { openChannel } from '../store/chat/openChannel';
 import { countUnread, isServiceChannel } from '../store/chat/unread';
 import { useLocale, useText } from '../texts';
@@ -122,6 +123,7 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
       className={`row-button channel-row ${marks}`}
       aria-current={isOpen}
       title={title}
+      onPointerDown={() => isOpen || readAhead(channel)}
       onClick={open}
       onContextMenu={event => openMenu(event.nativeEvent, makeMenu())}
     >

@@ -1,4 +1,4 @@
-import type { Message } from '../../../shared/records';
+import type { ChannelListItem, Message } from '../../../shared/records';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import { forEnterprise } from '../../services/here';
 import { logger } from '../../services/logger';
@@ -22,12 +22,30 @@ function keepSame(found: readonly Message[], held: readonly Message[]) {
   });
 }
 
-/** Shows the newest stored messages of the open conversation. */
+const findNewest = (id: string) => messageManager.findChannelMsgs(id, firstPage());
+
+/** What was read ahead, and the conversation as it was then. */
+let ahead: { channel: ChannelListItem; messages: Promise<readonly Message[] | undefined> } | undefined;
+/** So long after its row was pressed a conversation opens, or not. */
+const PRESS_MS = 1000;
+
+/** Reads the newest messages of a conversation whose row is being pressed: it opens without an empty frame. */
+export function readAhead(channel: ChannelListItem) {
+  const reading = { channel, messages: findNewest(channel.id).catch(() => undefined) };
+  ahead = reading;
+  setTimeout(() => {
+    if (ahead === reading) ahead = undefined;
+  }, PRESS_MS);
+}
+/** Nothing where the conversation has changed since. */
+export const takeAhead = (channel: ChannelListItem) => (ahead?.channel === channel ? ahead.messages : undefined);
+
+/** Shows the newest stored messages of the open conversation; `found` may have been read already. */
 export const loadNewest =
-  (id: string): Work =>
+  (id: string, found?: Promise<readonly Message[] | undefined>): Work =>
   async (dispatch, getState) => {
     const count = firstPage();
-    const stored = await messageManager.findChannelMsgs(id, count);
+    const stored = (await found) ?? (await findNewest(id));
     const { activeChannel, msgList } = getState().chat;
     if (activeChannel?.id !== id) return;
     // A push may have come during the question, before or after it was stored.

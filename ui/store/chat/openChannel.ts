@@ -4,7 +4,7 @@ import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
 import type { Work } from '..';
 import { clearUnreadNum, focusOnChannel } from './channelActions';
-import { loadNewest, refreshNewest, showMessage } from './loadMessages';
+import { loadNewest, refreshNewest, showMessage, takeAhead } from './loadMessages';
 import { updateChannel } from './oneChannel';
 
 /** Marks the conversation at once; its messages and people follow from the database. `messageId`: it opens there. */
@@ -19,11 +19,12 @@ export const openChannel =
       dispatch(focusOnChannel(channel));
       return messageId ? dispatch(showMessage(messageId, true)) : undefined;
     }
+    const newest = takeAhead(channel);
     dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel, draftMsg });
     dispatch(clearUnreadNum(id));
     if (hide) dispatch(updateChannel(id, { hide: false }));
     try {
-      await dispatch(messageId ? showMessage(messageId, true) : loadNewest(id));
+      await dispatch(messageId ? showMessage(messageId, true) : loadNewest(id, newest));
 
       const { members, administrators } = (await ChannelService.getChannelById(id)) ?? {};
       if (members) dispatch(updateChannel(id, { members, administrators }));
