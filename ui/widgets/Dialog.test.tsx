@@ -37,6 +37,11 @@ test('what is selected as “all” is the dialog, or what stands in its field',
   expect(getSelection()?.anchorNode).toBe(screen.getByRole('dialog'));
 });
 
+test('Enter in a field doesn’t go on to what is below the dialog', () => {
+  render(box(<Input aria-label="Name" />));
+  expect(fireEvent.keyDown(screen.getByLabelText('Name'), { key: 'Enter' })).toBe(false);
+});
+
 test('what Tab doesn’t reach gives the keyboard back, a marked text keeps it', async () => {
   render(
     box(

@@ -35,10 +35,16 @@ function useKeyboard(content: RefObject<HTMLElement | null>) {
       event.preventDefault();
       getSelection()?.selectAllChildren(dialog);
     };
+    /** Where Enter in a field ends the dialog, the rest of this key press would press the button that had opened it. */
+    const endEnter = (event: KeyboardEvent) => {
+      if (event.key === 'Enter' && !event.isComposing && (event.target as Element).matches('input'))
+        event.preventDefault();
+    };
     const stop = new AbortController();
     around.addEventListener('focusin', remember, stop);
     around.addEventListener('click', () => setTimeout(comeBack), stop); // what was clicked may be gone after it
     around.addEventListener('keydown', markAll, stop);
+    around.addEventListener('keydown', endEnter, stop);
     if (!dialog.contains(document.activeElement)) focus();
     return () => stop.abort();
   }, [content]);
