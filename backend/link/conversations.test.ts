@@ -100,3 +100,11 @@ test.each<[where: string, read: () => Promise<unknown>]>([
   await soon(async () => expect((await storedGroup()).msg?.content.text).toBe(where));
   expect((await storedGroup()).unReadNums).toBe(2);
 });
+
+test('a message that is too large to be one holds up no list, and is kept as a notice', async () => {
+  const book = { type: 'text/plain', text: '"'.repeat(200_000) };
+  await platform.control.write(colleague, group, book);
+  expect(find(await refresh(), group).msg).toMatchObject({ type: 'text/plain', content: { text: book.text } });
+  await platform.control.write(colleague, group, { ...book, text: '"'.repeat(53_000_000) }); // twice as much on its way
+  expect(find(await refresh(), group).msg).toMatchObject({ type: 'text/oversized', content: {} });
+});

@@ -11,6 +11,7 @@ import {
 } from '../../shared/records';
 import type { CatchUp } from './catchUp';
 import { type CommandTools, commandHandlers, toCommand } from './commands';
+import { withoutOversized } from './oversized';
 import type { LinkPartners, MessageStore } from './partners';
 
 /** For so long the same list of read conversations isn't told again. */
@@ -76,7 +77,7 @@ export class Pushes {
       creationDate: timestamp,
       content: typeof body === 'string' ? { text: body } : body,
     };
-    const message = toMessage(said, this.ownId);
+    const message = toMessage(withoutOversized(said), this.ownId);
     this.#show('message', message);
     void this.catchUp.write(() => this.store.receiveMessage(message, this.ownId));
   }
