@@ -89,11 +89,11 @@ export async function sendWrittenPicture(source: string, volume: string) {
 
 /** Copies a file of the cloud drive into a conversation and sends it there. */
 export const sendFromDrive =
-  ({ volume, path, size }: NonNullable<Dialogs['chooseDriveFile']['answer']>, { id, type }: ActiveChannel): Work =>
+  ({ volume, path, size }: NonNullable<Dialogs['chooseDriveFile']['answer']>, { id }: ActiveChannel): Work =>
   async dispatch => {
     const { path: media } = await VolumeApi.shareFileToChannel(volume, id, path);
     const name = media.slice(media.lastIndexOf('/') + 1);
     const file = { type: 'file/regular-file', category: fileKindLabel(name), name, size, media } as const;
-    const state = await dispatch(sendMsg({ ...file, channelType: type }, id));
+    const state = await dispatch(sendMsg(file, id));
     if (state !== messageSendState.SUCCESSFUL) throw new Error('the file was not sent');
   };

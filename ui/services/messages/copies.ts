@@ -23,7 +23,7 @@ const leaveThere: Share = async (_kind, path) => path;
 const UNKNOWN = 'unkonwn';
 
 async function nameIn(content: MessageContent) {
-  const people = await ContactsService.findByids(...Object.values(content.mentions ?? {}));
+  const people = await ContactsService.findByids(...Object.values(content.mentions ?? {}).map(String)); // older versions have stored numbers
   const names = new Map(people.map(({ id, name }) => [id, name]));
   return nameMentions(
     content,

@@ -40,12 +40,13 @@ test.each<[Partial<TransferTask['metadata']>, object]>([
     { type: 'media/video', duration: 9, cover: 'c.jpeg', thumbnail: { media: '/m', width: 4, height: 3 } },
   ],
 ])('an upload with %o shows at once, and is sent to where it was begun', async (metadata, message) => {
+  RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [{ id: 'a', type: 'GROUP' } as ChannelListItem] });
   const task = UploadTask(file, transferApps.chat, { volume: 'a', ...metadata });
   uploadDownloadManager.upload(task);
   expect(held()).toMatchObject([{ id: task.id, sendState: 'msg_uploading', localPath: file.path }]);
   open('b');
   tell(task, { state: 'finish', uploadInfo: { name: 'plan.pdf', path: '/m' } });
-  await expect.poll(sent).toMatchObject([['a', { ...message, uploadId: task.id }]]);
+  await expect.poll(sent).toMatchObject([['a', { ...message, uploadId: task.id, channelType: 'GROUP' }]]);
   expect(held()).toEqual([]);
 });
 

@@ -67,7 +67,11 @@ export const followTransfers = (): Work<() => void> => (dispatch, getState) => {
       const isFailed = getState().chat.msgList.some(message => message.id === id && message.sendState === UPLOAD_ERR);
       if (isFailed) void dispatch(changeSendState(id, UPLOADING));
     }),
-    on('chat-upload-complete', task => void dispatch(sendMsg(messageOf(task), task.metadata.volume, task.file.path))),
+    on('chat-upload-complete', task => {
+      const { volume } = task.metadata;
+      const channelType = getState().chat.channelList.find(({ id }) => id === volume)?.type;
+      void dispatch(sendMsg({ ...messageOf(task), channelType }, volume, task.file.path));
+    }),
     on('chat-upload-failed', ({ id, error }) => {
       Toast.showError(failureText(error));
       void dispatch(changeSendState(id, UPLOAD_ERR));
