@@ -259,6 +259,15 @@ test('the search of the history shows the messages of the conversation that it w
   expect(close).toHaveBeenCalled();
 });
 
+test('the keyboard goes from the field to a found message, and stays there while more is found', async () => {
+  open(ChatHistorySearchModal, { keyword: 'plan', channel: 'Ann' });
+  const [locate] = await screen.findAllByRole('button', { name: '定位到聊天' });
+  expect(document.activeElement).toBe(field());
+  locate?.focus();
+  type('plans');
+  expect(document.activeElement).toBe(locate);
+});
+
 test.each([
   ['short, a plan', 'short, a plan'],
   [`${'很长'.repeat(20)}计划plan很好`, '…很长很长很长很长计划plan很好'],

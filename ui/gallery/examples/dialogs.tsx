@@ -33,6 +33,7 @@ function useForms() {
     question,
     'no message': { ...question, message: undefined },
     'one button': { ...closed, title: text('identity_invalid'), message: text('login_password_expired') },
+    danger: { ...question, danger: true },
     busy: { ...question, confirmLoading: true },
     long: {
       ...question,
