@@ -30,7 +30,7 @@ function rowsOf({ title, targets }: Section, opened: readonly MessageKey[], text
 
 /** Groups are also found by their members, and called after them until somebody names them: then the person is meant. */
 const isMeant = ({ name, channel }: Target, keyword: string) =>
-  !channel || (name.toLowerCase().includes(keyword) && !name.includes('、'));
+  !keyword || !channel || (name.toLowerCase().includes(keyword) && !name.includes('、'));
 
 /** Finds those who can get something, by the pointer or by the keys alone. */
 export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; onToggle(target: Target): void }) {

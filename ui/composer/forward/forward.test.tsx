@@ -197,6 +197,17 @@ test.each([
   await screen.findByText(shown);
 });
 
+test('without a word Enter takes the latest conversation, whatever it is called', () => {
+  const { channelList } = RootStore.getState().chat;
+  const show = (channelList: readonly ChannelListItem[]) =>
+    RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList] });
+  show([channel('Ann、Bo', '1'), ...channelList]);
+  open({ messages });
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter' });
+  expect(screen.getByRole<HTMLInputElement>('checkbox', { name: 'Ann、Bo' }).checked).toBe(true);
+  show(channelList);
+});
+
 test('a second click makes no second conversation', async () => {
   const count = async () => (await platform.control.conversations(me)).length;
   const before = await count();
