@@ -59,7 +59,7 @@ export interface PlatformOptions {
   hasColleagues?: boolean;
   /**
    * Servers that do whatever clients have to cope with: ids are numbers, what is empty is missing, names are null, and
-   * refusals come with status 200.
+   * refusals come with status 200. Where nothing is said, UNKIND_SERVERS=1 decides: all journeys get on with them.
    */
   isUnkind?: boolean;
   /** Hears why a call was refused. */

@@ -102,6 +102,7 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
     await VolumeApi.shareCopy(own, disk, '/a+b.txt', '/');
     const { children } = await VolumeApi.getVolumeFolderOrFile(disk, '/');
     expect(children?.map(({ name }) => name)).toContain('a+b.txt');
+    expect(children?.every(({ name, owner }) => name && typeof owner === 'string')).toBe(true);
 
     const form = await VolumeApi.uploadService(own, { name: 'x.txt', path: '/x.txt' });
     expect(form).toHaveProperty('url');
