@@ -58,6 +58,8 @@ test('the list comes as the server has it, with what is new, unread and meant fo
   const shown = async () => (await control.conversations(me)).find(({ id }) => id === direct)?.hide;
   await soon(async () => expect(await shown()).toBe(false));
 
+  await control.misbehave('GET /', { status: 200, times: 1 }); // some words, and no list of bots
+  expect(await refresh()).toHaveLength(list.length);
   await control.misbehave('GET /rest/v1/channel/all', { status: 500, times: 1 });
   await expect(refresh()).rejects.toThrow();
   expect(await storedGroup()).toEqual(find(list, group));

@@ -43,13 +43,9 @@ export class Pushes {
     const { action, body } = envelope;
     switch (action.path) {
       case '/channel/message/state': {
-        const { message, channel, states } = body as Pick<ChatMessage, 'channel' | 'states'> & {
-          message: string | number;
-        };
-        if (states)
-          this.#tell('updateViewAfterSend', {
-            ...{ msgId: String(message), channelId: String(channel), states: toStates(states) },
-          });
+        const { message, channel, states } = body as Omit<ChatMessage, 'message'> & { message: string | number };
+        const place = { msgId: String(message), channelId: String(channel) };
+        if (states) this.#tell('updateViewAfterSend', { ...place, states: toStates(states) });
         return;
       }
       case '/channel/message/state/unread':

@@ -20,9 +20,19 @@ interface Bot {
   name: string;
 }
 
+/** Without the names of bots their conversations are there all the same, whatever their server says. */
+function readBots(answer = ''): Bot[] {
+  try {
+    const bots = JSON.parse(answer);
+    return Array.isArray(bots) ? bots : [];
+  } catch {
+    return [];
+  }
+}
+
 /** Puts the server's list in place of the stored one; answers how many conversations it has. */
 export function saveChannelList(db: Connection, list: string, bots?: string) {
-  const botNames = new Map((JSON.parse(bots || '[]') as Bot[]).map(({ id, name }) => [String(id), name]));
+  const botNames = new Map(readBots(bots).map(({ id, name }) => [String(id), name]));
   const channels = (JSON.parse(list) as ChannelRecord[])
     .filter(channel => channel?.id)
     .map(channel => {

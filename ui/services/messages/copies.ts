@@ -23,7 +23,8 @@ const leaveThere: Share = async (_kind, path) => path;
 const UNKNOWN = 'unkonwn';
 
 async function nameIn(content: MessageContent) {
-  const people = await ContactsService.findByids(...Object.values(content.mentions ?? {}).map(String)); // older versions have stored numbers
+  const ids = Object.values(content.mentions ?? {}).map(String); // older versions have stored some as numbers
+  const people = await ContactsService.findByids(...ids);
   const names = new Map(people.map(({ id, name }) => [id, name]));
   return nameMentions(
     content,

@@ -46,6 +46,7 @@ test.each([
     { message: 'forbidden', errorCode: 'SensitiveWordsMatchedError' },
     { errorCode: 'SensitiveWordsMatchedError', message: 'forbidden' },
   ],
+  [200, { result: 'FAILURE', message: 'not now' }, { message: 'not now' }],
   [503, undefined, { message: 'ConnectError' }],
 ])('a reply of %i with %j', async (status, body, outcome) => {
   answer(status, body);

@@ -8,6 +8,7 @@ import {
   type MessageType,
   type SocketReply,
   type SocketRequest,
+  saysNo,
   toMessage,
   toMessages,
 } from '../../../shared/records';
@@ -47,7 +48,8 @@ export const newTracer = (prefix: string) => `${prefix}_${Date.now()}_${++lastNu
 async function ask(kind: 'ws_query' | 'ws_send', request: SocketRequest, limitMs = QUERY_MS): Promise<unknown> {
   const reply = await whileHere(Promise.race([here.call(kind, request), timeoutPromise(limitMs, kind)]));
   const { status } = reply?.action ?? {};
-  if (!reply || (status !== 200 && status !== 204)) throw new ChatRefusal(reply ?? { action: {} });
+  if (!reply || (status !== 200 && status !== 204) || saysNo(reply.body))
+    throw new ChatRefusal(reply ?? { action: {} });
   return reply.body;
 }
 
