@@ -97,6 +97,8 @@ test.each<[string, () => Promise<Frame>, unknown]>([
 test('an app lives on behind other tabs, and goes with its own', async () => {
   await openApp('笔记');
   const notes = () => frameAt(`${site('apps')}/apps/notes`);
+  const hasKeyboard = () => page.evaluate("document.activeElement?.matches('iframe[title=笔记]')");
+  await waitFor('the keyboard in the app', hasKeyboard);
   await (await notes()).locator('textarea').fill('half a thought');
   await goTo(page, '沟通');
   await goTo(page, '应用');
@@ -107,4 +109,5 @@ test('an app lives on behind other tabs, and goes with its own', async () => {
   await waitFor('the first page', async () => !(await notes()).url().includes('page=2'));
   await page.getByRole('button', { name: /^关闭标签 笔记/ }).click();
   await waitFor('its end', () => !page.frames().some(frame => frame.url().includes('/notes')));
+  expect(await page.evaluate('document.activeElement !== document.body')).toBe(true);
 });

@@ -2,6 +2,7 @@ import type { AskAboutEnterprise, AskApart, AskBackEnd } from '../../shared/mess
 import type { PageFacts } from '../../shared/records';
 
 export { drawable, foreign, readable } from './addresses';
+export { wayBack } from './wayBack';
 
 /**
  * All that a page has of the desktop: its messages, and what it knows of the machine.

@@ -37,7 +37,13 @@ export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
         <ToolButton Icon={WebRefreshIcon} name={ownText('refresh')} run={go('reload')} />
         <ToolButton Icon={OpenOutsideIcon} name={ownText('openOutside')} run={openOutside} />
       </header>
-      <HostedPageFrame src={url} failureText={ownText('noAccess')} changed={setShown} setPageRef={page} />
+      <HostedPageFrame
+        src={url}
+        title={shown?.title || ownText('webPage')}
+        failureText={ownText('noAccess')}
+        changed={setShown}
+        setPageRef={page}
+      />
     </div>
   );
 };

@@ -21,6 +21,7 @@ export const useAppsText = ownTexts({
   closeTab: { zh: '关闭标签', en: 'Close tab' },
   webPage: { zh: '网页', en: 'Web page' },
   app: { zh: '应用', en: 'App' },
+  leaveFullScreen: { zh: '退出全屏', en: 'Leave full screen' },
   loading: { zh: '正在打开', en: 'Opening' },
   uncategorised: { zh: '应用分类', en: 'Apps' },
   unnamed: { zh: '应用名称', en: 'App' },

@@ -40,6 +40,7 @@ export function askForViews({ on, tell, facts }: PageConnection) {
   on('.question', data => {
     const { view, site, kind, message, text, isUrgent } = data as HostedQuestion;
     const frame = document.getElementById(view);
+    if (document.fullscreenElement) void document.exitFullscreen(); // the question would lie behind it
     const isEnglish = (localStorage.getItem('lang') || facts.locale) === 'en-US';
     const host = document.createElement('div');
     const form = document.createElement('form');

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { CloseTabIcon } from '../../icons';
+import { afterDialogs } from '../../services/dialogs';
 import { AppPicture } from '../../widgets/AppPicture';
 import { GuardedPart } from '../../widgets/Guarded';
 import { useAppsText } from '../texts';
@@ -17,8 +18,20 @@ type WebTabsProps<Tab extends WebTab> = Pick<
 /** A row of tabs, by which the window is moved as well, over the page of the active one. */
 export function WebTabs<Tab extends WebTab>({ tabs, active, choose, close, pageOf }: WebTabsProps<Tab>) {
   const ownText = useAppsText();
+  const all = useRef<HTMLDivElement>(null);
+  const drawn = useRef({ active, count: tabs.length });
+  // Whoever opens an app goes on in it; only who walks through the tabs stays among them.
+  useEffect(() => {
+    const isSame = drawn.current.active === active && drawn.current.count === tabs.length;
+    drawn.current = { active, count: tabs.length };
+    if (isSame) return undefined;
+    const [bar, ...sections] = (all.current as HTMLElement).children;
+    const shown = sections.find(section => !(section as HTMLElement).hidden) as HTMLElement;
+    const goOn = () => bar.contains(document.activeElement) || (shown.querySelector('iframe') ?? shown).focus();
+    return afterDialogs(goOn);
+  }, [active, tabs.length]);
   return (
-    <div className="web-tabs">
+    <div ref={all} className="web-tabs">
       <div className="web-tabs-bar" role="tablist" data-title-strip>
         {tabs.map(({ key, label, icon }, place) => (
           <div key={key} className="web-tab" title={label}>
@@ -42,7 +55,7 @@ export function WebTabs<Tab extends WebTab>({ tabs, active, choose, close, pageO
         ))}
       </div>
       {tabs.map(tab => (
-        <section key={tab.key} hidden={tab.key !== active}>
+        <section key={tab.key} hidden={tab.key !== active} tabIndex={-1}>
           <GuardedPart>{pageOf(tab)}</GuardedPart>
         </section>
       ))}

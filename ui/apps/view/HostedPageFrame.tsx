@@ -3,6 +3,7 @@ import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } fr
 import { useText } from '../../texts';
 import { FaceText } from '../../widgets/ListFaces';
 import { useAppsText } from '../texts';
+import { FullScreenBar } from './FullScreenBar';
 import { type HostedPage, type HostedPageChange, type HostedPageOptions, useHostedPage } from './useHostedPage';
 import './HostedPageFrame.css';
 
@@ -28,9 +29,11 @@ export function HostedPageFrame({ failureText, changed, setPageRef, ...options }
   const ownText = useAppsText();
   const [load, setLoad] = useState<Load>('waiting');
   const [failure, setFailure] = useState({ code: '', url: options.src });
+  const [url, setUrl] = useState(options.src);
   const { holder, page } = useHostedPage(options, change => {
     setLoad(load => steps[change.step]?.(load, change) ?? load);
     if (change.failure) setFailure(change.failure);
+    if (change.url) setUrl(change.url);
     changed(change);
   });
   useImperativeHandle(setPageRef, () => page);
@@ -47,6 +50,7 @@ export function HostedPageFrame({ failureText, changed, setPageRef, ...options }
   return (
     <div className="hosted-page">
       <div ref={holder} className="hosted-page-frame" />
+      <FullScreenBar holder={holder} url={url} />
       {load === 'failed' && (
         <div className="hosted-page-cover">
           <FaceText isFailure text={failureText} action={{ text: text('retry'), run: retry }} />

@@ -60,6 +60,7 @@ export function LightAppWebView({
   return (
     <HostedPageFrame
       src={src}
+      title={appName}
       bridge={isAssistant ? 'assistant' : 'app'}
       mayRecord={mayRecord}
       failureText={loadFailedTips || appName + (isEnglish ? ' ' : '') + text('appWebLoadFailed')}

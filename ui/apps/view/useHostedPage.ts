@@ -1,4 +1,4 @@
-import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import type { AllMessages } from '../../../shared/messages';
 import { logger } from '../../services/logger';
@@ -17,6 +17,8 @@ export interface HostedPage {
 export interface HostedPageOptions {
   /** The first address; for another first address the component needs another key. */
   src: string;
+  /** Of its frame, for those who can't see it. */
+  title: string;
   /** Without one the page can't ask the program for anything. */
   bridge?: 'app' | 'assistant';
   /** The enterprise's own records name the first address: its site may use microphone and camera, and have the token. */
@@ -25,7 +27,7 @@ export interface HostedPageOptions {
 
 /** Puts a page of another site into `holder`, as long as the component is there. */
 export function useHostedPage(
-  { src, bridge, mayRecord }: HostedPageOptions,
+  { src, title, bridge, mayRecord }: HostedPageOptions,
   heard: (change: HostedPageChange) => void,
 ) {
   const holder = useRef<HTMLDivElement>(null);
@@ -69,6 +71,10 @@ export function useHostedPage(
       desktop.tell('steer-view', { id, to: 'close' });
     };
   }, [id]);
+
+  useEffect(() => {
+    (holder.current?.firstElementChild as HTMLIFrameElement).title = title;
+  }, [title]);
 
   return { holder, page };
 }
