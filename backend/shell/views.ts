@@ -28,6 +28,7 @@ export function viewHandlers(
     };
     for (const step of ['loading', 'ready', 'stopped', 'title', 'address'] as const) view.on(step, () => tell(step));
     view.on('failed', (code, url) => tell('failed', { code, url }));
+    view.on('unwanted', () => host.tell('quon-close-current-tab-notify-main-win', view.id));
     const own = views.get(host) ?? new Map<string, HostedView>();
     views.set(host, own.set(view.id, view));
     view.on('closed', () => void (own.get(view.id) === view && own.delete(view.id)));

@@ -1,6 +1,6 @@
 /** Where our own origin serves what only our own windows may have; a call is answered while the page stands still. */
 export const served = { file: '/.file/', media: '/.media/', foreign: '/.foreign/', call: '/.call/' };
-/** Where it answers hosted pages what they ask their user. */
+/** Where it answers hosted pages what they ask their user. Those that may ask nobody else ask there at their own address. */
 export const servedToViews = '/.ask/';
 
 /**

@@ -10,13 +10,15 @@ export interface HostedQuestion {
   message: string;
   /** What is put forward to a `prompt`. */
   text?: string;
-  /** Nothing else in the window can go on before the answer: it lies over all of it. */
-  isUrgent?: boolean;
+  /** It has asked before: a page that goes on asking could never be left otherwise. */
+  isRepeated?: boolean;
 }
 export interface HostedAnswer {
   view: string;
   isYes: boolean;
   text?: string;
+  /** The user wants no more of the page. */
+  isEnd?: boolean;
 }
 
 /**
@@ -32,13 +34,13 @@ export function askForViews({ on, tell, facts }: PageConnection) {
     p { margin: 4px 0 16px; max-height: 40vh; overflow: auto; white-space: pre-wrap; overflow-wrap: anywhere; }
     input { box-sizing: border-box; width: 100%; margin-bottom: 16px; padding: 6px 8px; border: 1px solid var(--line-strong);
       border-radius: 6px; background: var(--ground); color: inherit; font: inherit; }
-    div { display: flex; justify-content: flex-end; gap: 8px; }
+    div { display: flex; flex-wrap: wrap; justify-content: flex-end; gap: 8px; }
     button { padding: 5px 16px; border: 1px solid var(--line-strong); border-radius: 6px; background: none; color: inherit; font: inherit; }
     button[type=submit] { border-color: transparent; background: var(--accent-fill); color: var(--text-on-fill); }
     :focus-visible { outline: 2px solid var(--focus); outline-offset: 1px; }`;
 
   on('.question', data => {
-    const { view, site, kind, message, text, isUrgent } = data as HostedQuestion;
+    const { view, site, kind, message, text, isRepeated } = data as HostedQuestion;
     const frame = document.getElementById(view);
     if (document.fullscreenElement) void document.exitFullscreen(); // the question would lie behind it
     const isEnglish = (localStorage.getItem('lang') || facts.locale) === 'en-US';
@@ -51,11 +53,18 @@ export function askForViews({ on, tell, facts }: PageConnection) {
     put('p', { textContent: message });
     const field = kind === 'prompt' && (put('input', { value: text ?? '', ariaLabel: message }) as HTMLInputElement);
     const buttons = put('div', {});
-    const answer = (isYes: boolean) => {
+    const answer = (isYes: boolean, isEnd = false) => {
       host.remove();
-      tell('.answer', { view, isYes, text: field ? field.value : undefined } satisfies HostedAnswer);
+      tell('.answer', { view, isYes, text: field ? field.value : undefined, isEnd } satisfies HostedAnswer);
     };
     const no = () => answer(false);
+    const end = () => answer(false, true);
+    if (isRepeated)
+      put(
+        'button',
+        { type: 'button', textContent: isEnglish ? 'Close the page' : '关闭此页面', onclick: end },
+        buttons,
+      );
     if (kind !== 'alert')
       put('button', { type: 'button', textContent: isEnglish ? 'Cancel' : '取消', onclick: no }, buttons);
     const yes = put('button', { type: 'submit', textContent: isEnglish ? 'OK' : '确定' }, buttons);
@@ -74,13 +83,13 @@ export function askForViews({ on, tell, facts }: PageConnection) {
     const follow = () => {
       if (!host.isConnected) return;
       if (!frame?.isConnected) return host.remove();
-      const { left, top, width, height } = (isUrgent ? document.documentElement : frame).getBoundingClientRect();
+      const { left, top, width, height } = frame.getBoundingClientRect();
       const isSeen = width > 0 && height > 0;
       host.style.cssText = isSeen ? `left:${left}px;top:${top}px;width:${width}px;height:${height}px` : 'display:none';
       requestAnimationFrame(follow);
     };
     follow();
     // Whoever writes elsewhere in the window goes on writing there.
-    if (isUrgent || document.activeElement === frame) (field || yes).focus();
+    if (document.activeElement === frame) (field || yes).focus();
   });
 }
