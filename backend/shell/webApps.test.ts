@@ -20,7 +20,9 @@ beforeEach(() => {
 
 function open(id: string, options: Partial<HostedPage> = {}) {
   const run = vi.fn(async (_script: string) => true);
-  const view = { id, url: `${SITE}/${id}`, run } as Partial<HostedView> as HostedView;
+  let touches = 1;
+  const takeTouch = async () => touches-- > 0;
+  const view = { id, url: `${SITE}/${id}`, run, takeTouch } as Partial<HostedView> as HostedView;
   const page = { view, origin: SITE, host: main, isAssistant: false, ...options };
   return { run, ask: async (name: string, data?: unknown) => facility.bridge(name, data, page) };
 }
@@ -53,12 +55,9 @@ test('a page speaks for itself alone, and says nothing that the main window coul
   const app = open('a');
   await app.ask('quon-close-current-tab', 'b');
   app.ask('quon-hide-or-show-nav', { webviewId: 'b', action: false }).catch(() => {});
-  await app.ask('quon-open-window', {
-    url: 'https://x.test',
-    title: { toString: 1 },
-    mini_win: 'yes',
-    isHaveAPPNavbar: 1,
-  });
+  const wish = { url: 'https://x.test', title: { toString: 1 }, mini_win: 'yes', isHaveAPPNavbar: 1 };
+  await app.ask('quon-open-window', wish);
+  await expect(app.ask('quon-open-window', wish)).rejects.toThrow('only who uses the page');
   expect(told('quon-close-current-tab-notify-main-win')).toEqual(['a']);
   expect(told('quon-hide-or-show-nav-notify-main-win')).toEqual([{ webviewId: 'a', action: false }]);
   expect(told('quon-open-window-notify-main-win')).toEqual([

@@ -62,7 +62,10 @@ export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_M
         host.tell('quon-hide-or-show-nav-notify-main-win', bar),
       );
     },
-    'quon-open-window': data => mainWindow()?.tell('quon-open-window-notify-main-win', readOpenRequest(data)),
+    'quon-open-window': async (data, { view }) => {
+      if (!(await view.takeTouch())) throw new Error('only who uses the page opens windows');
+      mainWindow()?.tell('quon-open-window-notify-main-win', readOpenRequest(data));
+    },
     'quon-close-current-tab': (_, { view, host }) => host.tell('quon-close-current-tab-notify-main-win', view.id),
     'chat-assistant-register-listener-to-main': async (_, from) => {
       // It is told people's messages, phone numbers and mail addresses.

@@ -118,6 +118,7 @@ export class BrowserView implements HostedView {
     if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
     return result.value;
   }
+  takeTouch = async () => (await this.#hidden.get(this.frameId)?.call('takeTouch')) === true;
   get canGoBack() {
     return this.#at > 0;
   }
