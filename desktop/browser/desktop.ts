@@ -18,8 +18,9 @@ import { type Chromium, startChromium } from './chromium';
 import type { Session } from './devTools';
 import { HeadlessFrame } from './headlessFrame';
 import { LongAnswers } from './longAnswers';
-import { ORIGIN, type Reply, readFileReply, readPageFile, sourceOf, withoutDrawing } from './origin';
+import { ORIGIN, type Reply, readFileReply, readPageFile, sourceOf } from './origin';
 import { type Answer, Page } from './page';
+import { isBearable } from './pictures';
 import { BrowserView } from './view';
 import { BrowserWebSession, type OwnRequest } from './webSession';
 import { BrowserWindow } from './window';
@@ -249,7 +250,7 @@ export class BrowserDesktop implements Desktop {
   #windowOf(frameId: string) {
     return this.windows.find(({ page }) => page?.targetId === frameId);
   }
-  async #answerOwn({ path, body, range, frameId, isFromOwnPage, isDocument }: OwnRequest): Promise<Reply> {
+  async #answerOwn({ path, body, range, frameId, isFromOwnPage, isDocument, isPicture }: OwnRequest): Promise<Reply> {
     if (path === servedToViews) return this.#askUser(frameId, JSON.parse(body));
     const kind = Object.values(served).find(prefix => path.startsWith(prefix));
     const window = this.#windowOf(frameId);
@@ -266,10 +267,15 @@ export class BrowserDesktop implements Desktop {
     // As a page it would have all our rights. Without content the window stays on the page that it shows.
     if (isDocument) return { status: 204, headers: {} };
     const what = decodeURIComponent(path.slice(kind.length));
-    if (kind === served.file) return withoutDrawing(await readFileReply(what, range));
-    if (kind === served.media) return withoutDrawing(await this.web.fetchMedia(what, range));
-    if (kind === served.foreign) return withoutDrawing(await this.web.fetchForeign(what));
+    if (kind !== served.call) {
+      const reply = await this.#fetchFor(kind, what, range);
+      return isPicture && !isBearable(Buffer.from(reply.body ?? '')) ? { status: 403, headers: {} } : reply;
+    }
     return { status: 200, headers: {}, body: JSON.stringify(this.#answerNow(what, JSON.parse(body).data, window)) };
+  }
+  #fetchFor(kind: string, what: string, range?: string) {
+    if (kind === served.file) return readFileReply(what, range);
+    return kind === served.media ? this.web.fetchMedia(what, range) : this.web.fetchForeign(what);
   }
   /** A hosted page stands still until its user has answered. */
   async #askUser(frameId: string, question: Pick<HostedQuestion, 'kind' | 'message' | 'text'>): Promise<Reply> {

@@ -69,12 +69,6 @@ export async function readFileReply(file: string, range?: string): Promise<Reply
   return { status: 206, headers: { ...headers, 'content-range': `bytes ${start}-${end}/${info.size}` }, body };
 }
 
-/** What comes from others isn't drawn when it is a drawing: one of 1 KB can hold so many copies that they take all memory. */
-export const withoutDrawing = (reply: Reply): Reply =>
-  /svg/i.test(reply.headers['content-type'] ?? '')
-    ? { ...reply, headers: { ...reply.headers, 'content-type': 'application/octet-stream' } }
-    : reply;
-
 /** Where one of the built pages' files lies. */
 const pageFile = (folder: string, path: string) => join(folder, normalize(decodeURIComponent(path)));
 export const readPageFile = (folder: string, path: string, range?: string) =>

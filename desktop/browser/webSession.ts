@@ -31,6 +31,8 @@ export interface OwnRequest {
   isFromOwnPage: boolean;
   /** A page is asked for, and not a part of one. */
   isDocument: boolean;
+  /** An element asks that shows it. */
+  isPicture: boolean;
 }
 
 /** What the session asks of the desktop it belongs to. */
@@ -207,6 +209,7 @@ export class BrowserWebSession implements WebSession {
       frameId,
       isFromOwnPage: `${request.headers.Referer}`.startsWith(`${ORIGIN}/`),
       isDocument: resourceType === 'Document',
+      isPicture: resourceType === 'Image',
     });
     await this.#browser?.session.send('Fetch.fulfillRequest', {
       requestId,

@@ -5,9 +5,8 @@
 export async function readIcon(address: string, count: number) {
   const SIZE = 64;
   const image = new Image();
-  // Drawings come as files that no element shows. This one is ours.
-  const type = address.endsWith('.svg') ? 'image/svg+xml' : '';
-  image.src = URL.createObjectURL(new Blob([await (await fetch(address)).arrayBuffer()], { type }));
+  // No element gets a drawing from the disk, where others' lie as well. This one is ours.
+  image.src = URL.createObjectURL(await (await fetch(address)).blob());
   await image.decode();
   URL.revokeObjectURL(image.src);
   const canvas = new OffscreenCanvas(SIZE, SIZE).getContext('2d') as OffscreenCanvasRenderingContext2D;
