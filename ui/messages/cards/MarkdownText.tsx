@@ -28,7 +28,9 @@ const MOST_MARKS = 1000;
 const LONGEST = 20_000;
 /** Nine lists or quotations, each in the one before, and not a line across. */
 const DEEP = /^(?:[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])(?=[ \t]))){9}(?![ \t]*([-*])(?:[ \t]*\1)*[ \t]*$)/m;
-const countMarks = (text: string) => text.match(/[\n*_`[\]<>()#+=~!&\\-]|\d[.)]/g)?.length ?? 0;
+/** A picture weighs as much as forty. */
+const countMarks = (text: string) =>
+  (text.match(/[\n*_`[\]<>()#+=~!&\\-]|\d[.)]/g)?.length ?? 0) + 40 * (text.match(/!\[/g)?.length ?? 0);
 
 const SOON_MS = 200;
 const drawn = { since: Number.NEGATIVE_INFINITY, marks: 0 };

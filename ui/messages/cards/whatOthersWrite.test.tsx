@@ -27,6 +27,7 @@ test.each([
   ['lists in lists', `${'- '.repeat(10_000)}x`, false],
   ['quotations in quotations', `${'>'.repeat(5000)}x`, false],
   ['more lists than anybody reads', '+ 1. \n'.repeat(3000), false],
+  ['an album', '![a](https://a.test/a.png) '.repeat(100), false],
   ['a book', 'word '.repeat(10_000), false],
 ])('%s holds nobody up', (_, text, isMarkdown) => {
   shown('a'); // what comes first takes longer
