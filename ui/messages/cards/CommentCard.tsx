@@ -4,6 +4,7 @@ import { openDialog } from '../../services/dialogs';
 import { nameMentions, useMessageSummary, useNames } from '../../services/messages';
 import { useSender } from '../../services/people';
 import { Toast } from '../../services/toast';
+import { beginningOf } from '../../services/utils/text';
 import { useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
@@ -28,7 +29,7 @@ function Quote({ message }: { message: Message }) {
   const { type, content, isRecalled, from } = message;
   const sender = useSender(from.user);
   const recallLine = useMessageSummary(isRecalled ? message : undefined);
-  const words = useNames(nameOf => nameMentions(content, text, nameOf));
+  const words = useNames(nameOf => beginningOf(nameMentions(content, text, nameOf)));
   if (isRecalled) return recallLine;
   const kinds: Partial<Record<string, string>> = {
     'media/video': `[${text('video')}]`,

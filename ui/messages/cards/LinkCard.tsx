@@ -1,3 +1,4 @@
+import { beginningOf } from '../../services/utils/text';
 import { WindowManager } from '../../services/windowManager';
 import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
@@ -7,7 +8,7 @@ import './LinkCard.css';
 
 /** A web page that somebody shares: it opens in a window of this program. */
 export function LinkCard({ message, keyword }: CardProps<'extended/links'>) {
-  const { title, subtitle } = message.content;
+  const [title, subtitle] = [message.content.title, message.content.subtitle].map(text => beginningOf(text ?? ''));
   const url = webAddress(message.content.url ?? '');
   return (
     <button

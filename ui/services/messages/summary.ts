@@ -4,6 +4,7 @@ import { type MessageKey, storedLocale, type TextLookup, useText } from '../../t
 import { findPerson, nameIn, watchPeople } from '../people/people';
 import { getUid } from '../session/identity';
 import { EVERYBODY } from '../utils/mentions';
+import { beginningOf } from '../utils/text';
 
 /** Somebody's name, or undefined while it isn't known. */
 export type NameOf = (id: string) => string | null | undefined;
@@ -86,13 +87,10 @@ function describeEvent({ content, from }: Message, text: TextLookup, nameOf: Nam
   }
 }
 
-/** Nobody sees more of a line, and a long text would be searched whole at each look. */
-const LONGEST_LINE = 1000;
-
 function describeText({ type, content }: Message, text: TextLookup, nameOf: NameOf) {
   if ((content as MessageContents['text/plain']).whispers?.length) return `[${text('whisper_msg')}]`;
   if (content.messageType === 'text/burn') return `[${text('burn_after_reading_msg')}]`;
-  const named = nameMentions({ ...content, text: wordsOf(content.text).slice(0, LONGEST_LINE) }, text, nameOf);
+  const named = nameMentions({ ...content, text: beginningOf(wordsOf(content.text)) }, text, nameOf);
   return type === 'text/markdown' ? named.replace(/\[([^\]]*)\]\([^)]*\)/g, '$1') : named;
 }
 
@@ -108,7 +106,7 @@ export function extractMessageSummary(message: Message | undefined, text: TextLo
   if (kind) return `[${text(kind)}]`;
   if (type === 'text/plain' || type === 'text/markdown') return describeText(message, text, nameOf);
   if (type === 'text/system') return describeEvent(message, text, nameOf);
-  return type === 'extended/links' ? `[${text('link')}] ${content.title ?? ''}` : `[${text('newMsg')}]`;
+  return type === 'extended/links' ? `[${text('link')}] ${beginningOf(content.title ?? '')}` : `[${text('newMsg')}]`;
 }
 
 /** What is made of people's names; it is made again when one of them becomes known. */

@@ -4,6 +4,9 @@ const ADDRESS = /^(?:https?:\/\/)?(?:[a-z\d]+(?:-[a-z\d]+)?\.)+[a-z]{2,6}(?::\d+
 /** Whether the whole text is a web address, with or without its scheme. */
 export const checkUrl = (text: string) => ADDRESS.test(text);
 
+/** As much of a text as anybody sees in a line or two: laid out whole, a very long one would hold up the window. */
+export const beginningOf = (text: string) => text.slice(0, 1000);
+
 /** Each pattern stops at the next character of its own kind, so that hostile text costs no more than its length. */
 const MARKDOWN: [mark: RegExp, text: string][] = [
   [/\[([^[\]]+)\]\((?:[^()]|\([^()]*\))+\)/g, '$1'],
