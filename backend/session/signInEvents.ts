@@ -109,7 +109,7 @@ export function signInHandlers({
           appMgr.closeSocket();
           await dbManager.init(payload);
           void dbManager.initAddressbook(payload);
-          await web.clear({ cookies: true });
+          await web.clear({ cookies: true }).catch(error => log.error('The cookies stay:', error));
           appMgr.init(payload);
           return { defaultSavePath: files.defaultSavePath };
         }),
@@ -120,7 +120,7 @@ export function signInHandlers({
           return { type: 'web' };
         }
         const outcomes = await Promise.allSettled([
-          dbManager.store.clearAllTables(),
+          dbManager.clear(),
           web.clear({ cookies: true, caches: true, storage: true }),
           rm(join(home, 'UserFiles'), { recursive: true, force: true }),
           (async () => windows.clearThemeStore())(),

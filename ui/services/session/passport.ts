@@ -2,9 +2,10 @@ import { toProfile } from '../../../shared/records';
 import type { MessageKey } from '../../texts';
 import { ask, send } from '../http/client';
 import { exchange, post, type RestReply } from '../http/requests';
+import { LocalStoreManager } from '../stores/localStoreManager';
 import { SettingsStore } from '../stores/settingsStore';
 import { binding, passport, type QrLoginState, qrCodes } from './endpoints';
-import { getBindedUrl } from './identity';
+import { getBindedUrl, getLocalSotrageKeySuffix } from './identity';
 import { BINDING_KEY, type BoundEnterpriseInfo, session, setSession } from './state';
 import { isEncryptedHere, passwordEncryptRSA } from './tokens';
 
@@ -28,7 +29,7 @@ export async function retrieveSmsCode(phone: string) {
 
 /**
  * Sets a new password, proved by an SMS code or, as a change, by the old one. Answers 0 or the passport's code, and
- * nothing where no reply came. The token ends with the old password.
+ * nothing where no reply came. The token ends with the old password, and the next sign-in doesn't fill that in.
  */
 export async function resetPwd(proof: string, password: string, isChange = false) {
   const isEncrypted = isEncryptedHere();
@@ -41,6 +42,7 @@ export async function resetPwd(proof: string, password: string, isChange = false
   );
   if (reply.failure) return undefined;
   if (!isDone(reply)) return { errorCode: reply.data?.code ?? '' };
+  LocalStoreManager.removeRememberedPassword(localStorage.getItem(`username${getLocalSotrageKeySuffix()}`) ?? '');
   bind();
   return { errorCode: 0 };
 }

@@ -7,8 +7,15 @@ import { session } from './state';
 export const getUpgradePassport20BaseUrl = (enterprise?: Enterprise) =>
   enterprise?.clusters?.findLast(({ service_name }) => service_name === 'com.norvale.passport')?.base_url;
 
-export const getCurrentTenantPassportBaseUrl = () =>
-  (session.profile && getMyLocalTenantConfig().passport20BaseUrl) || getBindedUrl();
+/** By enterprise, as it was stored last: clearing all caches ends in a sign-out there, with nothing stored any more. */
+const passports = new Map<string, string>();
+export function getCurrentTenantPassportBaseUrl() {
+  if (!session.profile) return getBindedUrl();
+  const enterprise = String(getCurrentEnterprise());
+  const stored = getMyLocalTenantConfig().passport20BaseUrl;
+  if (stored) passports.set(enterprise, stored);
+  return stored || passports.get(enterprise) || getBindedUrl();
+}
 
 /** The servers of one of the user's enterprises. */
 export function getRoute(id: Enterprise['id'] = getCurrentEnterprise()): Route {

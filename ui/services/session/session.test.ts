@@ -148,6 +148,8 @@ test('a passport may send its tenants elsewhere, and renews a token in the middl
   await platform.control.misbehave(RENEWAL, { status: 200, body });
   expect(await session.refresh()).toEqual({ status: 200 });
   expect(session.getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
+  localStorage.clear(); // the sign-out that follows goes there all the same
+  expect(session.getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
   await logIn();
   session.setSession({ profile: undefined });
   expect(await session.refresh()).toEqual({ status: 200 });

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory';
+import { AouthorizationManager } from '../../services/session';
+import { EncryptedStore } from '../../services/stores/settingsStore';
+import { getLocalLoginInfo, saveLoginInfo } from './rememberedLogin';
+
+test('a password is kept as long as its user wants that and it is the right one', async () => {
+  const remember = (isRememberPwd: boolean) =>
+    saveLoginInfo({ username: 'li', password: 'secret', isRememberPwd, hasAgree: true });
+  const kept = () => EncryptedStore.getData('password_li');
+  remember(true);
+  expect(getLocalLoginInfo()).toMatchObject({ username: 'li', password: 'secret' });
+  remember(false);
+  expect(kept()).toBeUndefined();
+
+  remember(true);
+  memoryPage.answer('http-request', () => ({ status: 400, headers: {}, body: '{"code":21001}' }));
+  await AouthorizationManager.resetPwd('secret', 'another', true);
+  expect(kept()).toBe('secret');
+  memoryPage.answer('http-request', () => ({ status: 204, headers: {}, body: '' }));
+  await AouthorizationManager.resetPwd('secret', 'another', true);
+  expect(kept()).toBeUndefined();
+  expect(getLocalLoginInfo()).toMatchObject({ username: 'li', password: '' });
+});
