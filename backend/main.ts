@@ -74,8 +74,14 @@ async function start() {
   for (const fault of faultsOf(settings)) log.warn(`the configuration: ${fault}`);
   // What was being stored is stored, unless something holds it up.
   const finishWrites = () => Promise.race([managers.dbManager.close(), sleep(2000)]);
+  const closeAll = async () => {
+    await desktop.close(); // pages have their last words written down
+    await finishWrites();
+  };
   const endWith = (end: () => void) => () =>
-    void Promise.all([desktop.close(), finishWrites(), managers.updaterManager.install()]).finally(end);
+    void Promise.all([closeAll(), managers.updaterManager.install()]).finally(end);
+  const quit = endWith(() => process.exit());
+  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.once(signal, quit);
   const managers = makeManagers(desktop, {
     folder,
     home,
@@ -83,7 +89,7 @@ async function start() {
     version,
     locale,
     isDevelopment,
-    quit: endWith(() => process.exit()),
+    quit,
     relaunch: endWith(relaunch),
   });
   managers.dbManager.openLast();

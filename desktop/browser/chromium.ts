@@ -32,6 +32,8 @@ const FLAGS = [
   '--component-updater=url-source=https://localhost:1/',
   `--gaia-config-contents=${JSON.stringify({ urls: { gaia_url: { url: 'https://localhost:1' } } })}`,
   '--disable-pinch',
+  // What pages store reaches the disk after a second, and not after a minute.
+  '--enable-aggressive-domstorage-flushing',
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
   // On Linux the network has no sandbox of its own, and in a process of its own it costs 17 MB.

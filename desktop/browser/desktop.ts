@@ -310,6 +310,8 @@ export class BrowserDesktop implements Desktop {
 
   async close() {
     this.#isClosing = true;
+    const told = this.windows.map(({ page }) => page?.tellEnd().catch(() => {}));
+    await Promise.race([Promise.all(told), sleep(ENDING_MS)]);
     this.#longAnswers.close();
     await Promise.all([this.#browser.end(), this.services.close()]);
     this.connection?.close();

@@ -4,8 +4,8 @@ import { useAppDispatch, useAppState } from '../../store';
 import type { Editor } from '../editor';
 import { clearDraftMsg, isBlank, leaveDraftMsg, saveDraftMsg } from './drafts';
 
-/** So long after the last key the draft is stored. */
-const PAUSE_MS = 500;
+/** So long after a key, at the latest, the draft is stored. */
+const LONGEST_MS = 200;
 
 /** Brings a conversation's draft into its editor, keeps it while somebody writes, and leaves it behind at the end. */
 export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
@@ -15,10 +15,13 @@ export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
   const draft = useRef<Draft>({ pieces: [] });
   const timer = useRef<number>(undefined);
 
+  const save = () => {
+    timer.current = undefined;
+    saveDraftMsg(channelId, draft.current);
+  };
   const change = (part: Partial<Draft>) => {
     draft.current = { ...draft.current, ...part };
-    clearTimeout(timer.current);
-    timer.current = window.setTimeout(() => saveDraftMsg(channelId, draft.current), PAUSE_MS);
+    timer.current ??= window.setTimeout(save, LONGEST_MS);
   };
   const setMode = (mode?: ComposerMode) => {
     setModeState(mode);
@@ -38,10 +41,18 @@ export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
   useEffect(
     () => () => {
       clearTimeout(timer.current);
+      timer.current = undefined;
       dispatch(leaveDraftMsg(channelId, draft.current));
     },
     [channelId, dispatch],
   );
+
+  // The program ends right after a key.
+  useEffect(() => {
+    const saveLast = () => timer.current && save();
+    addEventListener('pagehide', saveLast);
+    return () => removeEventListener('pagehide', saveLast);
+  });
 
   return {
     mode,
