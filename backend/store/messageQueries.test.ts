@@ -68,6 +68,7 @@ test('the newest messages: burnt ones are gone, and no failed, recalled or syste
   expect(Object.entries(latest).map(([channel, { id }]) => `${channel}: ${id}`)).toEqual(
     expect.arrayContaining(['c: same time', 'd: recalled by its sender', 'not in the list: system']),
   );
+  expect(queries.getLatestChannelMessages(db)).toEqual(latest);
   db.run("DELETE FROM message WHERE id = 'same time'");
   expect(queries.getLatestMsgs(db)).toMatchObject({ id: 'kept', content: { text: 'kept' } });
 });

@@ -161,14 +161,11 @@ export const findNextChannelMsgs = (db: Connection, channelId: string, id: strin
 export const findMsgsOnTheirWay = (db: Connection) =>
   listMessages(db, [["send_state = 'msg_loading'"]], undefined, OLDEST_FIRST);
 
-/** The newest message of each of these conversations. */
-export const getLatestChannelMessages = (db: Connection, ids: readonly string[]): Record<string, Message> =>
-  Object.fromEntries(
-    listMessages(db, [newestOfEach(GIVEN_CONVERSATIONS, NOT_BURNT, ids)], -1).map(message => [
-      message.channel,
-      message,
-    ]),
-  );
+/** The newest message of each of these conversations, or of all, by the conversation's id. */
+export function getLatestChannelMessages(db: Connection, ids?: readonly string[]): Record<string, Message> {
+  const newest = ids ? newestOfEach(GIVEN_CONVERSATIONS, NOT_BURNT, ids) : newestOfEach(ALL_CONVERSATIONS, NOT_BURNT);
+  return Object.fromEntries(listMessages(db, [newest], -1).map(message => [message.channel, message]));
+}
 
 /** The newest of a conversation's last `count` messages that mentions the user or everybody. */
 export function findMention(db: Connection, channelId: string, count: number, userId: string) {

@@ -72,6 +72,8 @@ import {
   findMsgsByChannelAndKeywordAndType,
   findMsgsOnTheirWay,
   findNextChannelMsgs,
+  getLatestChannelMessages,
+  getLatestMsgs,
   getMsgById,
 } from './messageQueries';
 import {
@@ -128,6 +130,8 @@ export const reading = {
   getContactByPhone,
   getContactNumByOrgIds,
   getCoverById,
+  getLatestChannelMessages,
+  getLatestMsgs,
   getMsgById,
   getMultiOrgInfoById,
   getRootDept,

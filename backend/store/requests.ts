@@ -50,6 +50,8 @@ export const queries: Requests<DbQueries> = {
   findMsgsOnTheirWay: store => store.findMsgsOnTheirWay(),
   findNextChannelMsgs: (store, { cid, id, limit }) => store.findNextChannelMsgs(cid, id, limit),
   getMsgById: (store, { id }) => store.getMsgById(id),
+  getLatestMsg: store => store.getLatestMsgs(),
+  getLastestMessageOfPerChannel: store => store.getLatestChannelMessages(),
   findChannelMsgCountByKeyword: (store, { keyword }) => store.findChannelMsgCountByKeyword(keyword),
   findMsgsByChannelAndKeyword: (store, { keyword, cid, cursor }) =>
     store.findMsgsByChannelAndKeyword(keyword, cid, cursor),

@@ -77,6 +77,10 @@ export type DbQueries = {
   /** Those that follow a message. */
   findNextChannelMsgs: { data: { cid: string; id: string; limit?: number }; answer: Message[] };
   getMsgById: { data: { id: string }; answer: Message | Nothing };
+  /** The newest that was sent, of all conversations; events and recalled ones don't count. */
+  getLatestMsg: { answer: Message | Nothing };
+  /** By the conversation's id. */
+  getLastestMessageOfPerChannel: { answer: Record<string, Message> };
   findChannelMsgCountByKeyword: { data: { keyword: string }; answer: MessageKeywordCount[] };
   findMsgsByChannelAndKeyword: { data: { keyword: string; cid: string; cursor?: string }; answer: Message[] };
   findChannelMsgsWithKeywordAndType: {

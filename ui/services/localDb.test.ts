@@ -36,6 +36,21 @@ test('a batch is carried out whole or not at all', async () => {
   expect(await db.getAll('client_pv')).toEqual([view('c')]);
 });
 
+test('records are found by their key and along an index', async () => {
+  enter('8', '13');
+  const db = await LocalDb.getDb();
+  const views = ['a', 'b', 'c', 'd'].map((id, place) => ({
+    ...view(id),
+    functionType: place < 3 ? 'login' : 'logout',
+  }));
+  await db.write(views.map(record => ['client_pv', 'put', record]));
+  expect([await db.get('client_pv', 'b'), await db.get('client_pv', 'x')]).toEqual([views[1], undefined]);
+  expect(await db.findLastByIndex('client_pv', 'functionType', 'login')).toEqual(views[0]);
+  expect(await db.findAllByIndex('client_pv', 'functionType')).toEqual(views);
+  const logins = IDBKeyRange.only('login');
+  expect(await db.findAllByIndex('client_pv', 'functionType', logins, 'prev', 2)).toEqual([views[2], views[1]]);
+});
+
 test('an older database keeps its pictures and loses what was only passing through', async () => {
   await new Promise<void>(resolve => {
     const request = indexedDB.open('9/12', 37);

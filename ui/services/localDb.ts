@@ -42,6 +42,9 @@ interface Records {
   bexa_bot: BotProfile;
 }
 type Name = keyof Records & keyof typeof STORES;
+type IndexOf<Store extends Name> = (typeof STORES)[Store] extends { indexes: infer Indexes }
+  ? keyof Indexes & string
+  : never;
 
 /** One step of a batch; "add" fails where the key is taken. */
 export type Change = {
@@ -77,9 +80,42 @@ class CacheDb {
     });
   }
 
+  #open = (store: Name) => this.database.transaction(store).objectStore(store);
+
+  get<Store extends Name>(store: Store, key: IDBValidKey): Promise<Records[Store] | undefined> {
+    return resultOf(this.#open(store).get(key));
+  }
   /** In the order of the keys. */
   getAll<Store extends Name>(store: Store): Promise<Records[Store][]> {
-    return resultOf(this.database.transaction(store).objectStore(store).getAll());
+    return resultOf(this.#open(store).getAll());
+  }
+  /** The first record that an index has under a key. */
+  findLastByIndex<Store extends Name>(
+    store: Store,
+    index: IndexOf<Store>,
+    key: IDBValidKey,
+  ): Promise<Records[Store] | undefined> {
+    return resultOf(this.#open(store).index(index).get(key));
+  }
+  /** In the index's order: at most `count`, of all keys where no range is given. */
+  findAllByIndex<Store extends Name>(
+    store: Store,
+    index: IndexOf<Store>,
+    range?: IDBKeyRange,
+    direction?: IDBCursorDirection,
+    count = Number.POSITIVE_INFINITY,
+  ) {
+    return new Promise<Records[Store][]>((resolve, reject) => {
+      const found: Records[Store][] = [];
+      const walk = this.#open(store).index(index).openCursor(range, direction);
+      walk.onerror = () => reject(walk.error);
+      walk.onsuccess = () => {
+        const cursor = walk.result;
+        if (cursor) found.push(cursor.value);
+        if (cursor && found.length < count) cursor.continue();
+        else resolve(found);
+      };
+    });
   }
 }
 

@@ -1,4 +1,5 @@
 import { type MergedMessage, type Message, type MessageContents, toMessage } from '../../../shared/records';
+import { filterImageMessages } from '../utils/files';
 
 function messageOf(entry: MergedMessage, channel: string, id?: string): Message {
   const { type, sendUserId, sendUserName, sendTime, tmpId, display, parentCid: _, content, ...own } = entry;
@@ -25,6 +26,6 @@ export function messagesIn(entries: readonly (MergedMessage | null)[] = [], chan
   const messages = entries.flatMap((entry, place) =>
     entry?.type ? messageOf(entry, channel, carrier && `${carrier}_${place}`) : [],
   );
-  const imgMsgList = messages.filter(({ type }) => type === 'media/image');
+  const imgMsgList = filterImageMessages(messages);
   return messages.map(message => (message.type === 'media/image' ? { ...message, imgMsgList } : message));
 }

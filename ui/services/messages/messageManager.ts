@@ -39,6 +39,16 @@ export const messageManager = {
     return messageManager.findChannelMsgs(cid, limit, undefined, cursor);
   },
   getLocalMsg: (id: string) => database.query('getMsgById', { id }),
+  getLastestMsg: () => database.query('getLatestMsg'),
+  /** By the conversation's id. */
+  getLastestMessageOfPerChannel: () => database.query('getLastestMessageOfPerChannel'),
+  /** A message and those after it: the first 20, or all. */
+  findContextMsgs: (channelId: string, msgId: string) => database.query('findContextMsgs', { channelId, msgId }),
+  findChannelMsgsAfterTargetMsg: (channelId: string, msgId: string) =>
+    database.query('findChannelMsgsAfterTargetMsg', { channelId, msgId }),
+  /** The 20 next to a message on one side. */
+  findMoreContextMsgs: (channelId: string, msgId: string, direction: 'prev' | 'next' = 'prev') =>
+    database.query('findMoreContextMsgs', { channelId, msgId, direction }),
   /** Stored, or else from the server. */
   getMsg: async (id: string) => (await messageManager.getLocalMsg(id)) ?? SocketRequestApi.wsGetMessage(id),
   findComments: SocketRequestApi.wsGetMessageComments,

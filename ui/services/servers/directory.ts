@@ -1,3 +1,4 @@
+import { send } from '../http/client';
 import { get, path } from '../http/requests';
 import { getRoute } from '../session/route';
 import { asks } from './api';
@@ -11,6 +12,13 @@ export interface UserProfileDetail {
   [field: string]: unknown;
 }
 
+/** A department; `org_type` 0 or 9 is the company's level. */
+export interface OrgDetail {
+  parent_id?: string;
+  org_type?: number;
+  [field: string]: unknown;
+}
+
 /** A program that writes in conversations. */
 export interface BotProfile {
   /** Begins with "BOT". */
@@ -21,6 +29,9 @@ export interface BotProfile {
 }
 
 export const UserDirectoryApi = {
+  /** What the server says, a refusal too; null where it says nothing. */
+  getOrgDetail: async (id: string) =>
+    (await send(get<OrgDetail>('tilo', path`/api/sys/v3.0/organization/detail?id=${id}`))).data ?? null,
   ...asks({
     getUserProfileDetail: () => get<UserProfileDetail>('tilo', '/api/sys/v3.0/userprofile/detail'),
     getAllBotProfiles: () => get<BotProfile[]>('bot', '', { timeoutMs: 60_000 }),

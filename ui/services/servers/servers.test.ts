@@ -64,7 +64,11 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
     expect(found).toMatchObject({ id: service.id, currentUserSubscribed: true });
     expect(await ChannelApi.getSearchServiceNumberListData('?/')).toEqual([]);
 
-    expect(await UserDirectoryApi.getUserProfileDetail()).toHaveProperty('orgId');
+    const { orgId = '' } = await UserDirectoryApi.getUserProfileDetail();
+    expect(await UserDirectoryApi.getOrgDetail(orgId)).toHaveProperty('parent_id');
+    await platform.control.misbehave('GET /api/sys/v3.0/organization/detail', { status: 500, body: { error: 'busy' } });
+    expect(await UserDirectoryApi.getOrgDetail(orgId)).toMatchObject({ error: 'busy' });
+    await platform.control.behave();
     const [{ id, avatar = '' }] = await UserDirectoryApi.getAllBotProfiles();
     expect(id).toMatch(/^BOT/);
     expect(UserDirectoryApi.getBotImgByBotAvatar(avatar)).toBe(

@@ -1,5 +1,5 @@
 import { desktop } from '../../../desktop/page';
-import { plainName } from '../../../shared/records';
+import { type Message, plainName } from '../../../shared/records';
 import { compareNames } from './text';
 
 export const joinPath = (...parts: (string | number | undefined)[]) =>
@@ -38,19 +38,28 @@ export const isAudioFile = (fileName: unknown) => typeof fileName === 'string' &
 const PICTURE = /\.(jpg|jpeg|png|gif|bmp|tiff|webp)$/i;
 export const isImageFile = (fileName: unknown) => typeof fileName === 'string' && PICTURE.test(fileName);
 
-const CATEGORIES = byExtension({
+const ICON_TYPES = byExtension({
   'doc docx': 'Word',
   'xls xlsx': 'Excel',
   'ppt pptx': 'ppt',
   pdf: 'PDF',
-  txt: 'txt',
-  html: 'html',
-  js: 'js',
   audios: 'Audios',
-  'videos mp4 avi mpg mpeg mov wmv flv mkv rm rmvb webm 3gp 3g2 ogg': 'Videos',
+  videos: 'Videos',
   rar: 'RAR',
   zip: 'ZIP',
 });
+/** By the name's ending alone. */
+export const getFileIconType = (fileName: string) => ICON_TYPES.get(extensionOf(fileName)) ?? 'unknown';
+
+const CATEGORIES = new Map([
+  ...ICON_TYPES,
+  ...byExtension({
+    txt: 'txt',
+    html: 'html',
+    js: 'js',
+    'mp4 avi mpg mpeg mov wmv flv mkv rm rmvb webm 3gp 3g2 ogg': 'Videos',
+  }),
+]);
 /** The first part of a message's `category` that is found decides, where the name hasn't done so already. */
 const NAMED_CATEGORIES = { Word: 'Word', Excel: 'Excel', Powerpoint: 'ppt', PPT: 'ppt' } as const;
 
@@ -115,6 +124,16 @@ export const fileComparator =
     const [left, right] = field === 'size' ? [Number(a.size), Number(b.size)] : [a[field], b[field]];
     return direction * (Number(left > right) - Number(left < right));
   };
+
+/** A file of what a data URL holds. */
+export function dataURLtoFile(dataUrl: string, fileName: string) {
+  const [head = '', data = ''] = dataUrl.split(',');
+  const bytes = Uint8Array.from(atob(data), character => character.charCodeAt(0));
+  return new File([bytes], fileName, { type: /:(.*?);/.exec(head)?.[1] });
+}
+
+export const filterImageMessages = (messages: readonly (Message | null | undefined)[] = []) =>
+  messages.filter((message): message is Message<'media/image'> => message?.type === 'media/image');
 
 const UNITS = ['B', 'K', 'M', 'G'];
 

@@ -1,19 +1,22 @@
 import { constants, generateKeyPairSync, privateDecrypt } from 'node:crypto';
 import { expect, test, vi } from 'vitest';
-import type { LightApplicationRow } from '../../../shared/records';
+import type { LightApplicationRow, Message } from '../../../shared/records';
 import { dateInterval, formatDate } from './dates';
 import {
   classifyFileType,
+  dataURLtoFile,
   fileComparator,
   fileKindLabel,
+  filterImageMessages,
   getFileCategory,
+  getFileIconType,
   getFileShowName,
   isAudioFile,
   isImageFile,
   transferFileSize,
 } from './files';
 import { dataLetterSort, getSearchGroupMembers } from './members';
-import { extractTxtMsg } from './mentions';
+import { extractTxtMsg, getHasAtMembers } from './mentions';
 import { outgoingOf, piecesOf, plainText } from './pieces';
 import { encryptRSA } from './rsa';
 import { checkUrl, formatPhoneNumber, stripMarkdown } from './text';
@@ -102,6 +105,7 @@ test('mentions become keys, whatever stands in a name', () => {
   vi.useFakeTimers({ now: 1_700_000_000_000 });
   const text =
     '[@#Li(Sales)#](ravo-contact://7) [@ [@#全部成员#](ravo-contact://10)! [@#Wu#](ravo-contact://8) [@x](y)';
+  expect(getHasAtMembers(text)).toEqual(['7', '10', '8']);
   expect(extractTxtMsg(text)).toEqual({
     type: 'text/plain',
     text: '@184486400000  [@ @10 ! @184486402000  [@x](y)',
@@ -157,6 +161,18 @@ test('members are found by what was typed, and grouped by letter', () => {
   ]);
   expect(dataLetterSort([{ name: 'Ann' }], 'name').at(-1)).toEqual({ letter: '#', list: [] });
   expect(dataLetterSort([], 'name')).toEqual([]);
+});
+
+test('what a data URL holds becomes a file, and pictures are told from other messages', async () => {
+  const file = dataURLtoFile(`data:image/png;base64,${btoa('\x89PNG')}`, 'a.png');
+  expect([file.name, file.type, [...new Uint8Array(await file.arrayBuffer())]]).toEqual([
+    'a.png',
+    'image/png',
+    [0x89, 80, 78, 71],
+  ]);
+  expect(['a.PDF', 'a.docx', 'a.mp4', 'a'].map(getFileIconType)).toEqual(['PDF', 'Word', 'unknown', 'unknown']);
+  const messages = ['text/plain', 'media/image'].map(type => ({ type }) as Message);
+  expect([filterImageMessages([null, ...messages]), filterImageMessages()]).toEqual([[messages[1]], []]);
 });
 
 test('addresses, Markdown and phone numbers', () => {
