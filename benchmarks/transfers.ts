@@ -64,8 +64,9 @@ async function measure({ ms, late }: ReturnType<typeof newTimes>, work: () => Pr
 }
 
 /** Our way takes the grant and the report to the chat server along. */
-export async function largeFiles(): Promise<Measure[]> {
+async function moveLargeFiles(delayMs: number) {
   const { facts, control, stop } = await startPlatformScript(10);
+  await control.setLine({ delayMs });
   const { access_token: token, currentEnterprise, route } = await signIn(facts);
   const session = { token, currentEnterprise, chatUrl: route.chat?.base_url };
   const access = { session, renewToken() {} } as Access;
@@ -83,7 +84,7 @@ export async function largeFiles(): Promise<Measure[]> {
     },
   });
 
-  const measures: Measure[] = [];
+  const results = [];
   for (const kind of ['aws_s3', 'ali_oss'] as const) {
     await control.setStorage({ kind });
     const [up, bareUp, down, bareDown] = Array.from({ length: 4 }, newTimes);
@@ -100,13 +101,24 @@ export async function largeFiles(): Promise<Measure[]> {
       }
     }
     const latest = Math.max(Math.min(...up.late), Math.min(...down.late));
-    measures.push(
-      { name: `200 MB up, against the ${kind} library`, value: ratioOf(up.ms, bareUp.ms), bound: 1.1 },
-      { name: `200 MB down, against the ${kind} library`, value: ratioOf(down.ms, bareDown.ms), bound: 1.2 },
-      { name: `latest turn of the loop with ${kind}, in ms`, value: latest, bound: 50 },
-    );
+    results.push({ kind, up: ratioOf(up.ms, bareUp.ms), down: ratioOf(down.ms, bareDown.ms), latest });
   }
   rmSync(folder, { recursive: true, maxRetries: 5 });
   stop();
-  return measures;
+  return results;
 }
+
+export const largeFiles = async (): Promise<Measure[]> =>
+  (await moveLargeFiles(0)).flatMap(({ kind, up, down, latest }) => [
+    { name: `200 MB up, against the ${kind} library`, value: up, bound: 1.1 },
+    { name: `200 MB down, against the ${kind} library`, value: down, bound: 1.2 },
+    { name: `latest turn of the loop with ${kind}, in ms`, value: latest, bound: 50 },
+  ]);
+
+/** There and back takes its time with each part that S3 gets: one goes after the other. */
+const FAR_UP = { aws_s3: 2.2, ali_oss: 1.1 };
+export const largeFilesFarAway = async (): Promise<Measure[]> =>
+  (await moveLargeFiles(50)).flatMap(({ kind, up, down }) => [
+    { name: `200 MB up to ${kind} 50 ms away, against its library`, value: up, bound: FAR_UP[kind] },
+    { name: `200 MB down from ${kind} 50 ms away, against its library`, value: down, bound: 1.5 },
+  ]);
