@@ -38,6 +38,15 @@ export function HostedPageFrame({ failureText, changed, setPageRef, ...options }
   });
   useImperativeHandle(setPageRef, () => page);
 
+  const isWaiting = load === 'waiting';
+  useEffect(() => {
+    const frame = document.activeElement;
+    if (isWaiting || !(frame instanceof HTMLIFrameElement) || !holder.current?.contains(frame)) return;
+    // The keyboard was given to the empty frame, and the page that has come there doesn't have it yet.
+    frame.blur();
+    frame.focus();
+  }, [isWaiting, holder]);
+
   const retry = () => page.open(failure.url);
   const retryOnline = useEffectEvent(retry);
   useEffect(() => {
