@@ -145,7 +145,7 @@ export class Transfers {
     this.#change(entry, { state: 'waiting', speed: 0, error: undefined });
     const speed = new Speed();
     let progress: number | undefined;
-    let storage = '';
+    let server = this.partners.access.session.chatUrl ?? '';
     const tell = () => {
       if (progress !== undefined)
         this.#show(entry, { state: 'doing', progress, speed: speed.read(progress * task.file.size) });
@@ -162,7 +162,7 @@ export class Transfers {
           progress = fraction;
         },
         onGrant: grant => {
-          storage = new URL(addressOf(grant).origin).hostname;
+          server = addressOf(grant).origin;
           if (entry.task.state === 'waiting') this.#change(entry, { state: 'start' });
         },
         onBegun: more => {
@@ -176,7 +176,7 @@ export class Transfers {
       this.#forgetOldest();
     } catch (error) {
       clearInterval(telling);
-      if (!signal.aborted) this.#fail(entry, error, storage);
+      if (!signal.aborted) this.#fail(entry, error, server);
     }
   }
   /** The message of a downloaded file leads to it from now on. */
@@ -194,13 +194,13 @@ export class Transfers {
     this.#tell('transfer-removed', { id });
   }
 
-  #fail(entry: Entry, error: unknown, storage: string) {
-    const { id, type, file, progress } = entry.task;
+  #fail(entry: Entry, error: unknown, server: string) {
+    const { type, file, progress } = entry.task;
     const { cause, failure } = error instanceof TransferError ? error : { cause: error, failure: 'refused' as const };
     if (failure === 'unwanted') return this.#dropUnwanted(entry);
     const { status, code } = cause instanceof ServerError ? cause : { status: undefined, code: undefined };
     log.error(`The ${type} of a file of ${file.size} bytes failed: ${failure}`, cause);
-    void this.#report(entry.task, storage, { taskID: id, failure, status, code });
+    void this.#report(entry.task, server, { failure, status, code });
     const isGone = type === 'download' && status === 404;
     this.#change(entry, {
       state: 'fail',
@@ -210,14 +210,17 @@ export class Transfers {
     });
   }
 
-  /** Tells the statistics server, of an upload with what this machine sees of its storage. */
-  async #report({ type, file }: TransferTask, storage: string, failure: Record<string, unknown>) {
+  /** Tells the statistics server, of an upload with what this machine sees of the server that failed. */
+  async #report(task: TransferTask, server: string, failure: Record<string, unknown>) {
+    const { id: taskID, app: taskApp, type, creationDate } = task;
+    const { name, size, type: kind } = task.file;
     const { mainWindow, mainLoggerManager } = this.partners;
     const at = new Date();
-    const isUpload = type === 'upload' && storage;
-    const place = isUpload && { domainName: storage, address: (await findAddress(storage)).address };
-    tellOnlineLog(mainWindow(), `uploadDownlaodManager/${type}/start`, { ...failure, ...place }, at);
-    if (isUpload) mainLoggerManager.pingNet(storage, mainWindow(), `文件上传失败：${file.name}`);
+    const domainName = type === 'upload' && URL.canParse(server) ? new URL(server).hostname : undefined;
+    const address = domainName && (await findAddress(domainName)).address;
+    const information = { taskID, taskApp, creationDate, file: { name, size, type: kind }, domainName, address };
+    tellOnlineLog(mainWindow(), `uploadDownlaodManager/${type}/start`, { ...information, ...failure }, at);
+    if (domainName) mainLoggerManager.pingNet(domainName, mainWindow(), `文件上传失败：${name}`);
   }
 
   #dropUnwanted({ task, begun }: Entry) {
