@@ -71,7 +71,7 @@ export class BrowserView implements HostedView {
     private readonly options: ViewOptions,
   ) {
     this.#followLoading(page);
-    // A page whose own policy lets it ask nobody uses the browser's dialog, and until that goes nobody reaches the window.
+    // No page should find the browser's own dialogs, which lie over the whole window.
     this.#onPage('Page.javascriptDialogOpening', ({ type }) => {
       if (type !== 'beforeunload') void page.send('Page.handleJavaScriptDialog', { accept: type === 'alert' });
     });
