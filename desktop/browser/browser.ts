@@ -53,7 +53,7 @@ export class Browser {
       autoAttach: true,
       waitForDebuggerOnStart: true,
       flatten: true,
-      filter: [{ type: 'page' }],
+      filter: [{ type: 'page' }, { type: 'service_worker' }, { type: 'shared_worker' }],
     });
   }
 
@@ -136,7 +136,8 @@ export class Browser {
     return { ...page, displayWindow };
   }
 
-  #attached({ sessionId, targetInfo: { targetId, url, openerId } }: Target) {
+  #attached({ sessionId, targetInfo: { targetId, type, url, openerId } }: Target) {
+    if (type !== 'page') return; // workers are let go where their cookies are looked at
     // Known from here on, so that none of its events is missed.
     const session = this.sessionOf(sessionId);
     const isOwn = openerId === this.#openerId && !url.startsWith('devtools:');
