@@ -32,9 +32,10 @@ type Sent = Pick<HttpRequest, 'url' | 'headers' | 'body'> & { method?: string; s
 
 /** Hears the server's answer. A proxy that refuses would otherwise pass for it: its 403 is no word on the user's rights. */
 export function onAnswer(request: ClientRequest, take: (response: IncomingMessage) => void) {
-  const refuse = (status?: number) =>
+  const refuse = (status: number) =>
     request.destroy(Object.assign(new Error('the proxy refuses'), { code: `PROXY_${status}` }));
-  request.on('proxyConnect', ({ statusCode }) => void (statusCode === 200 || refuse(statusCode)));
+  // Only a tunnel has a status of its own.
+  request.on('proxyConnect', ({ statusCode = 200 }) => void (statusCode === 200 || refuse(statusCode)));
   request.on('response', response => (response.statusCode === 407 ? refuse(407) : take(response)));
 }
 
