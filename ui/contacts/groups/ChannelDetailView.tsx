@@ -5,6 +5,7 @@ import { logger } from '../../services/logger';
 import { openedMenu } from '../../services/menu';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../../store';
 import { refreshChannel } from '../../store/chat/oneChannel';
+import { useChannelTitles } from '../../widgets/channelTitle';
 import { GuardedPart } from '../../widgets/Guarded';
 import { useFocusReturn } from '../../widgets/useFocusReturn';
 import { ChannelInfo } from './ChannelInfo';
@@ -74,6 +75,7 @@ export function ChannelDetailView({ onClose }: { onClose(): void }) {
   const panel = useRef<HTMLDivElement>(null);
   const channel = useAppState(({ chat }) => chat.activeChannel);
   const id = channel?.id;
+  const titleOf = useChannelTitles();
   useLeaving(panel, onClose);
   useEffect(() => {
     if (id) dispatch(refreshChannel(id)).catch(error => logger.error('updateGroupChannelInfo', error));
@@ -87,7 +89,7 @@ export function ChannelDetailView({ onClose }: { onClose(): void }) {
       id={DETAIL_PANEL}
       className="channel-detail"
       role="dialog"
-      aria-label={channel?.title ?? undefined}
+      aria-label={channel ? titleOf(channel) : undefined}
       tabIndex={-1}
       onMouseDown={event => event.stopPropagation()}
     >
