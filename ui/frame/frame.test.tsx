@@ -36,6 +36,16 @@ test('a window shows the view of its type with its data, and another one once so
   expect(AouthorizationManager).toMatchObject({ profile, udid: 'm' });
 });
 
+test('a window that is filled again has followed the user into another enterprise', async () => {
+  AouthorizationManager.setSession({ currentEnterprise: '3' });
+  open({ type: 'complexMessageWindow', props: { machineId: 'm', type: 'extended/complex-message', content: {} } });
+  render(<AppRoot />);
+  await vi.waitFor(() => expect(told()).toContain('view_shown'), 20_000);
+  localStorage.setItem('currentEnterprise', '4');
+  act(() => memoryPage.emit('complex-forward-messages-update-data', { content: {} }));
+  expect(AouthorizationManager.currentEnterprise).toBe('4');
+});
+
 test.each([
   [{ type: 'settings', props: { machineId: 'm' } } as const, 0],
   [false as const, 1],

@@ -1,5 +1,6 @@
 /** What people do to a group; the server decides whether they may. Each answers whether it has agreed. */
 import type { ChannelListItem } from '../../../shared/records';
+import { beforeLeaving } from '../../services/here';
 import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
@@ -76,7 +77,8 @@ export const dismissChannel = (id: string) => leave(id, ChannelApi.deleteChannel
 export const publishGroupNotice =
   ({ id, type }: Group, text: string): Work<Promise<boolean>> =>
   async dispatch => {
-    if (!(await agree(() => ChannelApi.saveGroupNotice(id, text), 'group_notice_publish_fail'))) return false;
+    const saving = agree(() => ChannelApi.saveGroupNotice(id, text), 'group_notice_publish_fail');
+    if (!(await beforeLeaving(saving))) return false;
     const message = { ...extractTxtMsg(text), messageType: 'text/announce', channelType: type } as const;
     // How that goes is seen beside the message itself.
     if (text) dispatch(sendMsg(message, id)).catch(error => logger.error('publishGroupNotice', error));
