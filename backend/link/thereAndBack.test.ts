@@ -1,7 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import type { MemoryWindow } from '../../desktop/memory';
-import { type ChatEnvelope, type ChatMessage, type Message, type SocketReply, toMessage } from '../../shared/records';
+import {
+  type ChatEnvelope,
+  type ChatMessage,
+  type Message,
+  type SocketReply,
+  type TransferTask,
+  toMessage,
+} from '../../shared/records';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { signIn } from '../../testing/signIn';
@@ -200,5 +207,7 @@ test('changes of enterprise in quick succession leave every message in its own f
   const late = backEnd.page.about(first);
   await expect(late.call('ws_send', { action, tracer: 't' })).rejects.toThrow('has left');
   await expect(late.call('db_query', { method: 'findAllChannels' })).rejects.toThrow('has left');
+  late.tell('start-transfer', { id: 'late', enterprise: first } as TransferTask);
+  expect(backEnd.told('transfer-changed')).toEqual([expect.objectContaining({ id: 'late', state: 'fail' })]);
   await expect(backEnd.page.about(second).call('db_query', { method: 'findAllChannels' })).resolves.toEqual([]);
 });
