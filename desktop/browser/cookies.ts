@@ -23,6 +23,8 @@ interface Frame {
   hosts?: string[];
 }
 
+export const entries = (headers: Record<string, string>) =>
+  Object.entries(headers).map(([name, value]) => ({ name, value }));
 const pairOf = ({ name, value }: Cookie) => (name ? `${name}=${value}` : value);
 const isWithin = (host: string, domain: string) => `.${host}`.endsWith(`.${domain.replace(/^\./, '')}`);
 
@@ -84,9 +86,10 @@ export class Cookies {
         this.#domains.set(hostname, domainAndRegistry);
         this.shown(origin);
       }
-      setTimeout(() => this.#forgetBefore(id, hostname), FAREWELL_MS);
+      this.#settle(id);
       this.#events.emit('learned');
     });
+    session.on('Page.frameStoppedLoading', ({ frameId }) => this.#settle(frameId)); // it may have been a file to save
     session.on('Page.frameDetached', ({ frameId, reason }) => {
       if (reason === 'remove') for (const all of [this.#frames, this.#guarded]) all.delete(frameId);
     });
@@ -116,11 +119,15 @@ export class Cookies {
     const { hosts = [], parent, origin } = this.#frames.get(id) ?? { origin: ORIGIN };
     return origin === ORIGIN ? [] : [...hosts, ...this.#hostsAt(parent)];
   }
-  #forgetBefore(id: string, host = '') {
-    const frame = this.#frames.get(id);
-    if (!frame?.hosts?.includes(host)) return;
-    this.#frames.set(id, { ...frame, hosts: frame.hosts.slice(frame.hosts.lastIndexOf(host)) });
-    void this.#guard(id);
+  /** Once nothing more is on its way, the document that is shown has its frame for itself. */
+  #settle(id: string) {
+    const expected = this.#frames.get(id)?.hosts;
+    setTimeout(() => {
+      const frame = this.#frames.get(id);
+      if (!frame?.origin || frame.hosts !== expected) return;
+      this.#frames.set(id, { ...frame, hosts: [new URL(frame.origin).hostname] });
+      void this.#guard(id);
+    }, FAREWELL_MS);
   }
   async #learn() {
     const { cookies } = await this.browser.session.send('Storage.getCookies');
@@ -140,11 +147,8 @@ export class Cookies {
   async #passOn(session: Session, paused: Paused) {
     const { requestId, request } = paused;
     const cookie = await this.headerFor(paused).catch(() => '');
-    const headers = Object.entries({ ...request.headers, Cookie: cookie ?? '' }).map(([name, value]) => ({
-      name,
-      value,
-    }));
-    void session.send('Fetch.continueRequest', { requestId, ...(cookie !== undefined && { headers }) });
+    const headers = cookie === undefined ? undefined : entries({ ...request.headers, Cookie: cookie });
+    void session.send('Fetch.continueRequest', { requestId, headers });
   }
 
   #keep(session: Session, cookie: Cookie) {

@@ -4,7 +4,7 @@ import { servedToViews } from '../page/addresses';
 import { readAll } from '../readAll';
 import type { DesktopOptions, WebSession } from '../types';
 import type { Browser } from './browser';
-import { Cookies } from './cookies';
+import { Cookies, entries } from './cookies';
 import type { Protocol, Session } from './devTools';
 import { liftFrameBan } from './frameBans';
 import { HostedSites } from './hostedSites';
@@ -79,8 +79,6 @@ const readDataUrl = async (url: string) => Buffer.from(await (await fetch(url)).
 const isPdf = ({ responseHeaders = [], responseStatusCode }: Paused) =>
   responseStatusCode === 200 &&
   responseHeaders.some(({ name, value }) => /^content-type$/i.test(name) && /^application\/pdf/i.test(value));
-
-const entries = (headers: Record<string, string>) => Object.entries(headers).map(([name, value]) => ({ name, value }));
 
 /** All that goes through the browser's network: our own origin, and hooks on what pages ask of others. */
 export class BrowserWebSession implements WebSession {
