@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { MemoryDesktop } from '../../desktop/memory';
 import type { OutsideMessages } from '../../shared/messages';
+import { soon } from '../../testing/soon';
 import { outsideHandlers } from './outside';
 
 test('other programs open what is there, and web addresses alone', async () => {
@@ -38,6 +39,14 @@ test('other programs open what is there, and web addresses alone', async () => {
     ).toEqual(asked);
   }
   language.isEnglish = true;
-  page.tell('openFile', { fullPath: '/gone' });
-  expect(desktop.asked.at(-1)?.with).toEqual(['The file can’t be opened', 'Check that it is still there: /gone']);
+  desktop.services.openOutside = async () => false;
+  for (const [fullPath, reason] of [
+    ['/gone', 'Check that it is still there'],
+    [file, 'No program here opens it'],
+  ]) {
+    page.tell('openFile', { fullPath });
+    await soon(() =>
+      expect(desktop.asked.at(-1)?.with).toEqual(['The file can’t be opened', `${reason}: ${fullPath}`]),
+    );
+  }
 });

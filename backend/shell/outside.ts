@@ -10,14 +10,15 @@ export async function openLink(services: DesktopServices, url: string) {
   if (!isAllowed || !(await services.openOutside(url))) log.warn('nothing was opened for a link');
 }
 
+/** What is said where something isn't there, and where nothing can open it. */
 const FAILURES = {
   folder: {
-    zh: ['目录打开失败', '请检查目录是否存在'],
-    en: ['The folder can’t be opened', 'Check that it is still there'],
+    zh: ['目录打开失败', '请检查目录是否存在', '没有可以打开它的程序'],
+    en: ['The folder can’t be opened', 'Check that it is still there', 'No program here opens it'],
   },
   file: {
-    zh: ['文件打开失败', '请检查文件是否存在'],
-    en: ['The file can’t be opened', 'Check that it is still there'],
+    zh: ['文件打开失败', '请检查文件是否存在', '没有可以打开它的程序'],
+    en: ['The file can’t be opened', 'Check that it is still there', 'No program here opens it'],
   },
 };
 
@@ -28,8 +29,8 @@ export function outsideHandlers(
 ): Handlers<OutsideMessages, unknown> {
   const open = async (kind: keyof typeof FAILURES, path: string, isThere: boolean, run: () => Promise<boolean>) => {
     if (isThere && (await run())) return;
-    const [title, text] = FAILURES[kind][language.isEnglish ? 'en' : 'zh'];
-    await services.showError(title, `${text}: ${path}`);
+    const [title, missing, unknown] = FAILURES[kind][language.isEnglish ? 'en' : 'zh'];
+    await services.showError(title, `${isThere ? unknown : missing}: ${path}`);
   };
   const inFolder = (dir: string, isNamed: boolean, run: () => Promise<boolean>) =>
     open('folder', dir ?? '', isNamed && Boolean(dir) && existsSync(dir), run);

@@ -246,7 +246,7 @@ test('names from outside stay in their folder, and no file is overwritten', asyn
   const names = {
     '报告 (final).PDF': '报告 (final).PDF',
     '../../escape.txt': 'escape.txt',
-    'C:\\x.txt': 'x.txt',
+    '1\\2.txt': '1_2.txt',
     '..': 'file',
     '': 'file',
     'a\n\u202Efdp.exe': 'a__fdp.exe',
