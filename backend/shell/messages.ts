@@ -109,6 +109,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       },
       'app-theme-did-change': ({ appTheme }) => changeTheme(appTheme),
       restoreMainWinBgColor: ({ appTheme }) => main()?.setBackgroundColor(themeBackground[appTheme]),
+      holdShortcuts: ({ isHeld }, from) => shortcutMgr.hold(isHeld, from),
       runBoots: ({ autoRun }) => desktop.services.setStartAtLogin(autoRun === 'on'),
       changeAutoHiddenWhenCapture: ({ autoHidden }) => {
         capture.autoHiddenWhenCapture = autoHidden;

@@ -1,4 +1,4 @@
-import type { Desktop, DesktopWindow } from '../../desktop/types';
+import type { Desktop, DesktopWindow, Undo } from '../../desktop/types';
 import type { ShortcutKind } from '../../shared/messages';
 import { log } from '../log';
 import { showOrHide } from './windows/visibility';
@@ -12,6 +12,10 @@ export interface ShortcutPartners {
 /** The program's system-wide keys. A key that another program holds does nothing, as everywhere on the desktop. */
 export class ShortcutManager {
   readonly registeredShortcutKeys: Partial<Record<ShortcutKind, string>> = {};
+  /** What each key does. */
+  readonly #actions = new Map<string, () => void>();
+  /** While somebody types a shortcut, none does anything. */
+  #hold?: Undo;
 
   constructor(
     readonly services: Pick<Desktop['services'], 'registerShortcut' | 'unregisterShortcut'>,
@@ -27,17 +31,33 @@ export class ShortcutManager {
     void this.bindFunc('CommandOrControl+Shift+I', () => log.info('CommandOrControl+Shift+I pressed'));
   }
 
+  /** Lets go of all keys, so that the window's page can hear them, or takes them back. */
+  hold(isHeld: boolean, window: DesktopWindow) {
+    this.#hold?.();
+    this.#hold = isHeld ? window.on('page-loading', () => this.hold(false, window)) : undefined;
+    for (const [keys, run] of [...this.#actions])
+      if (isHeld) this.services.unregisterShortcut(keys);
+      else void this.bindFunc(keys, run);
+  }
+
   /** False where the keys belong to another program. */
   async bindFunc(keys: string, run: () => void) {
-    this.services.unregisterShortcut(keys);
+    this.#unbind(keys);
+    this.#actions.set(keys, run);
     try {
       const isOurs = await this.services.registerShortcut(keys, run);
+      if (this.#hold) this.services.unregisterShortcut(keys);
       if (!isOurs) log.info(`the keys ${keys} belong to another program`);
       return isOurs;
     } catch (error) {
       log.warn(`the keys ${keys} can't be used`, error);
       return false;
     }
+  }
+
+  #unbind(keys: string) {
+    this.#actions.delete(keys);
+    this.services.unregisterShortcut(keys);
   }
 
   registerScreenshotKey(keys: string) {
@@ -51,7 +71,7 @@ export class ShortcutManager {
   /** Without keys the kind has no shortcut any more. */
   async #replace(kind: ShortcutKind, keys: string, run: () => void) {
     const earlier = this.registeredShortcutKeys[kind];
-    if (earlier) this.services.unregisterShortcut(earlier);
+    if (earlier) this.#unbind(earlier);
     this.registeredShortcutKeys[kind] = keys;
     return !keys || this.bindFunc(keys, run);
   }

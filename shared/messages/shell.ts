@@ -54,6 +54,8 @@ export type ShellMessages = {
     'app-theme-changed': Theme;
     'app-theme-did-change': Theme;
     restoreMainWinBgColor: Theme;
+    /** While a shortcut is typed into a field of the settings, the ones that there are do nothing. */
+    holdShortcuts: { isHeld: boolean };
     runBoots: { autoRun: 'on' | 'off' };
     changeAutoHiddenWhenCapture: { autoHidden: boolean };
 

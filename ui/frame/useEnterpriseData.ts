@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { desktop } from '../../desktop/page';
 import { database } from '../services/database';
 import { logger } from '../services/logger';
-import { AouthorizationManager } from '../services/session';
+import { AouthorizationManager, useSession } from '../services/session';
 import { ShortcutKeyManager } from '../services/shortcutKeys';
 import { uploadDownloadManager } from '../services/transfers';
 import { UsageStatistics } from '../services/usageStatistics';
@@ -40,8 +40,13 @@ export function useEnterpriseData(enterprise?: string | number) {
     void dispatch(initContactsDB());
     void dispatch(initLoggedInUserProfileDetail());
     void ShortcutKeyManager.registerShowOrHideWindowShortcutKey();
-    void ShortcutKeyManager.registerScreenshotShortcutKey();
   }, [enterprise, dispatch]);
+
+  const sendsPictures = useSession(({ config }) => config.enable_image_send !== 0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key goes and comes with the right to send pictures
+  useEffect(() => {
+    if (enterprise) void ShortcutKeyManager.registerScreenshotShortcutKey();
+  }, [enterprise, sendsPictures]);
 
   useEffect(() => dispatch(followTransfers()), [dispatch]);
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory';
+import { AouthorizationManager } from './session';
 import { setSession } from './session/state';
 import { ShortcutKeyManager as manager, shortcutOf } from './shortcutKeys';
 
@@ -44,6 +45,12 @@ test('the keys that work everywhere are registered anew with each change, and ta
     { type: 'showOrHideWindow', shortcutKey: '' },
     { type: 'screenshot', shortcutKey: 'Ctrl+Shift+a' },
   ]);
+});
+
+test('where no pictures may be sent there is no key for screenshots', () => {
+  AouthorizationManager.setMyLocalTenantConfig('enable_image_send', 0);
+  void manager.registerScreenshotShortcutKey();
+  expect(memoryPage.sent.at(-1)?.data).toEqual({ type: 'screenshot', shortcutKey: '' });
 });
 
 test.each([

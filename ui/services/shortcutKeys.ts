@@ -1,4 +1,5 @@
 import { desktop } from '../../desktop/page';
+import { AouthorizationManager } from './session';
 import { SettingsStore } from './stores/settingsStore';
 import { type ShortcutKeySetting, WindowManager } from './windowManager';
 
@@ -92,8 +93,14 @@ export const ShortcutKeyManager = {
   // These two work while any program has the keyboard, unless another one holds the keys: then they answer false.
   registerShowOrHideWindowShortcutKey: () =>
     WindowManager.registerShortcut('showOrHideWindow', getEnterpriseShortcutKeys().showOrHideWindowKey.value),
-  registerScreenshotShortcutKey: () =>
-    WindowManager.registerShortcut('screenshot', getEnterpriseShortcutKeys().screenshotKey.value),
+  /** Where no pictures may be sent there is no such key. */
+  registerScreenshotShortcutKey() {
+    const isAllowed = AouthorizationManager.getMyLocalTenantConfig().enable_image_send !== 0;
+    return WindowManager.registerShortcut(
+      'screenshot',
+      isAllowed ? getEnterpriseShortcutKeys().screenshotKey.value : '',
+    );
+  },
 
   /** As people read it: "Ctrl+F". */
   getDisplayShortcutValue: (value: string) =>

@@ -57,6 +57,8 @@ export const WindowManager = {
   /** Keys that work in every program; an empty text takes them back. False where another program holds them. */
   registerShortcut: async (type: ShortcutKind, shortcutKey: string) =>
     (await desktop.call('registerShortcut', { type, shortcutKey })) !== false,
+  /** All of them rest meanwhile. */
+  holdShortcuts: (isHeld: boolean) => desktop.tell('holdShortcuts', { isHeld }),
   listenShortcut: shortcuts.addListener,
   emitShortcut: shortcuts.emit,
 };

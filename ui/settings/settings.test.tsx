@@ -101,6 +101,8 @@ test('a shortcut is what was pressed, unless another one of this or of any progr
   type('搜索', { code: 'KeyK', ctrlKey: true, shiftKey: true });
   type('搜索', { code: 'ShiftLeft', shiftKey: true });
   expect(screen.getByLabelText<HTMLInputElement>('搜索').value).toBe('Ctrl+Shift+K');
+  fireEvent.blur(screen.getByLabelText('搜索'));
+  expect(told('holdShortcuts')).toEqual([{ isHeld: true }, { isHeld: false }]);
 
   type('显示/隐藏Tessaly', { code: 'KeyK', ctrlKey: true, shiftKey: true });
   expect([said(), told('registerShortcut').slice(2)]).toEqual([['该快捷键已被占用'], []]);

@@ -1,8 +1,8 @@
 import { Input } from 'antd';
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useEffect, useState } from 'react';
 import { DeleteIcon } from '../../icons';
 import { ShortcutKeyManager, shortcutOf } from '../../services/shortcutKeys';
-import type { ShortcutKeySetting } from '../../services/windowManager';
+import { type ShortcutKeySetting, WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
 
 interface ShortcutKeyInputProps {
@@ -17,6 +17,11 @@ export function ShortcutKeyInput({ label, value, onChange, ...marks }: ShortcutK
   const text = useText();
   const [isFocused, setFocused] = useState(false);
   const [pressed, setPressed] = useState<ShortcutKeySetting>();
+  useEffect(() => {
+    if (!isFocused) return;
+    WindowManager.holdShortcuts(true);
+    return () => WindowManager.holdShortcuts(false);
+  }, [isFocused]);
 
   function press(event: KeyboardEvent) {
     const keys = shortcutOf(event.nativeEvent);
