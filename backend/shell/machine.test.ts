@@ -26,7 +26,7 @@ test('a notice comes without a picture that can’t be got', async () => {
   for (const save of [() => Promise.reject(new Error('404')), () => new Promise<void>(() => {})]) {
     desktop.save = save;
     expect(await main.page.call('show-notice', { title: 'Ann', text: '1', icon: 'https://a.test/1' })).toBe('closed');
-    expect(notified()).toEqual({ title: 'Ann', text: '1', icon: undefined });
+    expect(notified()).toEqual({ title: 'Ann', text: '1', icon: undefined, action: 'Open' });
   }
 });
 

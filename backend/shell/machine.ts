@@ -14,7 +14,11 @@ const tooLate = () => {
 };
 
 /** Notices, dialogs, the clipboard's files and the disk, as pages ask for them. `icons` is a folder of their own. */
-export function machineHandlers(desktop: Desktop, icons: string): Handlers<MachineMessages, DesktopWindow> {
+export function machineHandlers(
+  desktop: Desktop,
+  icons: string,
+  words: { readonly labels: { open: string } },
+): Handlers<MachineMessages, DesktopWindow> {
   const { services } = desktop;
   rmSync(icons, { recursive: true, force: true });
 
@@ -35,7 +39,8 @@ export function machineHandlers(desktop: Desktop, icons: string): Handlers<Machi
   return {
     tells: { 'close-notice': ({ tag }) => services.closeNotice(tag) },
     calls: {
-      'show-notice': async notice => services.notify({ ...notice, icon: await iconFile(notice.icon) }),
+      'show-notice': async notice =>
+        services.notify({ ...notice, icon: await iconFile(notice.icon), action: words.labels.open }),
       'choose-folder': (question, parent) => services.choose({ ...question, parent }),
       'save-as': async ({ address, ...question }, parent) => {
         const file = await services.choose({ ...question, parent });

@@ -33,6 +33,9 @@ export class MenuManager {
   get isEnglish() {
     return this.#locale === 'en-US';
   }
+  get labels() {
+    return LABELS[this.#locale] ?? LABELS['zh-CN'];
+  }
   get isTrayShown() {
     return this.#tray?.isShown ?? false;
   }
@@ -76,10 +79,9 @@ export class MenuManager {
   }
 
   #showLabels() {
-    const labels = LABELS[this.#locale] ?? LABELS['zh-CN'];
     this.#tray?.setMenu([
-      { label: labels.open, run: () => this.#open() },
-      { label: labels.logout, run: this.options.quit },
+      { label: this.labels.open, run: () => this.#open() },
+      { label: this.labels.logout, run: this.options.quit },
     ]);
   }
 

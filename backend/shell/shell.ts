@@ -80,7 +80,7 @@ export class Shell {
     const stores = { config: store('config'), encryptionConfig: store('encryptionConfig', secret) };
     desktop.answer<ShellMessages>(shellHandlers({ ...this, pictures: settings.pictures, stores, version, relaunch }));
 
-    desktop.answer(machineHandlers(desktop, join(home, 'notice-icons')));
+    desktop.answer(machineHandlers(desktop, join(home, 'notice-icons'), this.menuMgr));
 
     desktop.services.registerScheme(SCHEME);
     desktop.web.setUserAgent(own => `PC_DESK/Tessaly_Desktop/${version}/ ${own} TessalyDesktop/${version}`);

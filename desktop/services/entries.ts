@@ -10,12 +10,17 @@ const dataFolder = () => process.env.XDG_DATA_HOME || join(homedir(), '.local', 
 /** By this name docks know the program's windows and its signals. */
 export const entryId = (name: string) => `${name.toLowerCase()}.desktop`;
 
-/** One word of a desktop entry's command: quoted twice, since the entry is unescaped before the command is read. */
+/**
+ * One word of a desktop entry's command: quoted twice, since the entry is unescaped before the command is read. What is
+ * plain stays so: small desktops take a quotation mark for a part of the program's name.
+ */
 const quote = (word: string) =>
-  `"${word
-    .replace(/["`$\\]/g, '\\$&')
-    .replaceAll('\\', '\\\\')
-    .replaceAll('%', '%%')}"`;
+  /^[\w./@:+=-]+$/.test(word)
+    ? word
+    : `"${word
+        .replace(/["`$\\]/g, '\\$&')
+        .replaceAll('\\', '\\\\')
+        .replaceAll('%', '%%')}"`;
 
 /** The text of a desktop entry that starts this program. */
 export function desktopEntry(name: string, command: string[], fields: Record<string, string> = {}) {
@@ -52,6 +57,7 @@ export function registerScheme(name: string, icon: string, scheme: string) {
   const entry = desktopEntry(name, [...ownCommand(), '--', '%u'], {
     Icon: icon,
     StartupWMClass: name,
+    Categories: 'Network;InstantMessaging;',
     MimeType: `${type};`,
     // What was installed stands among the user's programs; a checkout doesn't.
     ...(!process.env.TESSALY_LAUNCHER && { NoDisplay: 'true' }),

@@ -7,10 +7,12 @@ const onOrOff =
   ([isOn]: unknown[]) =>
     isOn ? on : off;
 
-const SESSION_SIGNALS: [Signal, (body: unknown[]) => PowerEvent][] = [
-  [{ interface: 'org.freedesktop.ScreenSaver', member: 'ActiveChanged' }, onOrOff('lock', 'unlock')],
-  [{ interface: 'org.gnome.ScreenSaver', member: 'ActiveChanged' }, onOrOff('lock', 'unlock')],
-];
+/** Each desktop has a name of its own for the same. */
+const SCREEN_SAVERS = ['freedesktop', 'gnome', 'mate', 'cinnamon', 'xfce'];
+const SESSION_SIGNALS: [Signal, (body: unknown[]) => PowerEvent][] = SCREEN_SAVERS.map(desktop => [
+  { interface: `org.${desktop}.ScreenSaver`, member: 'ActiveChanged' },
+  onOrOff('lock', 'unlock'),
+]);
 const SYSTEM_SIGNALS: [Signal, (body: unknown[]) => PowerEvent][] = [
   [{ interface: 'org.freedesktop.login1.Manager', member: 'PrepareForSleep' }, onOrOff('suspend', 'resume')],
   [{ interface: 'org.freedesktop.login1.Session', member: 'Lock' }, () => 'lock'],

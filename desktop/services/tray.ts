@@ -32,6 +32,7 @@ const describeItem = (dbus: typeof import('dbus-native'), name: string, state: T
       Title: { type: 's', access: 'read', get: () => state.title },
       Status: { type: 's', access: 'read', value: 'Active' },
       IconName: { type: 's', access: 'read', get: () => state.icon },
+      IconAccessibleDesc: { type: 's', access: 'read', get: () => state.title },
       ToolTip: { type: '(sa(iiay)ss)', access: 'read', get: () => ['', [], state.title, ''] },
       ItemIsMenu: { type: 'b', access: 'read', value: false },
       Menu: { type: 'o', access: 'read', value: MENU_PATH },
