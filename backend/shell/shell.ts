@@ -59,8 +59,12 @@ export class Shell {
       machineId: readMachineId(home),
       icon: join(folder, 'icons', 'icon.png'),
       isDevelopment,
-      // Without a tray icon nothing would lead back to a hidden program.
-      mainClosed: window => (this.menuMgr.isTrayShown ? putAway(window) : quit()),
+      mainClosed: window => {
+        if (this.menuMgr.isTrayShown) putAway(window);
+        // Without a tray icon the taskbar alone leads back, and who is signed in still waits for messages.
+        else if (this.windows.getProps(window.id)?.props.isSignedIn) window.minimize();
+        else quit();
+      },
     });
     this.menuMgr = new MenuManager(desktop, this.windows, {
       icons: join(folder, 'icons'),
