@@ -60,13 +60,21 @@ describe('the tray', () => {
     expect(counts('linux', 'showCount')).toEqual([7, 0, 150, 150]);
   });
 
-  test('where the desktop has none, closing the main window ends the program, and hiding it leaves it on the taskbar', () => {
+  test('where the desktop has none, the main window stays on the taskbar; closed by nobody who is signed in, it ends the program', () => {
     const app = openMemoryShell();
     const tray = { isShown: false, setIcon() {}, setMenu() {}, setTitle() {} } satisfies Tray;
     app.desktop.services.tray = () => tray as never;
     app.shell.menuMgr.init();
     app.main.page.tell('hidew');
-    expect([app.main.isVisible, app.main.isMinimized, app.ends]).toEqual([true, true, []]);
+    const isLeft = () => expect([app.main.isVisible, app.main.isMinimized, app.ends]).toEqual([true, true, []]);
+    isLeft();
+    const signIn = (isSignedIn: boolean) =>
+      Object.assign(app.shell.windows.getProps(app.main.id)?.props ?? {}, { isSignedIn });
+    signIn(true);
+    app.main.restore();
+    app.main.close();
+    isLeft();
+    signIn(false);
     app.main.close();
     expect(app.ends).toEqual(['quit']);
   });
@@ -84,6 +92,38 @@ describe('shortcuts', () => {
     expect([app.main.isVisible, app.main.isFocused]).toEqual([false, false]);
     press(app, 'Alt+X');
     expect([app.main.isVisible, app.main.isFocused]).toEqual([true, true]);
+  });
+
+  test('all rest while one is typed into a field, until that is left or its page has gone', () => {
+    const app = openMemoryShell();
+    const held = new Set<string>();
+    app.desktop.services.registerShortcut = async (...[keys]: unknown[]) => Boolean(held.add(`${keys}`));
+    app.desktop.services.unregisterShortcut = (...[keys]: unknown[]) => void held.delete(`${keys}`);
+    const register = (shortcutKey: string) =>
+      app.main.page.call('registerShortcut', { type: 'showOrHideWindow', shortcutKey });
+    void register('Alt+Z');
+    for (const leave of [() => app.main.page.tell('holdShortcuts', { isHeld: false }), () => app.main.reload()]) {
+      app.main.page.tell('holdShortcuts', { isHeld: true });
+      expect([...held]).toEqual([]);
+      leave();
+      expect([...held]).toEqual(['Alt+Z']);
+    }
+  });
+
+  test('where only the desktop may look at the screen, it takes the screenshot', async () => {
+    vi.useRealTimers();
+    const app = openMemoryShell();
+    const told = async () => {
+      app.main.page.tell('capture-screen');
+      const before = app.main.told.length;
+      await vi.waitFor(() => expect(app.main.told.length).toBeGreaterThan(before));
+      return app.main.told.at(-1);
+    };
+    app.desktop.services.takeScreenshot = async () => '/tmp/shot.png' as never;
+    expect(await told()).toEqual({ name: 'image-pasting', data: { path: '/tmp/shot.png' } });
+    app.desktop.services.takeScreenshot = () => Promise.reject(new Error('no portal'));
+    expect(await told()).toMatchObject({ name: 'capture-close' });
+    expect(asked(app, 'showError')).toEqual([['This desktop takes no screenshots', 'Error: no portal']]);
   });
 
   test('the main window is out of the picture while a screenshot is taken, where the user wants it so', async () => {

@@ -73,6 +73,7 @@ export class Shell {
     });
     this.capture = new ScreenCapture({
       desktop,
+      language: this.menuMgr,
       mainWindow: () => this.windows.find('main'),
       openWindow: bounds => this.windows.create('screenCapture', {}, { ...bounds, isOverlay: true }),
     });

@@ -17,7 +17,7 @@ export type CaptureRequest =
 
 /** Screenshots, from the dimmed screen to the composer. */
 export type CaptureMessages = {
-  tells: { 'capture-screen': CaptureRequest };
+  tells: { 'capture-screen': CaptureRequest | undefined };
   calls: object;
   callsNow: object;
   events: {

@@ -68,4 +68,10 @@ test('a new window takes its size from its opener, from the user or from the fil
   expect(create('webAppSmallWindow', {}, undefined, small)).toMatchObject({ width: 400, height: 728 });
   expect(create('chatHistory', {}, undefined, { width: 800, height: 560 })).toMatchObject({ minHeight: 560 });
   for (const type of reuseWindowTypes) expect(create(type).show).toBe(false);
+
+  const monitor = { width: 1366, height: 768 };
+  const capture = newWindowOptions('screenCapture', configs('linux').screenCapture ?? {}, {}, monitor, {
+    ...{ system: 'linux', theme: 'dark', workArea: small },
+  });
+  expect(capture, 'panels are part of a screenshot').toMatchObject(monitor);
 });

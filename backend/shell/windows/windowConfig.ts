@@ -108,6 +108,8 @@ export function newWindowOptions(
     minHeight: within(undefined, options.minHeight, workArea.height),
   });
   switch (type) {
+    case 'screenCapture':
+      return options; // a whole monitor, panels included
     case 'main':
       return sized(mainSize?.width, mainSize?.height);
     case 'image':
