@@ -10,14 +10,15 @@ import type {
   SavePathQuestion,
 } from '../shared/records';
 
+export interface Point {
+  x: number;
+  y: number;
+}
 export interface Size {
   width: number;
   height: number;
 }
-export interface Bounds extends Size {
-  x: number;
-  y: number;
-}
+export type Bounds = Point & Size;
 
 /** Removes what the call put in place. */
 export type Undo = () => void;

@@ -2,8 +2,11 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import type { Readable } from 'node:stream';
 
 /** Starts a program that writes where it can be reached into file descriptor 3. */
-async function startServer(command: string, args: string[]) {
-  const server = spawn(command, args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] });
+async function startServer(command: string, args: string[], env = {}) {
+  const server = spawn(command, args, {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
+    env: { ...process.env, ...env },
+  });
   const answer = await new Promise<string>((resolve, reject) => {
     server.on('error', reject);
     server.on('exit', code => reject(new Error(`${command} ended with ${code}`)));
@@ -23,19 +26,26 @@ async function stop(...programs: ChildProcess[]) {
 }
 
 /** A display of its own with a window manager, for programs started with `env`. */
-export async function startDisplay({ width = 1600, height = 1000 } = {}) {
+export async function startDisplay({
+  width = 1600,
+  height = 1000,
+  manager = ['openbox', '--sm-disable'],
+  /** Of the session that the window manager belongs to. */
+  session = {},
+} = {}) {
   const screen = `${width}x${height}x24`;
   const { server, answer } = await startServer('Xvfb', [
     ...['-displayfd', '3', '-screen', '0', screen],
     ...['-nolisten', 'tcp', '-noreset'],
   ]);
   const env = { DISPLAY: `:${answer}` };
-  const manager = spawn('openbox', ['--sm-disable'], { stdio: 'ignore', env: { ...process.env, ...env } });
-  return { env, stop: () => stop(manager, server) };
+  const [program, ...args] = manager;
+  const running = spawn(program, args, { stdio: 'ignore', env: { ...process.env, ...session, ...env } });
+  return { env, stop: () => stop(running, server) };
 }
 
 /** A message bus of its own, as a desktop session has one. */
-export async function startBus() {
-  const { server, answer } = await startServer('dbus-daemon', ['--session', '--nofork', '--print-address=3']);
+export async function startBus(env = {}) {
+  const { server, answer } = await startServer('dbus-daemon', ['--session', '--nofork', '--print-address=3'], env);
   return { env: { DBUS_SESSION_BUS_ADDRESS: answer }, stop: () => stop(server) };
 }

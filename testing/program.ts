@@ -72,11 +72,11 @@ export async function startProgram({
   script = 'dist/main.js',
   /** Of the platform that it talks to. */
   settings = undefined as DeploymentSettings | undefined,
+  /** The window manager's command. */
+  manager = undefined as string[] | undefined,
 } = {}) {
   const config = join(home, 'platform.yml');
   if (settings) writeFileSync(config, JSON.stringify(settings));
-  const [display, bus] = [await startDisplay(), await startBus()];
-  const panel = await openPanel(bus.env.DBUS_SESSION_BUS_ADDRESS);
   // What the program enters into the user's desktop lands in its own folder as well.
   const folders = {
     TESSALY_HOME: home,
@@ -85,6 +85,9 @@ export async function startProgram({
   };
   mkdirSync(folders.XDG_CONFIG_HOME, { recursive: true });
   writeFileSync(join(folders.XDG_CONFIG_HOME, 'user-dirs.dirs'), `XDG_DOCUMENTS_DIR="${join(home, 'documents')}"`);
+  const bus = await startBus(folders);
+  const display = await startDisplay({ manager, session: { ...folders, ...bus.env } });
+  const panel = await openPanel(bus.env.DBUS_SESSION_BUS_ADDRESS);
   const surroundings = {
     ...{ ...process.env, ...display.env, ...bus.env, ...folders },
     PATH: pathWithoutPings(home),

@@ -4,7 +4,8 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'no
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { ask, Connection } from '../desktop/display/connection';
 import type { PageDesktop } from '../desktop/page';
 import type { WindowType } from '../shared/records';
 import { copyBuilt } from '../testing/installed';
@@ -12,9 +13,11 @@ import { startProgram, waitFor } from '../testing/program';
 
 declare const tessaly: PageDesktop;
 
+// Not the one of all other tests: each has its own mind, and this one draws what it shows by itself.
+const manager = ['xfwm4', '--compositor=on', '--vblank=off'];
 let program: Awaited<ReturnType<typeof startProgram>>;
 beforeAll(async () => {
-  program = await startProgram();
+  program = await startProgram({ manager });
 });
 afterAll(() => program.stop());
 
@@ -38,6 +41,40 @@ const open = async (type: WindowType, props: Record<string, unknown>) => {
   await main.evaluate(request => tessaly.call('open-window', request), { type, props, only: true });
   return program.page(type);
 };
+
+test('people fill the screen with the main window, drag it away again, and choose a part of the screen', async () => {
+  vi.stubEnv('DISPLAY', program.env.DISPLAY);
+  const xdotool = (command: string) => String(spawnSync('xdotool', command.split(' '), { env: program.env }).stdout);
+  const eye = (await Connection.open()) as Connection;
+  /** The blue of a pixel on the screen. */
+  const blueAt = async (x: number, y: number) => {
+    const { data } = await ask<{ data: Buffer }>(reply => eye.x.GetImage(2, eye.root, x, y, 1, 1, 0xffffffff, reply));
+    return data[0];
+  };
+  const main = await program.page('main');
+  await waitFor('the window', () => isShown('main'));
+  const hasSize = async (size: string) => `${await place(main)}`.endsWith(size);
+
+  await main.locator('.window-control-maximized').click();
+  await waitFor('a full screen', () => hasSize(',1600,1000'));
+  xdotool('mousemove 800 15 sleep 0.2 mousedown 1 sleep 0.1 mousemove 800 100 sleep 0.1 mousemove 800 200');
+  await waitFor('its own size', () => hasSize(',1240,800'));
+  xdotool('mouseup 1');
+
+  const before = await blueAt(700, 500);
+  const keyboard = xdotool('getwindowfocus');
+  await main.evaluate(() => tessaly.tell('capture-screen'));
+  await waitFor('the still', async () => (await blueAt(700, 500)) < before);
+  const capture = await program.page('screenCapture');
+  await capture.locator('canvas').waitFor();
+  await waitFor('the chosen part', async () => {
+    xdotool('mousemove 600 400 mousedown 1 mousemove 700 500 mousemove 800 600 mouseup 1');
+    return (await blueAt(700, 500)) === before;
+  });
+  xdotool('key Escape');
+  await waitFor('the keyboard', () => xdotool('getwindowfocus') === keyboard);
+  eye.close();
+});
 
 test('the closed main window comes back from the tray, and from a second start that hands its link over', async () => {
   await waitFor('the window', () => isShown('main'));

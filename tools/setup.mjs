@@ -46,6 +46,7 @@ export const forTests = {
   ...forReleases,
   Xvfb: 'xvfb',
   openbox: 'openbox',
+  xfwm4: 'xfwm4',
   xdotool: 'xdotool',
   xrandr: 'x11-xserver-utils',
   'dbus-daemon': 'dbus',

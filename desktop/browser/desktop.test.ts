@@ -138,14 +138,21 @@ test('people move a window by its title strip, resize it by a corner, maximise i
   await soon(() => expect(shown()).toBe(1));
   // Nobody presses again sooner than the desktop sees the release.
   const rest = () => sleep(100);
-  const drag = async (from: [number, number], to: [number, number], check: () => unknown) => {
-    x('mousemove', ...from.map(String), 'mousedown', '1', 'mousemove', ...to.map(String));
-    await soon(check);
+  const drag = async (from: [number, number], [left, top]: [number, number], check: () => unknown) => {
+    x('mousemove', ...from.map(String));
+    await rest();
+    x('mousedown', '1');
+    await soon(async () => {
+      x('mousemove', `${left + 9}`, `${top}`, 'mousemove', `${left}`, `${top}`);
+      await check();
+    });
     x('mouseup', '1');
     await rest();
   };
   const doubleClick = async (left: number, top: number) => {
-    x('mousemove', `${left}`, `${top}`, 'click', '--repeat', '2', '--delay', '50', '1');
+    x('mousemove', `${left}`, `${top}`);
+    await rest();
+    x('click', '--repeat', '2', '--delay', '50', '1');
     await rest();
   };
   await drag([300, 120], [350, 220], () => expect(window.bounds).toEqual({ x: 150, y: 200, width: 500, height: 300 }));
@@ -243,6 +250,19 @@ test("the display shows a window's icon, also after its page came anew", async (
   await once(window, 'page-stopped-loading');
   await soon(isCounted);
   await soon(isShown);
+  connection.close();
+});
+
+test('a window gets no second title bar when the browser asks for one', async () => {
+  const connection = (await Connection.open()) as Connection;
+  const { x, atoms } = connection;
+  const window = open();
+  await once(window, 'ready-to-show');
+  const { displayId = 0 } = window;
+  const hasFrame = async () => (await connection.words(displayId, '_MOTIF_WM_HINTS'))[2];
+  x.ChangeProperty(0, displayId, atoms._MOTIF_WM_HINTS, atoms._MOTIF_WM_HINTS, 32, [2, 0, 1, 0, 0]);
+  expect(await hasFrame()).toBe(1);
+  await soon(async () => expect(await hasFrame()).toBe(0));
   connection.close();
 });
 

@@ -1,6 +1,5 @@
-import { draggedBounds, loosenedBounds } from '../dragging';
-import type { DragStart } from '../page/end';
-import type { Bounds, DesktopWindow } from '../types';
+import type { DragPart } from '../page/end';
+import type { DesktopWindow } from '../types';
 import { type Frame, WindowModel } from '../windowModel';
 import type { Session } from './devTools';
 import type { Page } from './page';
@@ -9,8 +8,6 @@ import type { BrowserView } from './view';
 
 /** How long a page that has loaded may show nothing before its window counts as ready all the same. */
 const BLANK_MS = 1000;
-/** The pointer may go this far in a click before it drags. */
-const CLICK_LENGTH = 3;
 /** A page that ends sooner than this would end again and again. */
 const LASTING_MS = 5000;
 
@@ -170,18 +167,9 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     void this.#page?.session.send('Emulation.setDefaultBackgroundColorOverride', { color });
   }
 
-  /** The pointer has been pressed on a part that moves or resizes the window. */
-  drag({ part, ...pressedAt }: DragStart) {
-    let from: Bounds | undefined;
-    this.frame?.followPointer(pointer => {
-      if (this.isDestroyed || this.isFullScreen || (this.isMaximized && part !== 'title')) return;
-      const by = { x: pointer.x - pressedAt.x, y: pointer.y - pressedAt.y };
-      if (!from && Math.hypot(by.x, by.y) < CLICK_LENGTH) return;
-      const filled = this.isMaximized && this.bounds;
-      this.unmaximize();
-      from ??= filled ? loosenedBounds(filled, this.bounds, pressedAt) : this.bounds;
-      this.setBounds(draggedBounds(from, part, by, this.minimumSize));
-    });
+  /** The pointer is on a part that moves or resizes the window, or on none. */
+  offerHandle(part?: DragPart) {
+    this.frame?.offerHandle(part, (at, count) => this.#page?.click(at, count));
   }
 
   tell(name: string, data?: unknown, { waits = false } = {}) {

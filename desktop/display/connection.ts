@@ -15,6 +15,9 @@ const ATOMS = [
   '_MOTIF_WM_HINTS',
   '_NET_ACTIVE_WINDOW',
   '_NET_WM_ICON',
+  '_NET_WM_MOVERESIZE',
+  '_NET_SUPPORTING_WM_CHECK',
+  '_NET_WM_NAME',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
   '_NET_WM_STATE_DEMANDS_ATTENTION',
@@ -25,6 +28,8 @@ const ATOMS = [
   '_NET_WM_STATE_SKIP_TASKBAR',
   '_NET_WM_USER_TIME',
   '_NET_WORKAREA',
+  '_XSETTINGS_S0',
+  '_XSETTINGS_SETTINGS',
   'text/uri-list',
   'x-special/gnome-copied-files',
 ] as const;
@@ -85,6 +90,12 @@ export class Connection {
   async words(window: number, name: AtomName): Promise<number[]> {
     const data = await this.property(window, name);
     return Array.from({ length: data.length >> 2 }, (_, index) => data.readUInt32LE(index * 4));
+  }
+
+  /** What the window manager calls itself. */
+  async managerName() {
+    const [manager = 0] = await this.words(this.root, '_NET_SUPPORTING_WM_CHECK');
+    return (await this.property(manager, '_NET_WM_NAME')).toString();
   }
 
   /** Resolves once the display has carried out everything asked before. */

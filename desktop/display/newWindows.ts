@@ -2,8 +2,11 @@ import x11, { type XResources } from 'x11';
 import { ask, type Connection } from './connection';
 
 const LOCAL_PID = 2;
-/** The browser's toolkit makes windows of this width for itself, which are never shown. */
-const HELPER_WIDTH = 10;
+/**
+ * A page's window begins with a single pixel or as wide as a page can be. The ones between are the browser's toolkit's own,
+ * larger on a display with a larger scale, and never shown.
+ */
+const isHelper = (width = 0) => width > 1 && width < 100;
 
 /**
  * Catches the windows that the browser opens for us before anybody sees them: they wait inside a window of our own
@@ -19,13 +22,13 @@ export async function catchNewWindows(connection: Connection) {
   const take = (id: number, ownerPid?: number) => {
     if (!expected || ownerPid !== expected.browserPid) return;
     x.ReparentWindow(id, waitingRoom, 0, 0);
-    const { StructureNotify, PropertyChange } = x11.eventMask;
-    x.ChangeWindowAttributes(id, { eventMask: StructureNotify | PropertyChange });
+    const { StructureNotify, PropertyChange, FocusChange } = x11.eventMask;
+    x.ChangeWindowAttributes(id, { eventMask: StructureNotify | PropertyChange | FocusChange });
     expected.found(id);
     expected = undefined;
   };
   connection.onEvent(({ name, parent, wid, overrideRedirect, width }) => {
-    if (name !== 'CreateNotify' || parent !== root || overrideRedirect || width === HELPER_WIDTH || !expected) return;
+    if (name !== 'CreateNotify' || parent !== root || overrideRedirect || isHelper(width) || !expected) return;
     resources.QueryClientIds([{ client: wid, mask: LOCAL_PID }], (_, owners) => take(wid, owners?.[0]?.value[0]));
   });
 

@@ -18,6 +18,31 @@ afterAll(async () => {
   await display.stop();
 });
 
+test('the desktop’s own scale counts, whether it enlarges the windows or the letters', async () => {
+  const { x, root, atoms } = connection;
+  const manager = x.AllocID();
+  x.CreateWindow(manager, root, 0, 0, 1, 1, 0, 0, 0, 0, {});
+  x.SetSelectionOwner(manager, atoms._XSETTINGS_S0);
+  const setting = (name: string, value: number) => {
+    const bytes = Buffer.alloc(12 + Math.ceil(name.length / 4) * 4);
+    bytes.writeUInt16LE(name.length, 2);
+    bytes.write(name, 4);
+    bytes.writeInt32LE(value, bytes.length - 4);
+    return bytes;
+  };
+  const scaleBy = async (windows: number, letters: number) => {
+    const all = [Buffer.alloc(12), setting('Gdk/UnscaledDPI', 98304), setting('Gdk/WindowScalingFactor', windows)];
+    x.ChangeProperty(0, manager, atoms._XSETTINGS_SETTINGS, atoms._XSETTINGS_SETTINGS, 8, Buffer.concat(all));
+    const resources = Buffer.from(`Xft.dpi:\t${96 * letters}\n`);
+    x.ChangeProperty(0, root, atoms.RESOURCE_MANAGER, atoms.ATOM, 8, resources);
+    return (await readScreen(connection)).scaleFactor;
+  };
+  expect([await scaleBy(2, 1), await scaleBy(1, 1.5), await scaleBy(2, 2), await scaleBy(1, 1)]).toEqual([
+    2, 1.5, 2, 1,
+  ]);
+  x.DestroyWindow(manager);
+});
+
 test('of two monitors the primary one is the screen, and a panel that comes is told', async () => {
   const setMonitor = (...monitor: string[]) => execFileSync('xrandr', ['--setmonitor', ...monitor]);
   setMonitor('left', '600/150x1000/250+0+0', 'screen');

@@ -20,11 +20,20 @@ function within(area: Bounds, monitor: Bounds): Bounds {
   return width > 0 && height > 0 ? { x, y, width, height } : monitor;
 }
 
-/** How much larger than usual the user wants everything. */
+/** The desktop's own settings for all programs: each is its name, up to a full word, a word of no use here, and its value. */
+async function readWindowScale(connection: Connection) {
+  const { x, atoms } = connection;
+  const manager = await ask<number>(reply => x.GetSelectionOwner(atoms._XSETTINGS_S0, reply));
+  const settings = await connection.property(manager, '_XSETTINGS_SETTINGS');
+  const at = settings.indexOf('Gdk/WindowScalingFactor\0');
+  return at < 0 ? 1 : settings.readInt32LE(at + 28);
+}
+
+/** How much larger than usual the user wants everything. Some desktops say it by the size of the letters alone. */
 async function readScaleFactor(connection: Connection) {
   const resources = await connection.property(connection.root, 'RESOURCE_MANAGER');
   const dpi = Number(/^Xft\.dpi:\s*(\d+)/m.exec(resources.toString())?.[1] ?? STANDARD_DPI);
-  return Math.max(1, dpi / STANDARD_DPI);
+  return Math.max(1, dpi / STANDARD_DPI, await readWindowScale(connection));
 }
 
 /**

@@ -103,6 +103,7 @@ export function WraperContainer() {
 
   return (
     <div className="main-frame">
+      <div className="main-frame-strip" data-title-strip />
       <LeftTabBar isDisabled={isSwitching} didSelectedEnterprise={didSelectedEnterprise} />
       <main ref={pages} className="main-frame-pages">
         {isSwitching ? (

@@ -3,37 +3,37 @@ import type { PageConnection } from './connection';
 /** What a person drags: the title strip moves the window, an edge or a corner resizes it. */
 export type DragPart = 'title' | 'n' | 'ne' | 'e' | 'se' | 's' | 'sw' | 'w' | 'nw';
 
-/** Where on the screen the pointer was pressed, and on what. */
-export interface DragStart {
-  part: DragPart;
-  x: number;
-  y: number;
-}
-
 /**
- * Lets people move and resize a window without a frame of the desktop's own: it says where a drag begins, the back end
- * follows the pointer. Runs in the page before its first script, as text: nothing outside of it exists there.
+ * Lets people move and resize a window without a frame of the desktop's own: it tells which of these parts the pointer
+ * is on, and the desktop does the rest. Runs in the page before its first script, as text: nothing outside of it exists
+ * there.
  */
-export function followPointer({ tell, on }: PageConnection, isResizable: boolean) {
+export function tellHandles({ tell, on }: PageConnection, isResizable: boolean) {
   const EDGE = 5;
   const CORNER = 12;
   const STRIP = '[data-title-strip]';
   // What acts on a click by itself, inside the strip.
   const ACTIVE = 'button, a, input, textarea, select, [contenteditable], [role=button], [data-no-drag]';
 
-  const drag = ({ screenX, screenY }: PointerEvent, part: DragPart) =>
-    tell('.drag', { part, x: screenX, y: screenY } satisfies DragStart);
-  const onStrip = (type: 'pointerdown' | 'dblclick' | 'selectstart', run: (event: Event) => void) =>
-    addEventListener(type, event => {
-      const target = event.target instanceof Element ? event.target : (event.target as Node | null)?.parentElement;
-      const strip = target?.closest(STRIP);
-      const isOther = event instanceof MouseEvent && event.button !== 0;
-      if (strip && !strip.contains(target?.closest(ACTIVE) ?? null) && !isOther && !event.defaultPrevented) run(event);
-    });
-  onStrip('pointerdown', event => drag(event as PointerEvent, 'title'));
-  onStrip('selectstart', event => event.preventDefault());
+  const isStrip = ({ target }: Event) => {
+    const element = target instanceof Element ? target : (target as Node | null)?.parentElement;
+    const strip = element?.closest(STRIP);
+    return Boolean(strip && !strip.contains(element?.closest(ACTIVE) ?? null));
+  };
+  /** Nothing is told yet: the page before this one may have left a part behind. */
+  let told: DragPart | undefined | null = null;
+  const tellPart = (part?: DragPart) => {
+    if (part !== told) tell('.handle', part);
+    told = part;
+  };
+  addEventListener('pointerover', event => tellPart(isStrip(event) ? 'title' : undefined));
+  addEventListener('selectstart', event => {
+    if (isStrip(event)) event.preventDefault();
+  });
   if (!isResizable) return;
-  onStrip('dblclick', () => tell('.title-double-click'));
+  addEventListener('dblclick', event => {
+    if (isStrip(event) && !event.defaultPrevented) tell('.title-double-click');
+  });
 
   // Eight grips along the window's edges, in a tree of their own, above everything that the page shows.
   const grips: Record<Exclude<DragPart, 'title'>, string> = {
@@ -52,9 +52,9 @@ export function followPointer({ tell, on }: PageConnection, isResizable: boolean
     for (const [part, place] of Object.entries(grips)) {
       const grip = document.createElement('div');
       grip.style.cssText = `position:fixed;z-index:2147483647;cursor:${part}-resize;${place}`;
-      grip.addEventListener('pointerdown', event => {
-        if (event.button === 0) drag(event, part as DragPart);
-        event.preventDefault();
+      grip.addEventListener('pointerover', event => {
+        tellPart(part as DragPart);
+        event.stopPropagation();
       });
       tree.append(grip);
     }

@@ -2,13 +2,13 @@ import type { PageFacts } from '../../../shared/records';
 import { served } from '../addresses';
 import { connect } from './connection';
 import { followFiles } from './files';
-import { followPointer } from './frame';
+import { tellHandles } from './frame';
 import { guardKeys, guardWindow } from './guards';
 import { followNewWindows } from './newWindows';
 import { askForViews } from './questions';
 
 export type { BackEndMessage, PageDoor, PageMessage } from './connection';
-export type { DragPart, DragStart } from './frame';
+export type { DragPart } from './frame';
 export { readIcon } from './icon';
 export type { HostedAnswer, HostedQuestion } from './questions';
 
@@ -36,5 +36,5 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
   (${guardWindow})(connection);
   (${askForViews})(connection);
   (${followNewWindows})(url => connection.tell('.new-window', url));
-  ${hasFrame ? '' : `(${followPointer})(connection, ${isResizable});`}
+  ${hasFrame ? '' : `(${tellHandles})(connection, ${isResizable});`}
 })()`;
