@@ -47,6 +47,7 @@ export function beforeLeaving<Result>(work: Promise<Result>) {
   work.then(end, end);
   return work;
 }
+forEnterprise(() => held.clear()); // what has begun during the change never ends
 export async function handOver() {
   for (; held.size; await pause(0)) await Promise.allSettled(held);
 }
