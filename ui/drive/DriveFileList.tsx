@@ -143,7 +143,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
     else if (latest.current >= 0) list.current?.scrollToIndex({ index: latest.current, align: 'center' });
   }, [drive.marked, drive.renameobj]);
 
-  useFocusInRows(area, [drive.volumeId, drive.navpath, state].join());
+  useFocusInRows(area, [drive.volumeId, drive.navpath, state, drive.renameobj].join(), marked >= 0);
 
   /** From box to box, or to what Enter opens. */
   const walk = (event: KeyboardEvent<HTMLElement>) => {
@@ -174,7 +174,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
         />
       )}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the rows hold buttons and boxes */}
-      <div className="drive-rows" ref={area} onKeyDown={walk}>
+      <div className="drive-rows" ref={area} tabIndex={-1} onKeyDown={walk}>
         <ListFaces
           state={state}
           isEmpty={!items.length || state === 'error'}

@@ -1,5 +1,5 @@
 import { Button, Checkbox } from 'antd';
-import { type MouseEvent, memo, useEffect, useRef } from 'react';
+import { type MouseEvent, memo } from 'react';
 import { plainName } from '../../shared/records';
 import { DownloadIcon, MoreActionsIcon } from '../icons';
 import { useDirectoryName, usePerson } from '../services/people';
@@ -46,13 +46,6 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
   const name = plainName(item.name);
   const isFile = item.type === 'regular';
 
-  const row = useRef<HTMLDivElement>(null);
-  // Its new name may have led it out of view, and the keyboard with it.
-  useEffect(() => {
-    if (isMarked && document.activeElement === document.body)
-      row.current?.querySelector<HTMLElement>('button.drive-name, input')?.focus({ preventScroll: true });
-  }, [isMarked]);
-
   // The second click of a double click may already meet what the first has opened.
   const open = ({ detail }: MouseEvent) => detail < 2 && void dispatch(openFolder(item));
   const click = (event: MouseEvent) => {
@@ -65,7 +58,6 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
   return (
     // biome-ignore lint/a11y: the box and the buttons in it do the same for the keyboard
     <div
-      ref={row}
       className={`drive-row ${isSelected ? 'is-selected' : ''} ${isMarked ? 'is-marked' : ''}`}
       onClick={click}
       onContextMenu={areSeveralSelected ? undefined : openMenu}

@@ -229,7 +229,11 @@ test('what has gone up stands in its folder, also when that is being renamed in 
 
 test('coming back, the list is where one has left it', async () => {
   await press('项目 07');
+  fireEvent.keyDown(document.body, { key: 'Enter' });
+  await waitFor(() => expect(document.activeElement?.textContent).toMatch(/^这个文件夹是空的/));
+  screen.getByRole('button', { name: '返回上一级' }).focus();
   await press('返回上一级');
+  await waitFor(() => expect(document.activeElement?.textContent).toBe('项目 07'));
   expect(RootStore.getState().drive).toMatchObject({ navpath: '/', marked: '项目 07' });
 
   fireEvent.click(screen.getByRole('img', { name: '图标' }));
