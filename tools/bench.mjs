@@ -3,7 +3,7 @@ import { readdirSync } from 'node:fs';
 import { build } from 'vite';
 import { forTests, setUp } from './setup.mjs';
 
-setUp(forTests);
+await setUp(forTests);
 await import('./build.mjs');
 
 const wanted = process.argv.slice(2);

@@ -1,7 +1,7 @@
 // Brings what the project needs onto this machine: its packages, and the desktop's where it may.
-import { execFileSync } from 'node:child_process';
-import { existsSync, lstatSync, statSync } from 'node:fs';
-import { join } from 'node:path';
+import { execFileSync, spawn } from 'node:child_process';
+import { existsSync, lstatSync, realpathSync, statSync } from 'node:fs';
+import { delimiter, join, resolve } from 'node:path';
 
 const run = (command, args, options) => execFileSync(command, args, { stdio: 'inherit', ...options });
 
@@ -54,11 +54,26 @@ export const forTests = {
   openssl: 'openssl',
 };
 
-export function setUp(programs) {
+/**
+ * The Node that runs everything here is one of the packages: whatever Node started this script, it goes on in that one.
+ * Programs in node_modules/.bin look for it in PATH.
+ */
+async function goOnInOwnNode() {
+  const node = realpathSync('node_modules/.bin/node');
+  process.env.PATH = [resolve('node_modules/.bin'), process.env.PATH].join(delimiter);
+  if (process.execPath === node) return;
+  const child = spawn(node, process.argv.slice(1), { stdio: 'inherit' });
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal));
+  child.on('exit', code => process.exit(code ?? 1));
+  await new Promise(() => {});
+}
+
+export async function setUp(programs) {
   if (Number.parseInt(process.versions.node, 10) < 20) {
     console.error(`Tessaly needs Node 20; this is ${process.version}.`);
     process.exit(1);
   }
   installPackages();
   installPrograms(programs);
+  await goOnInOwnNode();
 }

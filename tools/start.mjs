@@ -5,7 +5,7 @@ import { homedir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { forProgram, setUp } from './setup.mjs';
 
-setUp(forProgram);
+await setUp(forProgram);
 await import('./build.mjs');
 
 const home = resolve(

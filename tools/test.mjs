@@ -2,7 +2,7 @@
 import { spawnSync } from 'node:child_process';
 import { forTests, setUp } from './setup.mjs';
 
-setUp(forTests);
+await setUp(forTests);
 for (const [tool, ...args] of [
   ['node_modules/.bin/tsc', '-b'],
   ['node_modules/.bin/biome', 'ci'],

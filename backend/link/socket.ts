@@ -109,6 +109,7 @@ export class Socket {
     const options = {
       path: '/chat/socket/handshake',
       transports: ['websocket'],
+      forceNode: true, // the one that Node shares with browsers takes no headers
       forceNew: true,
       agent,
       extraHeaders: { Authorization: token, 'X-Bexa-Current-Enterprise': String(currentEnterprise) },

@@ -4,7 +4,7 @@ import type { Protocol, Session } from './devTools';
 import { ORIGIN } from './origin';
 import type { Owner } from './webSession';
 
-type Paused = Protocol.Fetch.requestPausedPayload;
+type Paused = Protocol.Fetch.RequestPausedEvent;
 type Cookie = Protocol.Network.Cookie;
 
 /** Another site's form brings somebody back who was sent away to sign in: browsers let it have cookies as new as this. */

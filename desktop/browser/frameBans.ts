@@ -1,7 +1,7 @@
 import type { Protocol } from './devTools';
 import { ORIGIN } from './origin';
 
-type Response = Protocol.Fetch.requestPausedPayload;
+type Response = Protocol.Fetch.RequestPausedEvent;
 type Header = Protocol.Fetch.HeaderEntry;
 
 const isPolicy = ({ name, value }: Header) => /^content-security-policy$/i.test(name) && /frame-ancestors/i.test(value);

@@ -20,9 +20,9 @@ export class HeadlessFrame implements Frame {
   updateBounds() {
     const { width, height } = this.window.bounds;
     const bounds = { width: Math.max(1, width), height: Math.max(1, height) };
-    void this.#windowId.then(
-      windowId => windowId && this.browser.send('Browser.setWindowBounds', { windowId, bounds }),
-    );
+    void this.#windowId.then(windowId => {
+      if (windowId) void this.browser.send('Browser.setWindowBounds', { windowId, bounds });
+    });
   }
   updateState() {
     this.updateBounds();

@@ -10,7 +10,7 @@ import { liftFrameBan } from './frameBans';
 import { HostedSites } from './hostedSites';
 import { ORIGIN, type Reply, SLICE_BYTES } from './origin';
 
-type Paused = Protocol.Fetch.requestPausedPayload;
+type Paused = Protocol.Fetch.RequestPausedEvent;
 type Header = Protocol.Fetch.HeaderEntry;
 type Pattern = Protocol.Fetch.RequestPattern;
 type HeaderHook = Parameters<WebSession['setHeaderHook']>[1];

@@ -188,7 +188,7 @@ test('docks are told the number for the entry that they know the program by', as
   await soon(() =>
     expect(told).toHaveBeenCalledExactlyOnceWith([
       'application://tessaly.desktop',
-      expect.objectContaining({ count: 3, 'count-visible': true }),
+      expect.objectContaining({ count: 3n, 'count-visible': true }),
     ]),
   );
 });

@@ -51,6 +51,7 @@ async function connect(account: number, device = `device ${account}`) {
   const socket = io(`${session.route.chat?.base_url}/api/v1`, {
     path: '/chat/socket/handshake',
     transports: ['websocket'],
+    forceNode: true,
     query: { enterprise: session.currentEnterprise, channelVer: 1, messageVer: 1, client },
     extraHeaders: headersOf(session),
     forceNew: true,

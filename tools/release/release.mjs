@@ -17,9 +17,8 @@ import {
 import { dirname, join } from 'node:path';
 import { forReleases, setUp } from '../setup.mjs';
 
-/** Packages that can't become part of a script, with what they load themselves. */
-const NATIVE = ['better-sqlite3-multiple-ciphers', 'bindings', 'file-uri-to-path'];
-const NATIVE_FILES = /(package\.json|LICENSE|\.js|better_sqlite3\.node)$/;
+/** It can't become part of a script, since it brings a program for each kind of machine. */
+const DATABASE = 'better-sqlite3-multiple-ciphers';
 
 const [feed, releaseNotes, ...keyFiles] = process.argv.slice(2);
 if (!keyFiles.length) throw new Error('usage: release.mjs FEED_FOLDER NOTES KEY.pem [OLDER_KEY.pem]');
@@ -33,7 +32,7 @@ if (existsSync(description) && JSON.parse(readFileSync(description, 'utf8')).sig
 const stage = 'dist/release';
 const folder = join(stage, 'tessaly', 'versions', version);
 
-setUp(forReleases);
+await setUp(forReleases);
 const { build, runnerImport } = await import('vite');
 const { parseDocument } = await import('yaml');
 process.umask(0o022); // whoever builds it, everybody may read it
@@ -47,17 +46,13 @@ async function buildProgram() {
   await build({
     configFile: 'vite.backend.config.ts',
     logLevel: 'warn',
-    ssr: { noExternal: true, external: NATIVE },
+    ssr: { noExternal: true, external: [DATABASE] },
     build: { outDir: folder, sourcemap: false, license: true },
   });
   rmSync(join(folder, 'platform.js'), { force: true }); // the practice platform
-  for (const name of NATIVE)
-    cpSync(join('node_modules', name), join(folder, 'node_modules', name), {
-      recursive: true,
-      dereference: true,
-      filter: path =>
-        !/\/(deps|src|obj|obj\.target|\.deps)$/.test(path) && (!/\.\w+$/.test(path) || NATIVE_FILES.test(path)),
-    });
+  const database = join('node_modules', DATABASE);
+  for (const part of ['package.json', 'LICENSE', 'lib', `prebuilds/linux-${process.arch}.node`])
+    cpSync(join(database, part), join(folder, database, part), { recursive: true });
   writeFileSync(join(folder, 'package.json'), JSON.stringify({ type: 'module', version }));
 }
 
@@ -76,10 +71,7 @@ function addNode() {
   cpSync(process.execPath, node, { dereference: true });
   chmodSync(node, 0o755);
   execFileSync('strip', [node]);
-  const licence = [join(dirname(process.execPath), '..', 'LICENSE'), '/usr/share/doc/nodejs/copyright'].find(
-    existsSync,
-  );
-  if (licence) cpSync(licence, join(folder, 'node-LICENSE'), { dereference: true });
+  cpSync(join(dirname(process.execPath), '..', 'LICENSE'), join(folder, 'node-LICENSE'));
   return node;
 }
 
