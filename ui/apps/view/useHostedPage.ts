@@ -55,6 +55,7 @@ export function useHostedPage(
     const site = origin && `${origin} ${origin.replace('http:', 'https:')}`;
     frame.allow = `clipboard-write *; fullscreen *; ${site ? `microphone ${site}; camera ${site}` : ''}`;
     holder.current?.append(frame);
+    if (document.activeElement === document.body) frame.focus(); // in a window that shows nothing else
     page.open(src);
   });
 
