@@ -63,7 +63,7 @@ export class Browser {
   }
 
   async open(url: string, size: Size): Promise<OpenedPage> {
-    if (this.#keeper) {
+    if (this.#keeper !== undefined) {
       const page = await this.#openFrom(this.#keeper, url, size);
       return { ...page, start: () => void page.session.send('Runtime.runIfWaitingForDebugger') };
     }
