@@ -1,13 +1,11 @@
 import { memo } from 'react';
 import type { Message, MessageContents } from '../../shared/records';
-import { type CardProps, cardOf } from '../messages/cards';
+import { type CardProps, MessageBody } from '../messages/cards';
 import { useMessageSummary } from '../services/messages';
 import { useSender, useSenderName } from '../services/people';
 import { dayAndClock } from '../services/utils/dates';
 import { useLocale, useText } from '../texts';
 import { Avatar } from '../widgets/Avatar';
-import { ErrorBoundary } from '../widgets/ErrorBoundary';
-import { useOwnText as useWidgetText } from '../widgets/ownTexts';
 import { useOwnText } from './ownTexts';
 import './MessageEntry.css';
 
@@ -40,7 +38,6 @@ function EventLine({ message }: { message: Message }) {
 export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }: MessageEntryProps) => {
   const text = useText();
   const locale = useLocale();
-  const widgetText = useWidgetText();
   const ownText = useOwnText();
   const { from, type, isRecalled, creationDate } = message;
   const sender = useSender(from.user);
@@ -53,7 +50,6 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
     );
   const { messageType, whispers } = message.content as MessageContents['text/plain'];
   const label = whispers?.length ? 'whisper_msg' : messageType === 'text/burn' ? 'burn_after_reading_msg' : undefined;
-  const Card = cardOf(message);
   return (
     <li className={`history-entry ${isCompact ? 'history-entry-compact' : ''}`}>
       {!isCompact && (
@@ -71,11 +67,7 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
       )}
       <div className="history-body">
         {label && <small>[{text(label)}]</small>}
-        {label !== 'burn_after_reading_msg' && (
-          <ErrorBoundary fallback={widgetText('messageFailed')} subject={message}>
-            <Card message={message as never} place={place} keyword={keyword} />
-          </ErrorBoundary>
-        )}
+        {label !== 'burn_after_reading_msg' && <MessageBody message={message} place={place} keyword={keyword} />}
       </div>
       <span className="history-time">
         <time>{dayAndClock(creationDate, locale)}</time>

@@ -3,7 +3,6 @@ import { useText } from '../texts';
 import { ErrorBoundary } from './ErrorBoundary';
 import { FaceText } from './ListFaces';
 import { useOwnText } from './ownTexts';
-import './Guarded.css';
 
 /** Around each page and panel: what fails in it leaves the others alone, and can be tried again. */
 export function GuardedPart({ children }: { children: ReactNode }) {
@@ -13,16 +12,6 @@ export function GuardedPart({ children }: { children: ReactNode }) {
     <ErrorBoundary
       fallback={retry => <FaceText isFailure text={failure} action={{ text: text('retry'), run: retry }} />}
     >
-      {children}
-    </ErrorBoundary>
-  );
-}
-
-/** Around each card of a message: one that can't be drawn costs its own line. A changed message is tried anew. */
-export function GuardedCard({ message, children }: { message: object; children: ReactNode }) {
-  const failure = useOwnText()('messageFailed');
-  return (
-    <ErrorBoundary subject={message} fallback={<p className="broken-card">{failure}</p>}>
       {children}
     </ErrorBoundary>
   );

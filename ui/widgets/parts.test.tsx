@@ -1,7 +1,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../services/eventBus';
-import { GuardedCard, GuardedPart } from './Guarded';
+import { GuardedPart } from './Guarded';
 import { PopModal } from './PopModal';
 import { Surroundings } from './Surroundings';
 import { UserWatermark } from './UserWatermark';
@@ -13,27 +13,22 @@ function Text({ of }: { of: { text?: string } }) {
   return of.text;
 }
 
-test('what can’t be drawn costs its own place, until it has changed or is tried again', () => {
+test('what can’t be drawn costs its own place, until it is tried again', () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const part = { text: '' };
-  const show = (...messages: { text?: string }[]) => (
+  const { container } = render(
     <>
-      {messages.map((message, place) => (
-        <GuardedCard key={String(place)} message={message}>
-          <Text of={message} />
-        </GuardedCard>
-      ))}
+      <Text of={{ text: 'one ' }} />
       <GuardedPart>
         <Text of={part} />
       </GuardedPart>
-    </>
+    </>,
+    { wrapper: Surroundings },
   );
-  const { container, rerender } = render(show({ text: 'one ' }, {}), { wrapper: Surroundings });
-  expect(container.textContent).toBe('one 这条消息无法显示这部分内容无法显示重试');
-  rerender(show({ text: 'one ' }, { text: 'two ' }));
+  expect(container.textContent).toBe('one 这部分内容无法显示重试');
   part.text = 'part';
   fireEvent.click(screen.getByRole('button', { name: '重试' }));
-  expect(container.textContent).toBe('one two part');
+  expect(container.textContent).toBe('one part');
 });
 
 test('a pop-up closes by a click outside and by Escape, but not for what lies above it', () => {

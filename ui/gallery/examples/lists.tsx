@@ -1,7 +1,7 @@
 import { Button } from 'antd';
 import { useState } from 'react';
 import { FilePicture } from '../../widgets/FilePicture';
-import { GuardedCard, GuardedPart } from '../../widgets/Guarded';
+import { GuardedPart } from '../../widgets/Guarded';
 import { ListFaces } from '../../widgets/ListFaces';
 import { PopModal } from '../../widgets/PopModal';
 
@@ -41,9 +41,6 @@ export const WhatCantBeDrawn = () => (
         <Broken />
       </GuardedPart>
     </div>
-    <GuardedCard message={box}>
-      <Broken />
-    </GuardedCard>
   </div>
 );
 

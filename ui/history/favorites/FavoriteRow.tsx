@@ -1,7 +1,7 @@
 import type { KeyboardEvent, MouseEvent } from 'react';
 import type { FavoriteContent, Message } from '../../../shared/records';
 import { FavoritesDeleteIcon, FavoritesForwardIcon } from '../../icons';
-import { cardOf, InNoticeChannel } from '../../messages/cards';
+import { InNoticeChannel, MessageBody } from '../../messages/cards';
 import { useMessageSummary } from '../../services/messages';
 import { useSenderName } from '../../services/people';
 import { Toast } from '../../services/toast';
@@ -10,9 +10,7 @@ import { WindowManager } from '../../services/windowManager';
 import { useAppDispatch } from '../../store';
 import { deleteCollectChatMsg } from '../../store/chat/favorites';
 import { useLocale, useText } from '../../texts';
-import { ErrorBoundary } from '../../widgets/ErrorBoundary';
 import { HighlightText } from '../../widgets/HighlightText';
-import { useOwnText as useWidgetText } from '../../widgets/ownTexts';
 import { useOwnText } from '../ownTexts';
 import { canForward, confirmDelete, forwardFavorite, isMerged, partnersTitle } from './actions';
 
@@ -45,20 +43,13 @@ function Merged({ favorite }: { favorite: FavoriteContent }) {
   );
 }
 
-function Body({ favorite }: { favorite: FavoriteContent }) {
-  const [message] = favorite.messageList;
-  if (!message || isMerged(favorite)) return <Merged favorite={favorite} />;
-  const Card = cardOf(message);
-  return <Card message={message as never} place="favorites" />;
-}
-
 /** One favorite: what it is, where it is from, and what can be done with it. */
 export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
   const text = useText();
-  const widgetText = useWidgetText();
   const locale = useLocale();
   const dispatch = useAppDispatch();
-  const hasWindow = isMerged(favorite) || Boolean(favorite.messageList[0]?.type.includes('text'));
+  const [message] = favorite.messageList;
+  const hasWindow = isMerged(favorite) || Boolean(message?.type.includes('text'));
 
   /** Beside a card a click means the card; texts and merged ones have a window of their own. */
   const open = ({ currentTarget, target }: MouseEvent | KeyboardEvent) => {
@@ -79,9 +70,11 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
     >
       <div className="favorite-body">
         <InNoticeChannel value>
-          <ErrorBoundary fallback={widgetText('messageFailed')} subject={favorite}>
-            <Body favorite={favorite} />
-          </ErrorBoundary>
+          {message && !isMerged(favorite) ? (
+            <MessageBody message={message} place="favorites" />
+          ) : (
+            <Merged favorite={favorite} />
+          )}
         </InNoticeChannel>
       </div>
       <footer>

@@ -1,9 +1,9 @@
 import { cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { type ChatMessage, type Message, toMessage } from '../../../shared/records';
 import { messagesIn } from '../../services/messages';
-import { cardOf, cards } from '.';
 import { MarkdownText } from './MarkdownText';
+import { cardOf, cards, MessageBody } from './MessageBody';
 import { RichTextCard } from './RichTextCard';
 import { useQuoted } from './useQuoted';
 
@@ -43,6 +43,18 @@ test('what a bot sends in place of a text is shown as code', async () => {
   const message = toMessage(said as unknown as ChatMessage, 7) as Message<'text/markdown'>;
   render(<RichTextCard message={message} place="conversation" />);
   expect((await screen.findByText('{"rows":[1]}', { selector: 'pre > code' })).className).toBe('');
+});
+
+test('a message that can’t be drawn costs its own place, until it has changed', () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const show = (...contents: unknown[]) =>
+    contents.map((content, place) => (
+      <MessageBody key={String(place)} message={{ type: 'text/plain', content } as Message} place="conversation" />
+    ));
+  const { container, rerender } = render(show({ text: 'one ' }, { text: 'two', mentions: null }));
+  expect(container.textContent).toBe('one 这条消息无法显示');
+  rerender(show({ text: 'one ' }, { text: 'two' }));
+  expect(container.textContent).toBe('one two');
 });
 
 test('a drawing that is sent as a picture is a file', () => {

@@ -2,9 +2,7 @@ import { memo } from 'react';
 import type { Message } from '../../../shared/records';
 import { usePerson } from '../../services/people';
 import { useAppState } from '../../store';
-import { ErrorBoundary } from '../../widgets/ErrorBoundary';
-import { useOwnText } from '../../widgets/ownTexts';
-import { cardOf, readCardDetail } from '../cards';
+import { MessageBody, readCardDetail } from '../cards';
 import { MessageCard } from '../frame/MessageCard';
 import { rowId } from './MessagePane';
 import { RecallLine } from './RecallLine';
@@ -36,17 +34,10 @@ function RecalledRow({ message, hasTime }: MessageRowProps) {
   );
 }
 
-const Failed = () => <div className="message-text">{useOwnText()('messageFailed')}</div>;
-
 /** A message as a conversation shows it: drawn again when its record changes. */
 export const MessageRow = memo(({ message, hasTime }: MessageRowProps) => {
   if (message.isRecalled) return <RecalledRow message={message} hasTime={hasTime} />;
-  const Card = cardOf(message);
-  const body = (
-    <ErrorBoundary fallback={<Failed />} subject={message}>
-      <Card message={message as never} place="conversation" />
-    </ErrorBoundary>
-  );
+  const body = <MessageBody message={message} place="conversation" />;
   return (
     <>
       {hasTime && <TimeLine time={message.creationDate} />}

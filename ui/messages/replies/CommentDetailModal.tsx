@@ -1,18 +1,17 @@
 import type { DialogProps } from '../../services/dialogs';
 import { useText } from '../../texts';
 import { Dialog } from '../../widgets/Dialog';
-import { cardOf } from '../cards';
+import { MessageBody } from '../cards';
 import { CommentFooter, CommentListView, Entry } from './Replies';
 
 /** A message with all that was answered to it, and room for one more answer. */
 export function CommentDetailModal({ input: { message }, close }: DialogProps<'replies'>) {
   const text = useText();
-  const Card = cardOf(message);
   return (
     <Dialog open width={440} footer={null} title={text('reply_details')} onCancel={() => close()}>
       <div className="reply-exchange">
         <Entry message={message}>
-          <Card message={message as never} place="quote" />
+          <MessageBody message={message} place="quote" />
         </Entry>
         <CommentListView id={message.id} channel={message.channel} />
       </div>
