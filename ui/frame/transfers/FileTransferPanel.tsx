@@ -10,6 +10,7 @@ import { useLocale, useText } from '../../texts';
 import { CloseButton } from '../../widgets/CloseButton';
 import { FilePicture } from '../../widgets/FilePicture';
 import { FaceText } from '../../widgets/ListFaces';
+import { useFocusReturn } from '../../widgets/useFocusReturn';
 import { useOwnText } from './ownTexts';
 import './FileTransferPanel.css';
 
@@ -98,6 +99,7 @@ export function FileTransferPanel({ close }: { close(): void }) {
   const text = useText();
   const ownText = useOwnText();
   const tasks = useLiveValue(uploadDownloadManager.tasks).filter(isListed);
+  useFocusReturn();
   return (
     <section className="uploadprogressbox" aria-label={text('fileTransfer')}>
       <header>
