@@ -15,7 +15,7 @@ export { messageSendState } from './messages';
 export type * from './session';
 export { routeKeys, toProfile } from './session';
 export type * from './settings';
-export { plainName, toMessage, toMessages, toStates, wordsOf } from './toMessage';
+export { shownName, toMessage, toMessages, toStates, wordsOf } from './toMessage';
 export type * from './transfers';
 export { transferApps } from './transfers';
 export type * from './views';

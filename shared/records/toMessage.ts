@@ -23,7 +23,7 @@ export const wordsOf = (text: unknown) => (typeof text === 'string' ? text : tex
 /** Lists, searches and notices show these: one message mustn't keep them from showing all others. */
 const TEXTS = ['text', 'name', 'title', 'subtitle', 'category', 'media', 'url', 'detail', 'message'];
 /** A file's name as it is shown: signs that turn the direction of writing would put another ending at its end. */
-export const plainName = (name: string) => name.replace(/\p{Bidi_Control}/gu, '');
+export const shownName = (name: string) => name.replace(/\p{Bidi_Control}/gu, '');
 
 /**
  * Turns what the chat server says into the message that this client works with. What only the sender's own client can
@@ -39,7 +39,7 @@ export function toMessage(said: ChatMessage, ownId: string | number): Message {
   if (type === 'txt_comment') Object.assign(content, { message: String(content.mid), text: content.source });
   if (Array.isArray(content.whispers)) content.whispers = content.whispers.map(String);
   for (const field of TEXTS) if (field in content) content[field] = wordsOf(content[field]);
-  if ('name' in content) content.name = plainName(String(content.name));
+  if ('name' in content) content.name = shownName(String(content.name));
   const user = String(from?.user ?? '');
   const preview = uploadId && user === String(ownId) ? { uploadId: String(uploadId) } : undefined;
   return {

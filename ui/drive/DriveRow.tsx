@@ -1,6 +1,6 @@
 import { Button, Checkbox } from 'antd';
 import { type MouseEvent, memo } from 'react';
-import { plainName } from '../../shared/records';
+import { shownName } from '../../shared/records';
 import { DownloadIcon, MoreActionsIcon } from '../icons';
 import { useDirectoryName, usePerson } from '../services/people';
 import { dateAndClock } from '../services/utils/dates';
@@ -43,7 +43,7 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
   const hasOwners = useAppState(({ drive }) => isInSharedDisk(drive));
   const isMarked = useAppState(({ drive }) => isMarkedBy(drive, item));
   const { id, lastUpdate } = item;
-  const name = plainName(item.name);
+  const name = shownName(item.name);
   const isFile = item.type === 'regular';
 
   // The second click of a double click may already meet what the first has opened.

@@ -1,5 +1,5 @@
 import { desktop } from '../../../desktop/page';
-import { type Message, plainName } from '../../../shared/records';
+import { type Message, shownName } from '../../../shared/records';
 import { compareNames } from './text';
 
 export const joinPath = (...parts: (string | number | undefined)[]) =>
@@ -153,7 +153,7 @@ const widthOf = (character: string) => (character.charCodeAt(0) > 255 ? 2 : 1);
 /** A long name loses its middle; Chinese characters count twice. */
 export function getFileShowName(name: string | undefined, width = 20) {
   if (!name) return null;
-  const characters = [...plainName(name)];
+  const characters = [...shownName(name)];
   const total = (part: string[]) => part.reduce((sum, character) => sum + widthOf(character), 0);
   if (total(characters) <= width) return characters.join('');
   const point = characters.lastIndexOf('.');
