@@ -1,4 +1,5 @@
 import { ArrowRightIcon } from '../icons';
+import { beginningOf } from '../services/utils/text';
 import { useAppDispatch, useAppState } from '../store';
 import { openGroupNoticePage } from '../store/chat/groupNotice';
 import './GroupNoticeBar.css';
@@ -19,7 +20,7 @@ export function GroupNoticeBar() {
       <svg viewBox="0 0 16 16" aria-hidden="true">
         <path d="M2 6.2v3.6h2.6L10 13V3L4.6 6.2zM12.2 5.6a3.6 3.6 0 0 1 0 4.8" />
       </svg>
-      <span dir="auto">{announcement}</span>
+      <span dir="auto">{beginningOf(announcement)}</span>
       <ArrowRightIcon width={16} color="--Ic07" />
     </button>
   );
