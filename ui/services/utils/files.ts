@@ -113,7 +113,6 @@ export function drivePicture(name: string, format?: string) {
   return type1 === 'unknown' ? getFileCategory(name) : type1;
 }
 
-/** Chinese names by their pinyin, and "2" before "10". */
 /** Order of cloud-drive entries: folders stay on top in both directions. */
 export const fileComparator =
   <Entry extends FileEntry>(field: keyof Entry, isAscending = true) =>
