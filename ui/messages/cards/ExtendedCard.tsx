@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
+import { type CardDetail, readCardDetail } from '../../services/messages';
 import { ApprovalCard } from './ApprovalCard';
 import type { CardProps } from './card';
-import { type CardDetail, readCardDetail } from './cardDetail';
 import { DailyReportCard } from './DailyReportCard';
 import { SuperviseTaskCard } from './SuperviseTaskCard';
 import { UnsupportedMessageCard } from './UnsupportedMessageCard';

@@ -1,6 +1,5 @@
 export { BurnAfterReadDetailModal } from './BurnAfterReadDetailModal';
 export type { CardProps } from './card';
-export { readCardDetail } from './cardDetail';
 export { FileReceiveConfirmModal } from './FileReceiveConfirmModal';
 export { cards, MessageBody } from './MessageBody';
 export { MessageText } from './MessageText';

@@ -1,21 +1,16 @@
 import { useEffect, useState } from 'react';
 import { type Message, toMessage } from '../../../shared/records';
 import { logger } from '../../services/logger';
-import { messageManager, onPushes } from '../../services/messages';
+import { messageManager, onPushes, readPayload } from '../../services/messages';
 
-/** What a forwarded reply brings along of the message that it answers. */
-interface TransmitCommentPayload {
-  parentMsgSender: string;
-  msgType: string;
-  /** JSON text of its content. */
-  parentLinkContent: string;
-}
-
-/** Its id is made from the reply's: with the one that its sender names it could take the place of another message. */
-function readPayload({ id, channel, creationDate, content }: Message): Message {
-  const { parentMsgSender, msgType, parentLinkContent }: TransmitCommentPayload = JSON.parse(String(content.message));
-  const said = { type: msgType, content: JSON.parse(parentLinkContent), from: { user: parentMsgSender } };
-  return toMessage({ id: `${id}_quoted`, channel, creationDate, ...said }, '');
+/**
+ * The message that a forwarded reply brings along. Its id is made from the reply's: with the one that its sender names it
+ * could take the place of another message.
+ */
+function quotedIn(reply: Message): Message {
+  const { id, channel, creationDate } = reply;
+  const { parentMsgSender: user, msgType: type, content } = readPayload(reply);
+  return toMessage({ id: `${id}_quoted`, channel, creationDate, type, content, from: { user } }, '');
 }
 
 /** The message that a reply answers: undefined until it is known, null where nobody has it any more. */
@@ -25,7 +20,7 @@ export function useQuoted(reply: Message) {
   useEffect(() => {
     let isShown = true;
     const find = async () =>
-      reply.type === 'text/plain' ? readPayload(reply) : messageManager.getMsg(String(reply.content.message));
+      reply.type === 'text/plain' ? quotedIn(reply) : messageManager.getMsg(String(reply.content.message));
     const look = () =>
       void find()
         .catch(error => logger.warn('the message that a reply answers is gone', error))

@@ -1,8 +1,9 @@
 import { memo } from 'react';
 import type { Message } from '../../../shared/records';
+import { readCardDetail } from '../../services/messages';
 import { usePerson } from '../../services/people';
 import { useAppState } from '../../store';
-import { MessageBody, readCardDetail } from '../cards';
+import { MessageBody } from '../cards';
 import { MessageCard } from '../frame/MessageCard';
 import { rowId } from './MessagePane';
 import { RecallLine } from './RecallLine';

@@ -79,15 +79,18 @@ interface TransmitCommentPayload {
   parentLinkContent: string;
 }
 
-type Quoted = Pick<TransmitCommentPayload, 'message' | 'parentMsgSender' | 'msgType'> & { content: MessageContent };
+/** Reads what a forwarded reply brings along; throws where that is no payload. */
+export function readPayload({ content }: Message) {
+  const { message, parentMsgSender, msgType, parentLinkContent }: TransmitCommentPayload = JSON.parse(
+    String(content.message),
+  );
+  return { message, parentMsgSender, msgType, content: JSON.parse(parentLinkContent) as MessageContent };
+}
 
 /** What a reply answers: stored here, known to the server, or brought along by a reply that was forwarded before. */
-async function findQuoted({ type, content }: Message): Promise<Quoted> {
-  const id = String(content.message);
-  if (type === 'text/plain') {
-    const { message, parentMsgSender, msgType, parentLinkContent }: TransmitCommentPayload = JSON.parse(id);
-    return { message, parentMsgSender, msgType, content: JSON.parse(parentLinkContent) };
-  }
+async function findQuoted(reply: Message): Promise<ReturnType<typeof readPayload>> {
+  if (reply.type === 'text/plain') return readPayload(reply);
+  const id = String(reply.content.message);
   const quoted = await messageManager.getMsg(id);
   return { message: id, parentMsgSender: quoted.from.user, msgType: quoted.type, content: quoted.content };
 }

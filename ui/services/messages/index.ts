@@ -1,5 +1,6 @@
+export { type CardDetail, readCardDetail } from './cardDetail';
 export { ChannelService } from './channelService';
-export { copyMessage, factsAmongOthers, isReply, mergeMessages } from './copies';
+export { copyMessage, factsAmongOthers, isReply, mergeMessages, readPayload } from './copies';
 export { messagesIn } from './entries';
 export { MessageApi } from './favorites';
 export { messageManager } from './messageManager';

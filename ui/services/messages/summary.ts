@@ -5,6 +5,7 @@ import { findPerson, nameIn, watchPeople } from '../people/people';
 import { getUid } from '../session/identity';
 import { EVERYBODY } from '../utils/mentions';
 import { beginningOf } from '../utils/text';
+import { readCardDetail } from './cardDetail';
 
 /** Somebody's name, or undefined while it isn't known. */
 export type NameOf = (id: string) => string | null | undefined;
@@ -31,14 +32,6 @@ export function nameMentions(content: Message['content'], textOf: TextLookup, na
     const id = String(mentions[key]);
     return `@${key === EVERYBODY ? textOf('allMembers') : (nameOf(id) ?? `未知用户[${id}]`)}`;
   });
-}
-
-function readCard(detail: unknown): { type?: string } | undefined {
-  try {
-    return JSON.parse(String(detail)) ?? undefined;
-  } catch {
-    return undefined;
-  }
 }
 
 /** What the back end puts beside a group's event; people are directory entries or names. */
@@ -102,7 +95,7 @@ export function extractMessageSummary(message: Message | undefined, text: TextLo
     const isOwn = recall?.from.id === String(getUid());
     return text('recalledOneMsg', { recaller: isOwn ? text('you') : `"${recall?.from.name ?? ''}"` });
   }
-  const kind = type === 'extended/card' ? cardKinds[readCard(content.detail)?.type ?? ''] : kinds[type];
+  const kind = type === 'extended/card' ? cardKinds[readCardDetail(content.detail)?.type ?? ''] : kinds[type];
   if (kind) return `[${text(kind)}]`;
   if (type === 'text/plain' || type === 'text/markdown') return describeText(message, text, nameOf);
   if (type === 'text/system') return describeEvent(message, text, nameOf);
