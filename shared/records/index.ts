@@ -10,6 +10,7 @@ export type * from './http';
 export type * from './link';
 export { socketConnectError } from './link';
 export type * from './machine';
+export { EVERYBODY, mentionPattern, withNames } from './mentions';
 export type * from './messages';
 export { messageSendState } from './messages';
 export type * from './session';

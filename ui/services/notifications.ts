@@ -1,8 +1,7 @@
 import { desktop } from '../../desktop/page';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { storedLocale, textLookups } from '../texts';
-import { extractMessageSummary } from './messages/summary';
-import { ContactsService, nameIn } from './people';
+import { extractMessageSummary, loadNames } from './messages/summary';
 import { ImageCache } from './pictures';
 import serviceAccount from './serviceAccount.png?no-inline';
 import { getMyLocalTenantConfig } from './session/configs';
@@ -16,14 +15,10 @@ function bodyOf(message: Message) {
 
 /** Who wrote where; without a picture the notice shows the program's own. */
 async function describe(message: Message, { type, name, title, title_en, profile, serviceId }: ChannelListItem) {
-  const { user, userName } = message.from;
-  // A notice isn't drawn again when a name becomes known.
-  await ContactsService.findByids(user, ...Object.values(message.content.mentions ?? {})).catch(() => []);
+  const { user } = message.from;
+  const sender = await loadNames(message); // a notice isn't drawn again when a name becomes known
   const text = bodyOf(message);
-  if (type === 'GROUP') {
-    const sender = nameIn(storedLocale(), ContactsService.findByid(user)) || userName;
-    return { title: title ?? name, text: sender ? `${sender}: ${text}` : text };
-  }
+  if (type === 'GROUP') return { title: title ?? name, text: sender ? `${sender}: ${text}` : text };
   const ownIcon = profile?.img ?? (serviceId ? serviceAccount : undefined);
   const icon = type === 'DIRECT' ? await ImageCache.findAvatar(user).catch(() => undefined) : ownIcon;
   const englishName = storedLocale() === 'en-US' && title_en;

@@ -1,9 +1,8 @@
 import { Checkbox } from 'antd';
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
-import type { ChannelUser } from '../../../shared/records';
+import { type ChannelUser, EVERYBODY } from '../../../shared/records';
 import { useNamesakes } from '../../services/people';
-import { EVERYBODY } from '../../services/utils/mentions';
 import type { MemberDisplayItem } from '../../store';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';

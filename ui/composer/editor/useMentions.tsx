@@ -1,6 +1,6 @@
 import { type RefObject, useMemo, useState } from 'react';
+import { EVERYBODY } from '../../../shared/records';
 import { useNamesakes } from '../../services/people';
-import { EVERYBODY } from '../../services/utils/mentions';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import type { Editor, TypedMention } from './createEditor';

@@ -1,4 +1,4 @@
-import { EVERYBODY } from '../../services/utils/mentions';
+import { EVERYBODY } from '../../../shared/records';
 import type { MemberDisplayItem } from '../../store';
 
 /** Those whom a mention can mean, without the entry for all of them. */

@@ -1,8 +1,8 @@
 import { memo } from 'react';
-import type { MentionMap } from '../../../shared/records';
+import { EVERYBODY, type MentionMap } from '../../../shared/records';
 import { Emoji } from '../../emoji';
 import { useSender } from '../../services/people';
-import { EVERYBODY, mentionedId } from '../../services/utils/mentions';
+import { mentionedId } from '../../services/utils/mentions';
 import { useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
 import { type TextPiece, textPieces } from './textPieces';

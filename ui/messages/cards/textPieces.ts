@@ -1,3 +1,4 @@
+import { mentionPattern } from '../../../shared/records';
 import { emojiCodePattern } from '../../emoji';
 
 /** A stretch of a message's text: plain words, or something with a look of its own. */
@@ -27,8 +28,6 @@ export function webAddress(link: string) {
 export const hasLink = (text: string) => text.search(linkPattern) >= 0;
 
 const EMOJI = `(?<emoji>${emojiCodePattern.source.slice(1, -1)})`;
-const mentionOf = (keys: readonly string[]) =>
-  `@(?<key>${keys.map(key => key.replace(/\W/g, '\\$&')).join('|') || '(?!)'})(?!\\w)`;
 
 function cut(text: string, pattern: RegExp) {
   const pieces: TextPiece[] = [];
@@ -52,11 +51,11 @@ const PART = /.{1,4000}(?:\s|$)|.{1,4000}/gsu;
 
 /** Cuts a text into lines, and these into what is drawn one after the other. */
 export function textPieces(text: string, mentionKeys: readonly string[] = []): TextPiece[][] {
-  const pattern = new RegExp(`${mentionOf(mentionKeys)}|${EMOJI}|${LINK}`, 'g');
+  const pattern = new RegExp(`${mentionPattern(mentionKeys)}|${EMOJI}|${LINK}`, 'g');
   const lines = text.split('\n').flatMap(line => (line.match(PART) ?? ['']).map(part => cut(part, pattern)));
   if (lines.length + lines.flat().length <= MOST_PIECES) return lines;
   const parts = text.match(PART) ?? [];
-  const mention = new RegExp(mentionOf(mentionKeys), 'g');
+  const mention = new RegExp(mentionPattern(mentionKeys), 'g');
   const named = parts.map(part => cut(part, mention));
   return named.flat().length <= MOST_WITH_MENTIONS ? named : parts.map(text => [{ kind: 'text', text }]);
 }

@@ -2,20 +2,14 @@ import { desktop } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
 import { copyPicture } from '../../services/copyPicture';
 import { logger } from '../../services/logger';
-import { nameMentions } from '../../services/messages';
-import { ContactsService } from '../../services/people';
+import { textWithNames } from '../../services/messages';
 import { Toast } from '../../services/toast';
 import { isOnDisk } from '../../services/transfers';
 import { storedText } from '../../texts';
 
 /** What is marked of the message, or else all of it, as its readers see it. */
 async function copyText({ content }: Message, marked: string) {
-  const people = await ContactsService.findByids(...Object.values(content.mentions ?? {}));
-  const text = nameMentions(
-    content,
-    key => storedText(key) ?? '',
-    id => people.find(person => person.id === id)?.name ?? 'unkonwn',
-  );
+  const text = await textWithNames(content, storedText('allMembers'));
   await navigator.clipboard.writeText(marked && text.includes(marked) ? marked : text);
 }
 

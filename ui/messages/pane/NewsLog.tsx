@@ -1,9 +1,8 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { type Message, messageSendState } from '../../../shared/records';
-import { extractMessageSummary, onPushes } from '../../services/messages';
-import { ContactsService, nameIn } from '../../services/people';
+import { extractMessageSummary, loadNames, onPushes } from '../../services/messages';
 import { getUid } from '../../services/session/identity';
-import { storedLocale, useText } from '../../texts';
+import { useText } from '../../texts';
 
 /** So long more may come that is said in one go; of many lines at once only the last is read out. */
 const BURST_MS = 500;
@@ -32,11 +31,9 @@ export function NewsLog({ channel, msgList }: { channel: string; msgList: readon
   const text = useText();
   const { burst, say } = useBursts();
   const tell = useEffectEvent(async (message: Message) => {
-    const { user, userName } = message.from;
-    await ContactsService.findByids(user, ...Object.values(message.content.mentions ?? {})).catch(() => []);
-    const name = message.type !== 'text/system' && (nameIn(storedLocale(), ContactsService.findByid(user)) || userName);
+    const name = await loadNames(message);
     const summary = extractMessageSummary(message, text);
-    say(name ? `${name}: ${summary}` : summary);
+    say(name && message.type !== 'text/system' ? `${name}: ${summary}` : summary);
   });
   useEffect(
     () =>

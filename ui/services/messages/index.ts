@@ -1,9 +1,9 @@
 export { type CardDetail, readCardDetail } from './cardDetail';
 export { ChannelService } from './channelService';
-export { copyMessage, factsAmongOthers, isReply, mergeMessages, readPayload } from './copies';
+export { copyMessage, factsAmongOthers, isReply, mergeMessages, readPayload, textWithNames } from './copies';
 export { messagesIn } from './entries';
 export { MessageApi } from './favorites';
 export { messageManager } from './messageManager';
 export { onPushes, type Push } from './pushes';
 export { ChatRefusal, newTracer, type OutgoingMessage, SocketRequestApi } from './requests';
-export { extractMessageSummary, type NameOf, nameMentions, useMessageSummary, useNames } from './summary';
+export { extractMessageSummary, loadNames, type NameOf, nameMentions, useMessageSummary, useNames } from './summary';

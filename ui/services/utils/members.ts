@@ -1,4 +1,4 @@
-import { EVERYBODY } from './mentions';
+import { EVERYBODY } from '../../../shared/records';
 
 interface Member {
   id?: string | number | null;

@@ -1,8 +1,6 @@
+import { EVERYBODY } from '../../../shared/records';
 /** A mention as the editor writes it; the name ends where the link to its person begins. */
 export const MENTION = /\[@((?:(?!\[@).)+?)\]\(ravo-contact:\/\/(\d+)\)/g;
-
-/** The key of a mention of all members, and their id among the members. */
-export const EVERYBODY = '10';
 
 /** Keys count from here, so that they stay short. */
 const KEYS_SINCE = 1_515_513_600_000;

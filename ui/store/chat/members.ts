@@ -1,5 +1,5 @@
+import { EVERYBODY } from '../../../shared/records';
 import { ContactsService } from '../../services/people';
-import { EVERYBODY } from '../../services/utils/mentions';
 import type { Work } from '..';
 
 /** Looks up whom one can mention in the open conversation: of a group everybody first, then each member. */

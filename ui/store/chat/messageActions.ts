@@ -1,11 +1,10 @@
-import type { Message, MessageContent } from '../../../shared/records';
+import { EVERYBODY, type Message, type MessageContent } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { logger } from '../../services/logger';
 import { ChatRefusal, isReply, messageManager, SocketRequestApi } from '../../services/messages';
 import { ContactsService } from '../../services/people';
 import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
-import { EVERYBODY } from '../../services/utils/mentions';
 import { piecesOf } from '../../services/utils/pieces';
 import { type MessageKey, storedText } from '../../texts';
 import type { Work } from '..';
