@@ -192,8 +192,9 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
     this.bounds = bounds;
     if (!isMaximized && !isFullScreen) this.normalBounds = bounds;
     this.#tellOfBounds(before);
-    if (isFocused) this.#takeFocus();
-    else this.#turn('isFocused', false, 'blur');
+    if (!isFocused) return this.#turn('isFocused', false, 'blur');
+    // Another one may be on its way to the screen, and has the keyboard as soon as it is there.
+    if (!this.desktop.windows.some(other => other.isFocused && !other.frame)) this.#takeFocus();
   }
   center() {
     this.setBounds(centered(this.bounds, this.desktop.screen.workArea));

@@ -253,6 +253,26 @@ test("the display shows a window's icon, also after its page came anew", async (
   connection.close();
 });
 
+test('a call for attention goes where it isn’t a notice of its own', async () => {
+  const connection = (await Connection.open()) as Connection;
+  const { root, atoms } = connection;
+  const [manager] = await connection.words(root, '_NET_SUPPORTING_WM_CHECK');
+  const calls = async (name: string) => {
+    connection.x.ChangeProperty(0, manager, atoms._NET_WM_NAME, atoms.UTF8_STRING, 8, Buffer.from(name));
+    const window = open();
+    await once(window, 'ready-to-show');
+    const other = open();
+    await soon(() => expect(x('getactivewindow')).toBe(`${other.displayId}`));
+    window.flash(true);
+    window.setOnTop(true);
+    const states = () => connection.words(window.displayId ?? 0, '_NET_WM_STATE');
+    await soon(async () => expect(await states()).toContain(atoms._NET_WM_STATE_ABOVE));
+    return (await states()).includes(atoms._NET_WM_STATE_DEMANDS_ATTENTION);
+  };
+  expect([await calls('GNOME Shell'), await calls('Openbox')]).toEqual([false, true]);
+  connection.close();
+});
+
 test('a window gets no second title bar when the browser asks for one', async () => {
   const connection = (await Connection.open()) as Connection;
   const { x, atoms } = connection;
