@@ -353,6 +353,25 @@ test('a page knows at once where pasted, picked and dropped files lie', async ()
   await end();
 });
 
+test('what a program that hangs has copied holds nobody up', async () => {
+  const connection = (await Connection.open()) as Connection;
+  const { x: display, root, atoms } = connection;
+  const owner = display.AllocID();
+  display.CreateWindow(owner, root, 0, 0, 1, 1, 0, 0, 0, 0, {});
+  const asked = vi.fn();
+  connection.onEvent(({ name }) => name === 'SelectionRequest' && asked());
+  const window = open();
+  await once(window, 'ready-to-show');
+  await run(window, `document.getElementById('text').focus()`);
+  await hasKeyboard(window);
+  display.SetSelectionOwner(owner, atoms.CLIPBOARD);
+  await connection.flush();
+  x('key', 'ctrl+v');
+  await soon(() => expect(asked).toHaveBeenCalled());
+  await soon(async () => expect(await run(window, '1 + 1')).toBe(2));
+  connection.close();
+});
+
 test('a field takes pasted text that comes with a picture, and text that is dragged into it', async () => {
   const window = open();
   await once(window, 'ready-to-show');
