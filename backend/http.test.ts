@@ -73,6 +73,11 @@ test('a file may lie elsewhere, where the user’s rights don’t go', async () 
   await expect(openHttp(`${origin}/round`)).rejects.toThrow('redirect for ever');
 });
 
+test.each(['/silent', '/slow'])('a file that stands still is given up: %s', async path => {
+  const fetched = openHttp(origin + path, {}, undefined, 100).then(text);
+  await expect(fetched).rejects.toThrow();
+});
+
 test.each<[string, Partial<HttpRequest> & { path?: string }, string]>([
   ['no first byte in time', { path: '/silent', firstByteTimeoutMs: 50, timeoutMs: 5000 }, 'timeout'],
   ['a first byte, but no end in time', { path: '/slow', firstByteTimeoutMs: 50, timeoutMs: 150 }, 'timeout'],

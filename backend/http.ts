@@ -28,7 +28,15 @@ const LONGEST_MS = 5 * 60_000;
 const LARGEST_BYTES = 256 * 2 ** 20;
 const MAX_REDIRECTS = 5;
 
-type Sent = Pick<HttpRequest, 'url' | 'headers' | 'body'> & { method?: string; signal?: AbortSignal };
+/** A file may take as long as it wants, but not stand still for longer. */
+const SILENT_MS = 30_000;
+
+type Sent = Pick<HttpRequest, 'url' | 'headers' | 'body'> & {
+  method?: string;
+  signal?: AbortSignal;
+  /** It ends when nothing comes for so long. */
+  silentMs?: number;
+};
 
 /** Hears the server's answer. A proxy that refuses would otherwise pass for it: its 403 is no word on the user's rights. */
 export function onAnswer(request: ClientRequest, take: (response: IncomingMessage) => void) {
@@ -41,7 +49,7 @@ export function onAnswer(request: ClientRequest, take: (response: IncomingMessag
 
 /** Every request of the back end goes out here: by the machine's proxy, trusting whom the machine trusts. */
 async function send(sent: Sent): Promise<IncomingMessage> {
-  const { method, url, headers, body, signal } = sent;
+  const { method, url, headers, body, signal, silentMs } = sent;
   // Loaded when the first window stands, and not while the program starts.
   const { wayOut } = await import('./wayOut');
   return new Promise<IncomingMessage>((resolve, reject) => {
@@ -51,6 +59,7 @@ async function send(sent: Sent): Promise<IncomingMessage> {
       agent: wayOut,
       headers: { ...(body && { 'Content-Length': Buffer.byteLength(body) }), ...headers },
     });
+    if (silentMs) request.setTimeout(silentMs, () => request.destroy(new Error(`nothing comes for ${silentMs} ms`)));
     onAnswer(request, resolve);
     request.on('error', (error: NodeJS.ErrnoException) => {
       // The server has closed a kept connection just now; each attempt uses one up.
@@ -110,10 +119,11 @@ export async function openHttp(
   url: string,
   headers: Record<string, string> = {},
   signal?: AbortSignal,
+  silentMs = SILENT_MS,
 ): Promise<IncomingMessage> {
   let [at, sent] = [new URL(url), headers];
   for (let step = 0; ; step++) {
-    const response = await send({ url: at.href, headers: sent, signal });
+    const response = await send({ url: at.href, headers: sent, signal, silentMs });
     const { location } = response.headers;
     if (!location || Math.floor((response.statusCode ?? 0) / 100) !== 3) return response;
     response.resume();
