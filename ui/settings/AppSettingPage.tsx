@@ -7,9 +7,9 @@ import {
   ShortcutKeysIcon,
   SoftwareUpdateIcon,
 } from '../icons';
-import { logger } from '../services/logger';
 import type { UpgradeCheckResult } from '../services/session';
 import { UpgradeManager } from '../services/upgradeManager';
+import { useLoaded } from '../services/useLoaded';
 import { closeSettingPage, useAppDispatch } from '../store';
 import { type MessageKey, useLocale, useText } from '../texts';
 import { CloseButton } from '../widgets/CloseButton';
@@ -63,19 +63,13 @@ export function AppSettingPage() {
   const dispatch = useAppDispatch();
   const { container, selected, goTo, follow } = useSections();
   const [isChangingPassword, setChangingPassword] = useState(false);
-  const [newVersion, setNewVersion] = useState<UpgradeCheckResult>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
+  const version = useLoaded(() => UpgradeManager.checkVersion(locale), []);
+  const newVersion = version?.latestVersion && version.statusCode > 0 ? version : undefined;
 
   const list = useRef<HTMLElement>(null);
   useFocusReturn();
   useEffect(() => list.current?.querySelector('button')?.focus(), []);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
-  useEffect(() => {
-    UpgradeManager.checkVersion(locale).then(
-      reply => reply?.latestVersion && reply.statusCode > 0 && setNewVersion(reply),
-      error => logger.warn('no answer about versions', error),
-    );
-  }, []);
 
   return (
     <div className="settings">

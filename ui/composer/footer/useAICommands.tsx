@@ -1,8 +1,8 @@
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useState } from 'react';
 import type { Piece } from '../../../shared/records';
 import { CreateDailyCommandIcon, CreateSuperviseCommandIcon, KnowledgeCommandIcon } from '../../icons';
-import { logger } from '../../services/logger';
 import { ContactsService } from '../../services/people';
+import { useLoaded } from '../../services/useLoaded';
 import { plainText } from '../../services/utils/pieces';
 import { useAppState } from '../../store';
 import { ownTexts } from '../../texts';
@@ -26,14 +26,7 @@ const pictureOf = (command: unknown) => {
 
 function useAssistantId() {
   const code = useAppState(({ chat }) => chat.configInfo?.SuperAssistantCode);
-  const [id, setId] = useState<string>();
-  useEffect(() => {
-    if (!code) return;
-    ContactsService.findByCode(code, false)
-      .then(assistant => setId(assistant?.id))
-      .catch(error => logger.warn('the assistant isn’t known', error));
-  }, [code]);
-  return id;
+  return useLoaded(() => (code ? ContactsService.findByCode(code, false) : undefined), [code])?.id;
 }
 
 /** What was written to the assistant: a mention of it comes first, and behind that only text. */

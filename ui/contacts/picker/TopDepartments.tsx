@@ -1,8 +1,7 @@
-import { useEffect, useState } from 'react';
 import type { DepartmentShort } from '../../../shared/records';
 import { DepartmentIcon, DropdownExpandIcon } from '../../icons';
-import { logger } from '../../services/logger';
 import { ContactsService, useDirectoryName } from '../../services/people';
+import { useLoaded } from '../../services/useLoaded';
 
 interface TopDepartmentsProps {
   /** Undefined until it is known. */
@@ -15,14 +14,8 @@ interface TopDepartmentsProps {
 /** The company's name, and below it the departments that it is divided into. */
 export function TopDepartments({ root, current, onOpen }: TopDepartmentsProps) {
   const nameOf = useDirectoryName();
-  const [depts, setDepts] = useState<readonly DepartmentShort[]>([]);
   const id = root?.id;
-  useEffect(() => {
-    if (!id) return;
-    ContactsService.findDeptsByParentId(id)
-      .then(setDepts)
-      .catch(error => logger.error('the top departments could not be read', error));
-  }, [id]);
+  const depts = useLoaded(() => (id ? ContactsService.findDeptsByParentId(id) : undefined), [id]) ?? [];
   return (
     <details className="top-departments" open>
       <summary className="row-button" tabIndex={-1} title={nameOf(root)}>

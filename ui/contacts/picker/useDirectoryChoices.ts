@@ -3,6 +3,7 @@ import type { ContactHit, DepartmentShort } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { ContactsService } from '../../services/people';
 import { UsageStatistics } from '../../services/usageStatistics';
+import { useLoaded } from '../../services/useLoaded';
 import { readDepartment, readOwnDepartment } from '../../store/contactsActions';
 import type { Choices, Person } from './choices';
 
@@ -21,21 +22,16 @@ export function useDirectoryChoices(): Choices {
   useEffect(() => UsageStatistics.sendPv({ functionID: 'contactModal', functionType: 'native://contact' }), []);
   const [dept, open] = useState<DepartmentShort>();
   const [attempt, setAttempt] = useState(0);
-  const [level, setLevel] = useState<Level>({ state: 'start' });
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt reads the same department again
-  useEffect(() => {
-    let isWanted = true;
-    const show = (level: Level) => isWanted && setLevel(level);
-    (dept ? readDepartment(dept.id) : readOwnDepartment())
-      .then(found => show({ ...found, state: 'success' }))
-      .catch(error => {
-        logger.error('loadContactsList', error);
-        show({ state: 'error' });
-      });
-    return () => {
-      isWanted = false;
-    };
+  const loaded = useLoaded(async (): Promise<Level> => {
+    try {
+      return { ...(await (dept ? readDepartment(dept.id) : readOwnDepartment())), state: 'success' };
+    } catch (error) {
+      logger.error('loadContactsList', error);
+      return { state: 'error' };
+    }
   }, [dept, attempt]);
+  const level = loaded ?? { state: 'start' };
 
   const [typed, search] = useState('');
   const wanted = typed.trim() && typed;

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import type { Message } from '../../../shared/records';
 import { fileOf, usePictureSource } from '../../messages/cards';
-import { logger } from '../../services/logger';
 import { messageManager } from '../../services/messages';
 import { saveAs } from '../../services/saveAs';
 import { findMedia } from '../../services/transfers';
+import { useLoaded } from '../../services/useLoaded';
 import type { WindowView } from '../../services/windowManager';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
 import { useOwnText } from '../ownTexts';
@@ -28,20 +28,10 @@ async function loadChannelImgs({ id, channel }: Message) {
 
 /** The clicked picture at once, and those around it as soon as they are known. */
 function useImages(message?: Message & { imgMsgList?: Message[] }) {
-  const [loaded, setLoaded] = useState<{ message: Message; images: Message[] }>();
-  useEffect(() => {
-    if (!message || message.imgMsgList) return undefined;
-    let isShown = true;
-    loadChannelImgs(message).then(
-      images => isShown && images.length && setLoaded({ message, images }),
-      error => logger.error('the other pictures can’t be had:', error),
-    );
-    return () => {
-      isShown = false;
-    };
-  }, [message]);
+  const loaded = useLoaded(() => (message && !message.imgMsgList ? loadChannelImgs(message) : undefined), [message]);
   if (!message) return [];
-  return (message.imgMsgList ?? (loaded?.message === message ? loaded.images : [message])) as Picture[];
+  const around = loaded?.some(({ id }) => id === message.id) ? loaded : [message];
+  return (message.imgMsgList ?? around) as Picture[];
 }
 
 /** A picture of a conversation; the arrows lead to its others. */

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react';
 import { drawable } from '../../../desktop/page';
 import { getChannelVideoCover } from '../../services/transfers';
+import { useLoaded } from '../../services/useLoaded';
 import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
 import type { CardProps } from './card';
@@ -17,15 +17,8 @@ function minutes(duration: number) {
 export function VideoCard({ message, place }: CardProps<'media/video'>) {
   const text = useText();
   const { path, isThere, running, openFile } = useMessageFile({ message, place });
-  const [cover, setCover] = useState<string>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each message that is shown
-  useEffect(() => {
-    let isShown = true;
-    void getChannelVideoCover({ ...message, localPath: path }).then(found => isShown && setCover(found));
-    return () => {
-      isShown = false;
-    };
-  }, [message.id]);
+  const cover = useLoaded(() => getChannelVideoCover({ ...message, localPath: path }), [message.id]);
 
   const show = (localPath: string) => void WindowManager.open('videoPlayer', { ...message, localPath });
   const play = async () => {

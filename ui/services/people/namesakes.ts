@@ -1,7 +1,7 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import type { AppLocale } from '../../../shared/records';
 import { useLocale } from '../../texts';
-import { logger } from '../logger';
+import { useLoaded } from '../useLoaded';
 import { findFullPathDepts } from './departments';
 import { findPeople, nameIn } from './people';
 import { useDirectoryName } from './useDirectoryName';
@@ -40,20 +40,11 @@ const MOST = 2000;
 /** For each of the people who isn't alone with their name: what to show beside it. */
 export function useNamesakes(people: readonly Named[]) {
   const locale = useLocale();
-  const [details, setDetails] = useState(NOBODY);
-  useEffect(() => {
+  const details = useLoaded(() => {
     const namesakes = people.length > MOST ? [] : alike(people, ({ display }) => display);
-    if (!namesakes.length) return setDetails(NOBODY);
-    let isWanted = true;
-    describe(namesakes, locale).then(
-      found => isWanted && setDetails(found),
-      error => logger.error('namesakes can’t be told apart', error),
-    );
-    return () => {
-      isWanted = false;
-    };
+    return namesakes.length ? describe(namesakes, locale) : undefined;
   }, [people, locale]);
-  return details;
+  return details ?? NOBODY;
 }
 
 /** The same for people as the directory or a group has them. */

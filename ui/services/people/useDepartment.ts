@@ -1,17 +1,6 @@
-import { useEffect, useState } from 'react';
-import type { Department } from '../../../shared/records';
 import { database } from '../database';
-import { logger } from '../logger';
+import { useLoaded } from '../useLoaded';
 
 /** A department of the directory, once it is found. */
-export function useDepartment(id?: string | null) {
-  const [department, setDepartment] = useState<Department>();
-  useEffect(() => {
-    if (!id) return;
-    database.query('findDeptById', { id, useControl: false }).then(
-      found => setDepartment(found ?? undefined),
-      error => logger.error('useDepartment', error),
-    );
-  }, [id]);
-  return department;
-}
+export const useDepartment = (id?: string | null) =>
+  useLoaded(() => (id ? database.query('findDeptById', { id, useControl: false }) : undefined), [id]) ?? undefined;
