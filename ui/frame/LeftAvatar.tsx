@@ -18,7 +18,6 @@ export function LeftAvatar() {
         userId={id}
         username={name}
         onClick={event => {
-          event.stopPropagation(); // the frame closes what is open
           const { right, top } = event.currentTarget.getBoundingClientRect();
           setMenu({ x: right + 12, y: top });
         }}

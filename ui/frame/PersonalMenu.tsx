@@ -19,6 +19,7 @@ import { useAppDispatch } from '../store';
 import { useText } from '../texts';
 import { Avatar } from '../widgets/Avatar';
 import { useFocusReturn } from '../widgets/useFocusReturn';
+import { useOutsidePress } from '../widgets/useOutsidePress';
 import { walkButtons } from '../widgets/walkButtons';
 import './PersonalMenu.css';
 
@@ -71,9 +72,11 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
   useEffect(() => box.current?.focus(), []);
 
   const closeTopmost = () => (showMyInfo ? setShowMyInfo(false) : close());
-  const closeByKey = (event: KeyboardEvent) => {
+  useOutsidePress(box, closeTopmost);
+  const press = (event: KeyboardEvent<HTMLElement>) => {
     event.stopPropagation();
     if (event.key === 'Escape') closeTopmost();
+    walkButtons(event);
   };
   const signOut = () => {
     void openDialog('confirm', { title: text('logoutNotice'), work: () => AouthorizationManager.signOut() });
@@ -93,8 +96,7 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
   );
 
   return createPortal(
-    // biome-ignore lint/a11y: a click beside the menu closes it, as Escape does
-    <div className="personal-menu-ground" onClick={closeTopmost} onKeyDown={closeByKey}>
+    <div className="personal-menu-ground">
       <div
         ref={box}
         className="personal-menu"
@@ -102,8 +104,7 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
         role="dialog"
         aria-label={card.name}
         tabIndex={-1}
-        onClick={event => event.stopPropagation()}
-        onKeyDown={walkButtons}
+        onKeyDown={press}
         onBlur={({ currentTarget, relatedTarget }) => {
           if (relatedTarget && !currentTarget.contains(relatedTarget)) close(); // the keyboard has gone on
         }}

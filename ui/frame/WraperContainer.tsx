@@ -1,7 +1,6 @@
 import { Spin } from 'antd';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { desktop } from '../../desktop/page';
-import { eventBus } from '../services/eventBus';
 import { useLiveValue } from '../services/live';
 import { useSession } from '../services/session';
 import { useAppState } from '../store';
@@ -90,16 +89,6 @@ export function WraperContainer() {
   useUpdateOffer();
   useFrameKeys();
   useEnterpriseData(isSwitching ? undefined : enterprise);
-  useEffect(() => {
-    const tellClick = (event: MouseEvent) => eventBus.emit('wrapBoxOnClick', event);
-    const tellMouseDown = (event: MouseEvent) => eventBus.emit('wrapBoxOnMouseDown', event);
-    document.addEventListener('click', tellClick);
-    document.addEventListener('mousedown', tellMouseDown);
-    return () => {
-      document.removeEventListener('click', tellClick);
-      document.removeEventListener('mousedown', tellMouseDown);
-    };
-  }, []);
 
   return (
     <div className="main-frame">

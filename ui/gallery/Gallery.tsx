@@ -4,7 +4,6 @@ import { createRoot } from 'react-dom/client';
 import type { AppLocale, AppTheme } from '../../shared/records';
 import { DialogLayer } from '../frame/dialogs';
 import { MenuLayer } from '../frame/MenuLayer';
-import { eventBus } from '../services/eventBus';
 import { AouthorizationManager } from '../services/session';
 import { LocaleContext } from '../texts';
 import { applyTheme } from '../theme';
@@ -35,8 +34,7 @@ function Gallery() {
   return (
     <LocaleContext value={lang}>
       <Surroundings>
-        {/* biome-ignore lint/a11y: stands for the main frame, on whose clicks pop-ups close */}
-        <div className="gallery" onClick={event => eventBus.emit('wrapBoxOnClick', event)}>
+        <div className="gallery">
           <header>
             <h1>Widgets</h1>
             <Segmented<AppTheme>

@@ -8,9 +8,6 @@ export interface PageEvents {
   forceSignOut: { message: MessageKey };
   /** A light app was chosen in a list. */
   open_app_with_data: LightApplicationRow;
-  /** Any click in the main frame: open pop-ups close themselves. */
-  wrapBoxOnClick: { timeStamp?: number };
-  wrapBoxOnMouseDown: { target?: unknown };
   /** The tab of the conversations was clicked twice. */
   scrollToNextUnread: object;
   /** The tab of the apps was clicked. */

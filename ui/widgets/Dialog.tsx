@@ -72,7 +72,7 @@ interface DialogProps extends ModalProps {
 
 /** What all dialogs share. Its owner draws it as long as it is open, or takes `open` away. */
 export const Dialog = ({ label, children, ...props }: DialogProps) => (
-  // biome-ignore lint/a11y: clicks come here through the component tree, and must not close the pop-ups of the page below
+  // biome-ignore lint/a11y: clicks come here through the component tree, and aren't meant for what has opened the dialog
   <div onClick={event => event.stopPropagation()}>
     <Modal
       centered

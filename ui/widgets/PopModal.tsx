@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
-import { eventBus } from '../services/eventBus';
-
+import { useOutsidePress } from './useOutsidePress';
 import './PopModal.css';
 
 interface PopModalProps {
@@ -11,12 +10,11 @@ interface PopModalProps {
   children?: ReactNode;
 }
 
-/** A panel over the page, drawn only while it is open. Its owner places it and takes `isOpen` away. */
-export function PopModal({ isOpen, modalClose, className = '', children }: PopModalProps) {
+function Panel({ modalClose, className = '', children }: Omit<PopModalProps, 'isOpen'>) {
   const panel = useRef<HTMLDivElement>(null);
   const close = useEffectEvent(() => modalClose?.());
+  useOutsidePress(panel, () => modalClose?.());
   useEffect(() => {
-    if (!isOpen) return;
     const closeByKey = (event: KeyboardEvent) => {
       // What lies above the panel closes first.
       const above = (event.target as Element).closest('[role=dialog], [role=menu]');
@@ -25,22 +23,15 @@ export function PopModal({ isOpen, modalClose, className = '', children }: PopMo
       event.preventDefault(); // the window stays
       close();
     };
-    const openedAt = performance.now();
-    const endClicks = eventBus.addListener('wrapBoxOnClick', ({ timeStamp = openedAt }) => {
-      // The click that has opened it comes here as well.
-      if (timeStamp >= openedAt) close();
-    });
     document.addEventListener('keydown', closeByKey);
-    return () => {
-      endClicks();
-      document.removeEventListener('keydown', closeByKey);
-    };
-  }, [isOpen]);
-  if (!isOpen) return null;
+    return () => document.removeEventListener('keydown', closeByKey);
+  }, []);
   return (
-    // biome-ignore lint/a11y: a click inside is none outside
-    <div ref={panel} className={`nrv-pop-modal ${className}`} onClick={event => event.stopPropagation()}>
+    <div ref={panel} className={`nrv-pop-modal ${className}`}>
       <div className="nrv-pop-modal-wraper">{children}</div>
     </div>
   );
 }
+
+/** A panel over the page, drawn only while it is open. Its owner places it and takes `isOpen` away. */
+export const PopModal = ({ isOpen, ...panel }: PopModalProps) => isOpen && <Panel {...panel} />;

@@ -1,7 +1,6 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { createRef } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { eventBus } from '../services/eventBus';
 import { EnterpriseIcon, EnterpriseSwitcher } from './EnterpriseSwitcher';
 import { Face } from './Face';
 import { GroupAvatar } from './GroupAvatar';
@@ -61,7 +60,6 @@ test.each([
   expect(names().slice(tiles.length)).toEqual(listed.map(name => name + name));
   fireEvent.click(screen.getAllByRole('button').at(-1) as HTMLElement);
   expect(choose).toHaveBeenCalledWith(expect.objectContaining({ name: listed.at(-1) }));
-  act(() => eventBus.emit('wrapBoxOnClick', {}));
   expect(names()).toHaveLength(tiles.length);
 });
 

@@ -1,30 +1,33 @@
 import type { InputRef } from 'antd';
-import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { SearchIcon } from '../../icons';
-import { eventBus } from '../../services/eventBus';
 import { useText } from '../../texts';
 import { SearchInput } from '../../widgets/SearchInput';
+import { useOutsidePress } from '../../widgets/useOutsidePress';
+
+interface SearchButtonProps {
+  /** Holds what was found: a click there is none elsewhere. */
+  results: RefObject<Element | null>;
+  onChange(text: string): void;
+}
+
+function SearchField({ results, onChange, close }: SearchButtonProps & { close(): void }) {
+  const field = useRef<InputRef>(null);
+  useEffect(() => field.current?.focus(), []);
+  useOutsidePress(results, close);
+  return <SearchInput className="service-search" setInputRef={field} onChange={onChange} />;
+}
 
 /** A search field that is a mere icon until it is wanted, and again after Escape or a click elsewhere. */
-export function SearchButton({ onChange }: { onChange(text: string): void }) {
+export function SearchButton({ results, onChange }: SearchButtonProps) {
   const text = useText();
   const [isOpen, setOpen] = useState(false);
-  const field = useRef<InputRef>(null);
   const button = useRef<HTMLButtonElement>(null);
   const close = () => {
     setOpen(false);
     onChange('');
   };
-  const leave = useEffectEvent(close);
-  useEffect(() => {
-    if (!isOpen) return undefined;
-    field.current?.focus();
-    const openedAt = performance.now();
-    // The click that has opened it comes here as well.
-    return eventBus.addListener('wrapBoxOnClick', ({ timeStamp = openedAt }) => timeStamp >= openedAt && leave());
-  }, [isOpen]);
-
   const press = (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
     event.preventDefault(); // the window stays
@@ -35,7 +38,7 @@ export function SearchButton({ onChange }: { onChange(text: string): void }) {
     return (
       // biome-ignore lint/a11y/noStaticElementInteractions: the field has the keyboard
       <div onKeyDown={press}>
-        <SearchInput className="service-search" setInputRef={field} onChange={onChange} />
+        <SearchField {...{ results, onChange, close }} />
       </div>
     );
   return (

@@ -1,4 +1,4 @@
-import { type MouseEvent, useState } from 'react';
+import { type MouseEvent, useRef, useState } from 'react';
 import { ArrowRightIcon, ServiceAccountsIcon } from '../../icons';
 import { openMenu } from '../../services/menu';
 import type { ServiceAccount } from '../../services/servers';
@@ -32,6 +32,7 @@ export function ServiceNumberWraper() {
   const [selected, select] = useState<ServiceAccount>();
   const [busy, setBusy] = useState<string>();
   const isFollowedPage = page === 'followed';
+  const panels = useRef<HTMLDivElement>(null);
   // Behind an account's conversation clicks there mean nothing here.
   const isHidden = useAppState(({ chat }) => Boolean(chat.activeChannel && isServiceChannel(chat.activeChannel)));
 
@@ -67,7 +68,7 @@ export function ServiceNumberWraper() {
           </button>
         )}
         <h2>{text(isFollowedPage ? 'followed_service_number_title' : 'all_service_number_title')}</h2>
-        <SearchButton key={page} onChange={name => void search(name)} />
+        <SearchButton key={page} results={panels} onChange={name => void search(name)} />
         {isFollowedPage && (
           <button
             type="button"
@@ -107,20 +108,22 @@ export function ServiceNumberWraper() {
           ))}
         </ListFaces>
       </div>
-      <PopModal isOpen={results !== undefined && !selected && !isHidden} className="service-results">
-        {results?.map(account => (
-          <ServiceNumberListItem key={account.id} data={account} onDidSelectedListItem={() => select(account)} />
-        ))}
-        {!results?.length && <FaceText text={text('no_service_number_channels')} />}
-      </PopModal>
-      <ServiceNumberDetail
-        data={isHidden ? undefined : selected}
-        isBusy={busy !== undefined && busy === selected?.id}
-        serviceFollowed={account => void setFollowed(account, true)}
-        cancelServiceFollowed={account => void setFollowed(account, false)}
-        openServiceChannel={openServiceChannel}
-        modalClose={() => select(undefined)}
-      />
+      <div ref={panels}>
+        <PopModal isOpen={results !== undefined && !selected && !isHidden} className="service-results">
+          {results?.map(account => (
+            <ServiceNumberListItem key={account.id} data={account} onDidSelectedListItem={() => select(account)} />
+          ))}
+          {!results?.length && <FaceText text={text('no_service_number_channels')} />}
+        </PopModal>
+        <ServiceNumberDetail
+          data={isHidden ? undefined : selected}
+          isBusy={busy !== undefined && busy === selected?.id}
+          serviceFollowed={account => void setFollowed(account, true)}
+          cancelServiceFollowed={account => void setFollowed(account, false)}
+          openServiceChannel={openServiceChannel}
+          modalClose={() => select(undefined)}
+        />
+      </div>
     </div>
   );
 }

@@ -5,7 +5,6 @@ import { memoryPage } from '../../../desktop/page/memory';
 import type { ChannelListItem } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
-import { eventBus } from '../../services/eventBus';
 import { type MenuItem, openedMenu } from '../../services/menu';
 import { toasts } from '../../services/notices';
 import { ChannelApi } from '../../services/servers';
@@ -54,7 +53,7 @@ const services = () =>
   RootStore.getState()
     .chat.channelList.flatMap(({ serviceId }) => serviceId ?? [])
     .sort();
-const clickElsewhere = () => act(() => eventBus.emit('wrapBoxOnClick', { timeStamp: performance.now() }));
+const clickElsewhere = () => fireEvent.click(screen.getByRole('heading', { level: 2 }));
 
 test('a followed account opens its conversation, except for who answers in its name', async () => {
   const [account] = await ChannelApi.getFollowedServiceNumberListData();

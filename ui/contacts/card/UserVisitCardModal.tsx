@@ -99,45 +99,41 @@ export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
     await dispatch(openPrivateChannelByUser(user));
   };
   return (
-    // Pressing the mouse beside it closes the card alone, and not the panel that it was opened from.
-    // biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing
-    <div onMouseDown={event => event.stopPropagation()}>
-      <Dialog
-        open
-        centered={false}
-        label={nameOf(user)}
-        closable={false}
-        footer={null}
-        mask={{ enabled: false, closable: true }}
-        width={CARD.width}
-        style={{ position: 'absolute', margin: 0, padding: 0, ...placeCard({ ...input, ...point }) }}
-        className="visit-card"
-        onCancel={() => close()}
-      >
-        <UserWatermark isDisplay={isMarked}>
-          <Head user={user} />
-          <ul>
-            <Line icon={MailIcon} value={user.email} />
-            <Line icon={PhoneIcon} value={user.mobile} />
-            <Line icon={LandlineIcon} value={user.tel} />
-          </ul>
-          <ul>
-            {user.newDepts.map(({ org_title, fullName, fullName_en }) => (
-              <Line
-                key={`${org_title} ${fullName}`}
-                icon={JobInfoIcon}
-                label={org_title || text('user_modal_department')}
-                value={(isEnglish && fullName_en) || fullName}
-              />
-            ))}
-          </ul>
-          {hasChat && (
-            <Button className="visit-card-send" type="primary" size="large" block onClick={() => void chat()}>
-              {text('send_msg')}
-            </Button>
-          )}
-        </UserWatermark>
-      </Dialog>
-    </div>
+    <Dialog
+      open
+      centered={false}
+      label={nameOf(user)}
+      closable={false}
+      footer={null}
+      mask={{ enabled: false, closable: true }}
+      width={CARD.width}
+      style={{ position: 'absolute', margin: 0, padding: 0, ...placeCard({ ...input, ...point }) }}
+      className="visit-card"
+      onCancel={() => close()}
+    >
+      <UserWatermark isDisplay={isMarked}>
+        <Head user={user} />
+        <ul>
+          <Line icon={MailIcon} value={user.email} />
+          <Line icon={PhoneIcon} value={user.mobile} />
+          <Line icon={LandlineIcon} value={user.tel} />
+        </ul>
+        <ul>
+          {user.newDepts.map(({ org_title, fullName, fullName_en }) => (
+            <Line
+              key={`${org_title} ${fullName}`}
+              icon={JobInfoIcon}
+              label={org_title || text('user_modal_department')}
+              value={(isEnglish && fullName_en) || fullName}
+            />
+          ))}
+        </ul>
+        {hasChat && (
+          <Button className="visit-card-send" type="primary" size="large" block onClick={() => void chat()}>
+            {text('send_msg')}
+          </Button>
+        )}
+      </UserWatermark>
+    </Dialog>
   );
 }

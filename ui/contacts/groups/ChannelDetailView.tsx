@@ -1,6 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { openDialogs } from '../../services/dialogs';
-import { eventBus } from '../../services/eventBus';
 import { logger } from '../../services/logger';
 import { openedMenu } from '../../services/menu';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../../store';
@@ -8,6 +7,7 @@ import { refreshChannel } from '../../store/chat/oneChannel';
 import { useChannelTitles } from '../../widgets/channelTitle';
 import { GuardedPart } from '../../widgets/Guarded';
 import { useFocusReturn } from '../../widgets/useFocusReturn';
+import { useOutsidePress } from '../../widgets/useOutsidePress';
 import { ChannelInfo } from './ChannelInfo';
 import { GroupAdministratorsView } from './GroupAdministratorsView';
 import { GroupAllMembersView } from './GroupAllMembersView';
@@ -20,32 +20,33 @@ import './ChannelDetailView.css';
 /** By it the buttons that show the panel name it. */
 export const DETAIL_PANEL = 'channel-detail';
 
+/** What lies above the panel closes first. */
+const isCovered = () => openDialogs.get().length > 0 || openedMenu.get() !== undefined;
+
 /** Escape goes one page back, and leaves from the first; the mouse pressed elsewhere leaves from any. */
 function useLeaving(panel: RefObject<HTMLElement | null>, onLeave: () => void) {
-  const leave = useEffectEvent(() => {
+  const leave = () => {
     const field = document.activeElement as HTMLElement | null;
     if (panel.current?.contains(field)) field?.blur(); // what is being written there is taken over
     onLeave();
-  });
+  };
+  const leaveByElsewhere = ({ target }: MouseEvent) => {
+    const isToggle = (target as Element).closest(`[aria-controls="${DETAIL_PANEL}"]`);
+    if (!isToggle && !isCovered()) leave();
+  };
+  useOutsidePress(panel, leaveByElsewhere, 'mousedown');
+  const leaveByKey = useEffectEvent(leave);
   useEffect(() => {
-    const isCovered = () => openDialogs.get().length > 0 || openedMenu.get() !== undefined;
     const press = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || isCovered()) return;
       event.preventDefault();
       event.stopPropagation(); // a question that comes up now isn't answered by it
       const back = panel.current?.querySelector<HTMLElement>('.detail-back');
       if (back) back.click();
-      else leave();
+      else leaveByKey();
     };
-    const endMouse = eventBus.addListener('wrapBoxOnMouseDown', ({ target }) => {
-      const isToggle = target instanceof Element && target.closest(`[aria-controls="${DETAIL_PANEL}"]`);
-      if (!isToggle && !isCovered()) leave();
-    });
     document.addEventListener('keydown', press);
-    return () => {
-      document.removeEventListener('keydown', press);
-      endMouse();
-    };
+    return () => document.removeEventListener('keydown', press);
   }, [panel]);
 }
 
@@ -91,7 +92,6 @@ export function ChannelDetailView({ onClose }: { onClose(): void }) {
       role="dialog"
       aria-label={channel ? titleOf(channel) : undefined}
       tabIndex={-1}
-      onMouseDown={event => event.stopPropagation()}
     >
       <GuardedPart>{channel && <Panel key={id} channel={channel} />}</GuardedPart>
     </div>

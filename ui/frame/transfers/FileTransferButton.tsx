@@ -30,8 +30,7 @@ export function FileTransferButton() {
     };
   }, [text]);
   return (
-    // biome-ignore lint/a11y: a click here is none outside the panel
-    <div className="transfers" onClick={event => event.stopPropagation()}>
+    <div className="transfers">
       <BarButton
         label={title}
         aria-label={title}
