@@ -2,10 +2,10 @@ import { useEffect, useRef, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import { OpenOutsideIcon, WebBackIcon, WebForwardIcon, WebRefreshIcon } from '../icons';
 import { WindowManager, type WindowView } from '../services/windowManager';
+import { IconButton } from '../widgets/IconButton';
 import { useWindowTitle } from '../widgets/useWindowTitle';
 import { useAppsText } from './texts';
 import { HostedPageFrame } from './view/HostedPageFrame';
-import { ToolButton } from './view/ToolButton';
 import type { HostedPage, HostedPageChange } from './view/useHostedPage';
 import './LinkViewWindow.css';
 
@@ -32,10 +32,16 @@ export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
   return (
     <div className="link-window">
       <header className="tool-strip" data-title-strip>
-        <ToolButton Icon={WebBackIcon} name={ownText('goBack')} isOff={!canGoBack} run={go('back')} />
-        <ToolButton Icon={WebForwardIcon} name={ownText('forward')} isOff={!canGoForward} run={go('forward')} />
-        <ToolButton Icon={WebRefreshIcon} name={ownText('refresh')} run={go('reload')} />
-        <ToolButton Icon={OpenOutsideIcon} name={ownText('openOutside')} run={openOutside} />
+        <IconButton isSmall Icon={WebBackIcon} title={ownText('goBack')} disabled={!canGoBack} onClick={go('back')} />
+        <IconButton
+          isSmall
+          Icon={WebForwardIcon}
+          title={ownText('forward')}
+          disabled={!canGoForward}
+          onClick={go('forward')}
+        />
+        <IconButton isSmall Icon={WebRefreshIcon} title={ownText('refresh')} onClick={go('reload')} />
+        <IconButton isSmall Icon={OpenOutsideIcon} title={ownText('openOutside')} onClick={openOutside} />
       </header>
       <HostedPageFrame
         src={url}

@@ -14,6 +14,7 @@ import {
 import { Toast } from '../services/toast';
 import { WindowManager, type WindowView } from '../services/windowManager';
 import { useText } from '../texts';
+import { IconButton } from '../widgets/IconButton';
 import { useWindowTitle } from '../widgets/useWindowTitle';
 import { useAppsText } from './texts';
 import { type WebNavigation, WebNavigationView } from './view/WebNavigationView';
@@ -53,18 +54,14 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
       <header className="tool-strip" data-title-strip>
         {canGoBack && (
           <>
-            <button
-              type="button"
-              className="icon-button"
+            <IconButton
+              Icon={BackIcon}
+              color="--Ic04"
               title={ownText('back')}
               onClick={() => page.current?.webPageGoBack()}
-            >
-              <BackIcon width={20} height={20} color="--Ic04" />
-            </button>
+            />
             <i />
-            <button type="button" className="icon-button" title={ownText('home')} onClick={refresh}>
-              <HomeIcon width={20} height={20} color="--Ic04" />
-            </button>
+            <IconButton Icon={HomeIcon} color="--Ic04" title={ownText('home')} onClick={refresh} />
           </>
         )}
         <h1 title={title}>{title}</h1>
@@ -75,21 +72,15 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
           open={menuOpenedBy !== undefined}
           onOpenChange={isOpen => setMenuOpenedBy(isOpen ? 'pointer' : undefined)}
         >
-          <button
-            type="button"
-            className="icon-button"
+          <IconButton
+            Icon={MoreActionsIcon}
+            color="--Ic04"
             title={ownText('more')}
             onClick={({ detail }) => detail === 0 && setMenuOpenedBy('key')}
-          >
-            <MoreActionsIcon width={20} height={20} color="--Ic04" />
-          </button>
+          />
         </Dropdown>
-        <button type="button" className="icon-button" title={ownText('refresh')} onClick={refresh}>
-          <RefreshIcon width={20} height={20} color="--Ic04" />
-        </button>
-        <button type="button" className="icon-button" title={ownText('close')} onClick={close}>
-          <CloseAppIcon width={20} height={20} color="--Ic04" />
-        </button>
+        <IconButton Icon={RefreshIcon} color="--Ic04" title={ownText('refresh')} onClick={refresh} />
+        <IconButton Icon={CloseAppIcon} color="--Ic04" title={ownText('close')} onClick={close} />
       </header>
       <main>
         <WebNavigationView

@@ -8,6 +8,7 @@ import { useText } from '../../texts';
 import { AppPicture } from '../../widgets/AppPicture';
 import { BaseModal } from '../../widgets/BaseModal';
 import { CloseButton } from '../../widgets/CloseButton';
+import { IconButton } from '../../widgets/IconButton';
 import { useAppsText } from '../texts';
 import './CommonAppEditModal.css';
 
@@ -104,14 +105,13 @@ export function CommonAppEditModal({ onClose }: { onClose(): void }) {
                     <AppPicture src={app.ico} />
                   </span>
                   <b>{app.app_name}</b>
-                  <button
-                    type="button"
-                    className="icon-button icon-button-small"
+                  <IconButton
+                    isSmall
+                    Icon={FavoritesDeleteIcon}
+                    color="--Ic04"
                     title={text('delete')}
                     onClick={() => void remove(app)}
-                  >
-                    <FavoritesDeleteIcon width={16} height={16} color="--Ic04" />
-                  </button>
+                  />
                 </li>
               ))}
             </ul>

@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { WebBackIcon, WebCopyLinkIcon, WebForwardIcon, WebRefreshIcon } from '../../icons';
 import { useText } from '../../texts';
+import { IconButton } from '../../widgets/IconButton';
 import { useAppsText } from '../texts';
-import { ToolButton } from './ToolButton';
 import './WebToolBar.css';
 
 const BETWEEN_REFRESHES_MS = 1000;
@@ -28,11 +28,17 @@ export function WebToolBar({ title, canBack, canForward, ...page }: WebToolBarPr
   };
   return (
     <div className="tool-strip web-tool-bar">
-      <ToolButton Icon={WebBackIcon} name={ownText('back')} isOff={!canBack} run={page.webPageGoBack} />
-      <ToolButton Icon={WebForwardIcon} name={ownText('forward')} isOff={!canForward} run={page.webPageGoForward} />
-      <ToolButton Icon={WebRefreshIcon} name={ownText('refresh')} run={refresh} />
+      <IconButton isSmall Icon={WebBackIcon} title={ownText('back')} disabled={!canBack} onClick={page.webPageGoBack} />
+      <IconButton
+        isSmall
+        Icon={WebForwardIcon}
+        title={ownText('forward')}
+        disabled={!canForward}
+        onClick={page.webPageGoForward}
+      />
+      <IconButton isSmall Icon={WebRefreshIcon} title={ownText('refresh')} onClick={refresh} />
       <h2 title={title}>{title}</h2>
-      <ToolButton Icon={WebCopyLinkIcon} name={text('copy_url')} run={page.copyCurrentUrl} />
+      <IconButton isSmall Icon={WebCopyLinkIcon} title={text('copy_url')} onClick={page.copyCurrentUrl} />
     </div>
   );
 }

@@ -2,9 +2,9 @@ import { type KeyboardEvent, useState } from 'react';
 import { Emoji, emojiNameMap } from '../../emoji';
 import { EmojiIcon } from '../../icons';
 import { useText } from '../../texts';
-import './EmojiSelector.css';
-import { ToolButton } from './ToolButton';
+import { IconButton } from '../../widgets/IconButton';
 import { ToolPopover } from './ToolPopover';
+import './EmojiSelector.css';
 
 const IN_LINE = 10;
 const ways: Partial<Record<string, number>> = {
@@ -40,7 +40,7 @@ export function EmojiSelector({ isDisabled, onSelect }: { isDisabled?: boolean; 
   );
   return (
     <ToolPopover content={grid} placement="topLeft" isOpen={isOpen} setOpen={setOpen}>
-      <ToolButton title={text('sendEmoji')} icon={EmojiIcon} disabled={isDisabled} />
+      <IconButton color="--Ic04" title={text('sendEmoji')} Icon={EmojiIcon} disabled={isDisabled} />
     </ToolPopover>
   );
 }

@@ -2,7 +2,6 @@ export { ChatEditor } from './ChatEditor';
 export type { Editor } from './createEditor';
 export { EmojiSelector } from './EmojiSelector';
 export { SuggestList } from './SuggestList';
-export { ToolButton } from './ToolButton';
 export { ToolPopover } from './ToolPopover';
 export { useChoice } from './useChoice';
 export { useMembers } from './useMembers';

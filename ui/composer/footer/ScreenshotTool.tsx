@@ -1,11 +1,12 @@
-import { Button, Checkbox } from 'antd';
+import { Checkbox } from 'antd';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import { DropdownCollapseIcon, DropdownExpandIcon, ScreenshotIcon } from '../../icons';
 import { AouthorizationManager } from '../../services/session';
 import { ShortcutKeyManager } from '../../services/shortcutKeys';
 import { useText } from '../../texts';
-import { ToolButton, ToolPopover } from '../editor';
+import { IconButton } from '../../widgets/IconButton';
+import { ToolPopover } from '../editor';
 import { useToolText } from './ownTexts';
 
 const { getMyLocalConfig, setMyLocalConfig } = AouthorizationManager;
@@ -43,20 +44,15 @@ export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolP
   const Arrow = isOpen ? DropdownCollapseIcon : DropdownExpandIcon;
   return (
     <span className="composer-screenshot">
-      <ToolButton
+      <IconButton
+        color="--Ic04"
         title={title}
-        icon={ScreenshotIcon}
+        Icon={ScreenshotIcon}
         disabled={isDisabled}
         onClick={() => desktop.tell('capture-screen', { cid: channel })}
       />
       <ToolPopover content={choice} isOpen={isOpen} setOpen={setOpen}>
-        <Button
-          type="text"
-          title={ownText('screenshotOptions')}
-          aria-label={ownText('screenshotOptions')}
-          disabled={isDisabled}
-          icon={<Arrow width={12} height={12} color={isDisabled ? '--Ic09' : '--Ic04'} />}
-        />
+        <IconButton color="--Ic04" title={ownText('screenshotOptions')} Icon={Arrow} disabled={isDisabled} />
       </ToolPopover>
     </span>
   );

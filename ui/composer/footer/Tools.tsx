@@ -7,7 +7,8 @@ import { Toast } from '../../services/toast';
 import { WindowManager } from '../../services/windowManager';
 import { type ActiveChannel, useAppState } from '../../store';
 import { useText } from '../../texts';
-import { EmojiSelector, ToolButton } from '../editor';
+import { IconButton } from '../../widgets/IconButton';
+import { EmojiSelector } from '../editor';
 import { useToolText } from './ownTexts';
 import { ScreenshotTool } from './ScreenshotTool';
 
@@ -15,7 +16,7 @@ type TakeFiles = (files: readonly File[]) => void;
 
 interface FileToolProps {
   title: string;
-  icon: typeof FileIcon;
+  Icon: typeof FileIcon;
   disabled: boolean;
   accept?: string;
   refuseFiles(): boolean;
@@ -27,7 +28,7 @@ function FileTool({ accept, refuseFiles, onPick, ...tool }: FileToolProps) {
   const input = useRef<HTMLInputElement>(null);
   return (
     <>
-      <ToolButton {...tool} onClick={() => refuseFiles() || input.current?.click()} />
+      <IconButton color="--Ic04" {...tool} onClick={() => refuseFiles() || input.current?.click()} />
       <input
         ref={input}
         type="file"
@@ -75,7 +76,7 @@ export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
       {enable_image_send !== 0 && (
         <FileTool
           title={text('sendImg')}
-          icon={ImageIcon}
+          Icon={ImageIcon}
           accept="image/*"
           disabled={isMuted}
           refuseFiles={refuseFiles}
@@ -85,21 +86,28 @@ export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
       {enable_file_send !== 0 && (
         <FileTool
           title={text('sendFile')}
-          icon={FileIcon}
+          Icon={FileIcon}
           disabled={isMuted}
           refuseFiles={refuseFiles}
           onPick={on.onFile}
         />
       )}
       {enable_file_send !== 0 && hasDrive && (
-        <ToolButton title={ownText('sendFromDrive')} icon={CloudDriveIcon} disabled={isMuted} onClick={on.onDrive} />
+        <IconButton
+          color="--Ic04"
+          title={ownText('sendFromDrive')}
+          Icon={CloudDriveIcon}
+          disabled={isMuted}
+          onClick={on.onDrive}
+        />
       )}
       {enable_image_send !== 0 && (
         <ScreenshotTool channel={channel.id} isDisabled={isMuted} onTaken={on.onScreenshot} />
       )}
-      <ToolButton
+      <IconButton
+        color="--Ic04"
         title={text('chatRecords')}
-        icon={FindChatContentIcon}
+        Icon={FindChatContentIcon}
         onClick={() => void WindowManager.open('chatHistory', channel)}
       />
       {mode && (

@@ -6,6 +6,7 @@ import { WindowManager, type WindowView } from '../../services/windowManager';
 import { useAppDispatch } from '../../store';
 import { checkSocketStatus } from '../../store/link';
 import { useText } from '../../texts';
+import { IconButton } from '../../widgets/IconButton';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
 import { MessageEntries } from '../MessageEntry';
 import { WindowFrame } from '../WindowFrame';
@@ -30,13 +31,9 @@ export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindo
   const tools = (
     <>
       {canForward(favorite) && (
-        <button type="button" className="icon-button" aria-label={text('forward')} onClick={() => void forward()}>
-          <FavoritesForwardIcon width={20} height={20} color="--Ic03" />
-        </button>
+        <IconButton Icon={FavoritesForwardIcon} title={text('forward')} onClick={() => void forward()} />
       )}
-      <button type="button" className="icon-button" aria-label={text('delete')} onClick={() => void remove()}>
-        <FavoritesDeleteIcon width={20} height={20} color="--Ic03" />
-      </button>
+      <IconButton Icon={FavoritesDeleteIcon} title={text('delete')} onClick={() => void remove()} />
     </>
   );
   return (

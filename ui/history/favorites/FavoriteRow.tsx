@@ -11,6 +11,7 @@ import { useAppDispatch } from '../../store';
 import { deleteCollectChatMsg } from '../../store/chat/favorites';
 import { useLocale, useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
+import { IconButton } from '../../widgets/IconButton';
 import { useOwnText } from '../ownTexts';
 import { canForward, confirmDelete, forwardFavorite, isMerged, partnersTitle } from './actions';
 
@@ -82,25 +83,14 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
         <time>{dayAndClock(favorite.collectTime, locale)}</time>
         <div className="favorite-tools">
           {canForward(favorite) && (
-            <button
-              type="button"
-              className="icon-button icon-button-small"
+            <IconButton
+              isSmall
+              Icon={FavoritesForwardIcon}
               title={text('forward')}
-              aria-label={text('forward')}
               onClick={() => forwardFavorite(favorite)}
-            >
-              <FavoritesForwardIcon width={16} height={16} color="--Ic03" />
-            </button>
+            />
           )}
-          <button
-            type="button"
-            className="icon-button icon-button-small"
-            title={text('delete')}
-            aria-label={text('delete')}
-            onClick={() => void remove()}
-          >
-            <FavoritesDeleteIcon width={16} height={16} color="--Ic03" />
-          </button>
+          <IconButton isSmall Icon={FavoritesDeleteIcon} title={text('delete')} onClick={() => void remove()} />
         </div>
       </footer>
     </li>

@@ -1,18 +1,9 @@
-import {
-  type ComponentType,
-  type PointerEvent,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type PointerEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { desktop, drawable } from '../../../desktop/page';
 import {
   CopyIcon,
   DownloadIcon,
-  type IconProps,
   NextImageIcon,
   OriginalSizeIcon,
   PreviousImageIcon,
@@ -25,6 +16,7 @@ import { Toast } from '../../services/toast';
 import type { Size } from '../../services/utils/pictureSizes';
 import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
+import { IconButton } from '../../widgets/IconButton';
 import { FaceText } from '../../widgets/ListFaces';
 import { useOwnText as useWidgetText } from '../../widgets/ownTexts';
 import { useOwnText } from '../ownTexts';
@@ -56,20 +48,6 @@ interface PictureViewerProps {
 /** So long a held arrow key waits between two pictures. */
 const KEY_PAUSE_MS = 500;
 const SCROLL_KEYS = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End'];
-
-function ToolButton({ Icon, name, run, isOff = false }: ToolProps) {
-  return (
-    <button type="button" className="icon-button" title={name} aria-label={name} disabled={isOff} onClick={run}>
-      <Icon width={20} height={20} color={isOff ? '--Ic09' : '--Ic03'} isPointer={!isOff} />
-    </button>
-  );
-}
-interface ToolProps {
-  Icon: ComponentType<IconProps>;
-  name: string;
-  run?: () => void;
-  isOff?: boolean;
-}
 
 /** What the picture's place measures now, and its element. */
 function useArea(margin: number) {
@@ -156,16 +134,27 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
   return (
     <div className="picture-viewer">
       <header className="tool-strip" data-title-strip>
-        <ToolButton Icon={PreviousImageIcon} name={ownText('previous')} isOff={place <= 0} run={() => leaf(-1)} />
-        <ToolButton Icon={NextImageIcon} name={ownText('next')} isOff={place >= count - 1} run={() => leaf(1)} />
+        <IconButton
+          Icon={PreviousImageIcon}
+          color="--Ic03"
+          title={ownText('previous')}
+          disabled={place <= 0}
+          onClick={() => leaf(-1)}
+        />
+        <IconButton
+          Icon={NextImageIcon}
+          title={ownText('next')}
+          disabled={place >= count - 1}
+          onClick={() => leaf(1)}
+        />
         <hr />
-        <ToolButton Icon={ZoomInIcon} name={ownText('zoomIn')} run={() => zoom(pictureScaleBig)} />
-        <ToolButton Icon={ZoomOutIcon} name={ownText('zoomOut')} run={() => zoom(pictureScaleSmall)} />
-        <ToolButton Icon={OriginalSizeIcon} name={ownText('originalSize')} run={() => zoom(() => 1)} />
+        <IconButton Icon={ZoomInIcon} title={ownText('zoomIn')} onClick={() => zoom(pictureScaleBig)} />
+        <IconButton Icon={ZoomOutIcon} title={ownText('zoomOut')} onClick={() => zoom(pictureScaleSmall)} />
+        <IconButton Icon={OriginalSizeIcon} title={ownText('originalSize')} onClick={() => zoom(() => 1)} />
         <hr />
-        <ToolButton Icon={RotateIcon} name={ownText('rotate')} run={() => change(pictureRotate(view))} />
-        {save && <ToolButton Icon={DownloadIcon} name={text('download')} run={save} />}
-        {copy && <ToolButton Icon={CopyIcon} name={text('copy')} run={copy} />}
+        <IconButton Icon={RotateIcon} title={ownText('rotate')} onClick={() => change(pictureRotate(view))} />
+        {save && <IconButton Icon={DownloadIcon} title={text('download')} onClick={save} />}
+        {copy && <IconButton Icon={CopyIcon} title={text('copy')} onClick={copy} />}
       </header>
       <div ref={body} className="picture-viewer-body" tabIndex={-1}>
         {source === null && (

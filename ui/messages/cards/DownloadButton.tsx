@@ -1,6 +1,7 @@
 import type { Message } from '../../../shared/records';
 import { SaveToComputerIcon } from '../../icons';
 import { useText } from '../../texts';
+import { IconButton } from '../../widgets/IconButton';
 import { downloadFile } from './messageFile';
 import './DownloadButton.css';
 
@@ -8,13 +9,13 @@ import './DownloadButton.css';
 export function DownloadButton({ message }: { message: Message<'media/image' | 'file/regular-file'> }) {
   const text = useText();
   return (
-    <button
-      type="button"
-      className="icon-button icon-button-small download-button"
+    <IconButton
+      color="--Ic04"
+      isSmall
+      className="download-button"
+      Icon={SaveToComputerIcon}
       title={text('download')}
       onClick={() => downloadFile(message)}
-    >
-      <SaveToComputerIcon width={20} height={20} color="--Ic04" />
-    </button>
+    />
   );
 }
