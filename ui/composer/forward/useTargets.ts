@@ -4,6 +4,8 @@ import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
 import { alike, ContactsService, nameIn, useNamesakes } from '../../services/people';
 import { useSession } from '../../services/session';
+import { useLoaded } from '../../services/useLoaded';
+import { pause } from '../../services/utils/waiting';
 import { useAppDispatch, useAppState } from '../../store';
 import { getDefaultChannelList } from '../../store/chat/loadChannels';
 import { type MessageKey, useLocale } from '../../texts';
@@ -65,35 +67,30 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
   const recent = useRecent();
   const me = useSession(({ profile }) => String(profile?.id));
   const hasPeople = useSession(({ config }) => config.enable_contacts === 1);
-  const [found, setFound] = useState<{ keyword: string; sections: readonly Section[]; hasFailed?: boolean }>();
   const [attempt, setAttempt] = useState(0);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt looks for the same again
-  useEffect(() => {
-    if (!keyword.trim()) return;
-    let isWanted = true;
-    const search = async () => {
-      const [groups, people] = await Promise.all([
-        findGroups(keyword, recent),
-        hasPeople ? findPeople(keyword, me, locale) : [],
-      ]);
-      if (!isWanted) return;
-      const sections: Section[] = [
-        { title: 'group_chat', targets: groups.map(channel => targetOfChannel(channel, titleOf(channel))) },
-        { title: 'linkman', targets: people },
-      ];
-      setFound({ keyword, sections });
-    };
-    const fail = (error: unknown) => {
-      logger.error('forwardSearchAll', error);
-      if (isWanted) setFound({ keyword, sections: [], hasFailed: true });
-    };
-    const timer = setTimeout(() => void search().catch(fail), PAUSE_MS);
-    return () => {
-      isWanted = false;
-      clearTimeout(timer);
-    };
-  }, [keyword, recent, me, hasPeople, titleOf, locale, attempt]);
+  const found = useLoaded(
+    async signal => {
+      if (keyword.trim()) await pause(PAUSE_MS);
+      if (!keyword.trim() || signal.aborted) return undefined;
+      try {
+        const [groups, people] = await Promise.all([
+          findGroups(keyword, recent),
+          hasPeople ? findPeople(keyword, me, locale) : [],
+        ]);
+        const sections: Section[] = [
+          { title: 'group_chat', targets: groups.map(channel => targetOfChannel(channel, titleOf(channel))) },
+          { title: 'linkman', targets: people },
+        ];
+        return { keyword, sections };
+      } catch (error) {
+        logger.error('forwardSearchAll', error);
+        return { keyword, sections: [], hasFailed: true };
+      }
+    },
+    [keyword, recent, me, hasPeople, titleOf, locale, attempt],
+  );
 
   const latest = useMemo(() => {
     const shown = recent.filter(({ type }) => type !== 'ServiceNumberList' && type !== 'CAST');

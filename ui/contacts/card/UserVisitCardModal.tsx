@@ -1,5 +1,5 @@
 import { Button, Popover } from 'antd';
-import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
+import { type ComponentType, useEffectEvent, useState } from 'react';
 import { type IconProps, JobInfoIcon, LandlineIcon, MailIcon, PhoneIcon } from '../../icons';
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
@@ -7,6 +7,7 @@ import { pointFor } from '../../services/menu';
 import { ContactsService, describePerson, useDirectoryName, type VisitCardUser } from '../../services/people';
 import { getUid } from '../../services/session/identity';
 import { Toast } from '../../services/toast';
+import { useLoaded } from '../../services/useLoaded';
 import { useAppDispatch, useAppState } from '../../store';
 import { openPrivateChannelByUser } from '../../store/chat/openPrivateChannel';
 import { useLocale, useText } from '../../texts';
@@ -21,28 +22,21 @@ const isMe = (id: string) => id === String(getUid());
 
 /** Undefined until they are known; `onMissing` is called where the user may not see them. */
 function useDescription(id: string, onMissing: () => void) {
-  const [user, setUser] = useState<VisitCardUser>();
   const miss = useEffectEvent(onMissing);
-  useEffect(() => {
-    let isWanted = true;
-    const report = (error: unknown) => void logger.error('UserVisitCardModal', error);
-    const show = async () => {
-      const fail = (error: unknown) => {
-        report(error);
+  return useLoaded(
+    async signal => {
+      const user = await describePerson(id).catch(error => {
+        logger.error('UserVisitCardModal', error);
         Toast.showTextWithKey('loadFailedTip');
-      };
-      const found = (await describePerson(id).catch(fail)) ?? undefined;
-      if (!isWanted) return;
-      setUser(found);
-      if (!found) miss();
-      else if (!isMe(id)) await ContactsService.increaseContactClickCount(id).catch(report);
-    };
-    void show();
-    return () => {
-      isWanted = false;
-    };
-  }, [id]);
-  return user;
+      });
+      if (signal.aborted) return undefined;
+      if (!user) miss();
+      else if (!isMe(id))
+        ContactsService.increaseContactClickCount(id).catch(error => logger.error('UserVisitCardModal', error));
+      return user ?? undefined;
+    },
+    [id],
+  );
 }
 
 function Line({ icon: Icon, label, value }: { icon: ComponentType<IconProps>; label?: string; value?: string | null }) {

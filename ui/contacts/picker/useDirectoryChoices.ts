@@ -4,6 +4,7 @@ import { logger } from '../../services/logger';
 import { ContactsService } from '../../services/people';
 import { UsageStatistics } from '../../services/usageStatistics';
 import { useLoaded } from '../../services/useLoaded';
+import { pause } from '../../services/utils/waiting';
 import { readDepartment, readOwnDepartment } from '../../store/contactsActions';
 import type { Choices, Person } from './choices';
 
@@ -35,26 +36,21 @@ export function useDirectoryChoices(): Choices {
 
   const [typed, search] = useState('');
   const wanted = typed.trim() && typed;
-  const [hits, setHits] = useState<{ keyword: string; people: readonly Person[]; state: 'success' | 'error' }>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt looks for the same again
-  useEffect(() => {
-    if (!wanted) return setHits(undefined);
-    let isWanted = true;
-    const find = async () => {
-      const found = await ContactsService.find(wanted);
-      const people = await Promise.all(found?.map(withPath) ?? []);
-      if (found && isWanted) setHits({ keyword: wanted, people, state: 'success' });
-    };
-    const fail = (error: unknown) => {
-      logger.error('searchContacts', error);
-      if (isWanted) setHits({ keyword: wanted, people: [], state: 'error' });
-    };
-    const timer = setTimeout(() => void find().catch(fail), PAUSE_MS);
-    return () => {
-      isWanted = false;
-      clearTimeout(timer);
-    };
-  }, [wanted, attempt]);
+  const hits = useLoaded(
+    async signal => {
+      if (wanted) await pause(PAUSE_MS);
+      if (!wanted || signal.aborted) return undefined;
+      try {
+        const people = (await ContactsService.find(wanted)) ?? [];
+        return { keyword: wanted, people: await Promise.all(people.map(withPath)), state: 'success' } as const;
+      } catch (error) {
+        logger.error('searchContacts', error);
+        return { keyword: wanted, people: [], state: 'error' } as const;
+      }
+    },
+    [wanted, attempt],
+  );
 
   const common = { search, open, root: level.rootDept, isSearching: wanted !== (hits?.keyword ?? '') };
   const retry = () => setAttempt(attempt + 1);
