@@ -43,6 +43,8 @@ const ATOMS = [
 ] as const;
 export type AtomName = (typeof ATOMS)[number];
 
+/** What a pager asks for is done at once; an application may have to wait for its user. Ours asks in the user's name. */
+export const FROM_PAGER = 2;
 const ANY_TYPE = 0;
 const MAX_WORDS = 1_000_000;
 
@@ -100,6 +102,10 @@ export class Connection {
     return Array.from({ length: data.length >> 2 }, (_, index) => data.readUInt32LE(index * 4));
   }
 
+  /** Asks the window manager for something that its windows may ask for. */
+  tellManager(window: number, type: AtomName, data: number[]) {
+    this.x.SendClientMessage(this.root, window, this.atoms[type], 32, data);
+  }
   /** What the window manager calls itself. */
   async managerName() {
     const [manager = 0] = await this.words(this.root, '_NET_SUPPORTING_WM_CHECK');

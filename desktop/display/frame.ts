@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { DragPart } from '../page/end';
 import type { Bounds, Point } from '../types';
 import type { Frame, FrameReport, WindowModel } from '../windowModel';
-import { type AtomName, ask, type Connection } from './connection';
+import { type AtomName, ask, type Connection, FROM_PAGER } from './connection';
 import { Handle } from './handle';
 
 /** A window manager carries commands out a little later; until then its reports are old news. */
@@ -17,8 +17,6 @@ const NO_PIXMAP = 0;
 /** How an event tells that a property is gone. */
 const DELETED = 1;
 const SUBSTRUCTURE = 0x180000;
-/** What a pager asks for is done at once; an application may have to wait for its user. Ours asks in the user's name. */
-const FROM_PAGER = 2;
 /** It makes a notice of its own out of a call for attention, in front of the one that says why. */
 const NOTIFYING_MANAGER = 'GNOME Shell';
 /** Bits of WM_NORMAL_HINTS: where the window is placed, its smallest and its largest size. */
@@ -112,13 +110,12 @@ export class DisplayFrame implements Frame {
     this.updateMinimumSize();
     const { atoms, x } = this.connection;
     const wanted = this.#wanted();
-    const without = (states: Set<AtomName>, others: Set<AtomName>) => [...states].filter(state => !others.has(state));
-    // Two at a time: half maximised is a state of its own, from which some managers don't go on.
-    for (const [isOn, changed] of [without(this.#states, wanted), without(wanted, this.#states)].entries())
-      for (let at = 0; at < changed.length; at += 2) {
-        const [first, second] = changed.slice(at).map(state => atoms[state]);
-        this.#tellManager('_NET_WM_STATE', [isOn, first, second ?? 0, FROM_PAGER]);
-      }
+    for (const state of new Set([...this.#states, ...wanted])) {
+      if (state === '_NET_WM_STATE_MAXIMIZED_VERT' || this.#states.has(state) === wanted.has(state)) continue;
+      // Both directions at once: half maximised is a state of its own, from which some managers don't go on.
+      const other = state === '_NET_WM_STATE_MAXIMIZED_HORZ' ? atoms._NET_WM_STATE_MAXIMIZED_VERT : 0;
+      this.#tellManager('_NET_WM_STATE', [Number(wanted.has(state)), atoms[state], other, FROM_PAGER]);
+    }
     this.#states = wanted;
     if (this.#isMinimized === this.window.isMinimized) return;
     this.#isMinimized = this.window.isMinimized;
@@ -209,8 +206,7 @@ export class DisplayFrame implements Frame {
     x.ChangeProperty(0, this.id, atoms._NET_WM_STATE, atoms.ATOM, 32, values);
   }
   #tellManager(type: AtomName, data: number[]) {
-    const { x, root, atoms } = this.connection;
-    x.SendClientMessage(root, this.id, atoms[type], 32, data);
+    this.connection.tellManager(this.id, type, data);
   }
   #scale = (length: number) => Math.round(length * this.scaleFactor);
   #pixels(): Bounds {
