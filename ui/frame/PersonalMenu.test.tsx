@@ -45,8 +45,10 @@ test('the own card shows the profile until the directory is there, and closes be
   expect(rows()).toEqual(['设计师', '产品部', 'xia@acme.test', '139', '010']);
 
   const ground = screen.getByRole('dialog').parentElement as Element;
+  (document.activeElement as HTMLElement).blur(); // as a press beside the menu does
   fireEvent.click(ground);
   expect([rows().length, screen.queryAllByRole('dialog').length]).toEqual([0, 1]);
+  expect(document.activeElement).toBe(screen.getByRole('dialog'));
   fireEvent.click(ground);
   expect(screen.queryByRole('dialog')).toBeNull();
 });

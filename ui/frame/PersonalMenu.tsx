@@ -72,7 +72,10 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
   useEffect(() => box.current?.focus(), []);
 
   const closeTopmost = () => (showMyInfo ? setShowMyInfo(false) : close());
-  useOutsidePress(box, closeTopmost);
+  useOutsidePress(box, () => {
+    closeTopmost();
+    box.current?.focus(); // the press has taken the keyboard away
+  });
   const press = (event: KeyboardEvent<HTMLElement>) => {
     event.stopPropagation();
     if (event.key === 'Escape') closeTopmost();
