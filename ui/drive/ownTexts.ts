@@ -1,6 +1,6 @@
 import { ownTexts } from '../texts';
 
-export const useOwnText = ownTexts({
+export const { useOwnText } = ownTexts({
   back: { zh: '返回上一级', en: 'Back to the folder above' },
   listView: { zh: '列表', en: 'List' },
   gridView: { zh: '图标', en: 'Icons' },

@@ -4,7 +4,7 @@ import { desktop } from '../../desktop/page';
 import { ownTexts } from '../texts';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
 
-const useOwnText = ownTexts({
+const { useOwnText } = ownTexts({
   reload: { zh: '重新加载', en: 'Reload' },
   tools: { zh: '打开调试工具', en: 'Open developer tools' },
 });

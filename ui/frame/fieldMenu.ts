@@ -3,7 +3,7 @@ import { desktop } from '../../desktop/page';
 import { openMenu } from '../services/menu';
 import { ownTexts, useText } from '../texts';
 
-const useOwnText = ownTexts({
+const { useOwnText } = ownTexts({
   cut: { zh: '剪切', en: 'Cut' },
   paste: { zh: '粘贴', en: 'Paste' },
 });

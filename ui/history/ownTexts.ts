@@ -1,6 +1,6 @@
 import { ownTexts } from '../texts';
 
-export const useOwnText = ownTexts({
+export const { useOwnText } = ownTexts({
   from: { zh: '来自：{name}', en: 'From: {name}' },
   mergedRecords: { zh: '群聊消息记录', en: 'Messages of a group chat' },
   previous: { zh: '上一张', en: 'Previous' },

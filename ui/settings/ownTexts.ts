@@ -1,6 +1,6 @@
 import { ownTexts } from '../texts';
 
-export const useOwnText = ownTexts({
+export const { useOwnText } = ownTexts({
   reservedKeys: {
     zh: 'Cmd+w为全局关闭主窗口快捷键，请设置其他快捷键',
     en: 'Cmd+W closes the main window, please choose another shortcut',

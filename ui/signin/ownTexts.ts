@@ -1,6 +1,6 @@
 import { ownTexts } from '../texts';
 
-export const useOwnText = ownTexts({
+export const { useOwnText } = ownTexts({
   loadingCode: { zh: '加载中...', en: 'Loading...' },
   otherEnterprise: { zh: '选择其它企业', en: 'Choose another enterprise' },
   agreeFirst: {

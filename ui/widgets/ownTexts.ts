@@ -1,6 +1,6 @@
 import { ownTexts } from '../texts';
 
-export const useOwnText = ownTexts({
+export const { useOwnText } = ownTexts({
   close: { zh: '关闭', en: 'Close' },
   loadFailed: { zh: '加载失败', en: 'Load failed' },
   viewFailed: { zh: '这部分内容无法显示', en: 'This part can’t be shown' },

@@ -8,7 +8,7 @@ import { useAppState } from '../../store';
 import { ownTexts } from '../../texts';
 import { type Editor, SuggestList, useChoice } from '../editor';
 
-const useOwnText = ownTexts({ commands: { zh: '推荐操作', en: 'Suggestions' } });
+const { useOwnText } = ownTexts({ commands: { zh: '推荐操作', en: 'Suggestions' } });
 
 const icons: Record<string, typeof CreateDailyCommandIcon> = {
   create_daily: CreateDailyCommandIcon,

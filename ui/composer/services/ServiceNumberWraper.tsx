@@ -16,7 +16,7 @@ import { ServiceNumberListItem } from './ServiceNumberListItem';
 import { useServiceAccounts, useServiceSearch } from './useServiceAccounts';
 import './ServiceNumberWraper.css';
 
-const useOwnText = ownTexts({
+const { useOwnText } = ownTexts({
   noConversation: { zh: '未获取到对应服务频道', en: 'This service channel has no conversation yet' },
   back: { zh: '返回', en: 'Back' },
 });

@@ -27,7 +27,7 @@ const refusals: Readonly<Record<UpdateRefusal, { zh: string; en: string }>> = {
     en: 'You may not write to the program’s folder. Please ask your administrator for the update.',
   },
 };
-const useOwnText = ownTexts(refusals);
+const { useOwnText } = ownTexts(refusals);
 
 /** The reason of a failed update in the user's words, where there are any. */
 export function useRefusal() {
