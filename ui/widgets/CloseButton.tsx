@@ -1,6 +1,6 @@
 import { CloseWindowIcon } from '../icons';
 import { IconButton } from './IconButton';
-import { useOwnText } from './ownTexts';
+import { useOwnText } from './texts';
 
 /** The cross in the head of what it closes. */
 export function CloseButton({ onClick }: { onClick(): void }) {

@@ -1,5 +1,5 @@
 import './CountBadge.css';
-import { useOwnText } from './ownTexts';
+import { useOwnText } from './texts';
 
 /** How many unread things wait behind something; nothing where none do. */
 export function CountBadge({ count = 0, className = '' }: { count?: number; className?: string }) {

@@ -1,5 +1,5 @@
 import type { MouseEvent, Ref } from 'react';
-import { useOwnText } from './ownTexts';
+import { useOwnText } from './texts';
 import './DeviceOnlineStatus.css';
 
 interface DeviceOnlineStatusProps {

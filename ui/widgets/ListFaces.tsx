@@ -2,8 +2,8 @@ import { Button } from 'antd';
 import type { CSSProperties, ReactNode } from 'react';
 import { useText } from '../texts';
 import { EmptyPicture, type EmptyPictureName } from './EmptyPicture';
-import { useOwnText } from './ownTexts';
 import { StateMark } from './StateMark';
+import { useOwnText } from './texts';
 import './ListFaces.css';
 
 interface FaceTextProps {

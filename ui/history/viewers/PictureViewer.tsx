@@ -18,7 +18,7 @@ import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { FaceText } from '../../widgets/ListFaces';
-import { useOwnText as useWidgetText } from '../../widgets/ownTexts';
+import { useOwnText as useWidgetText } from '../../widgets/texts';
 import { useOwnText } from '../ownTexts';
 import { fitScale, fitted, type PictureView, pictureRotate, pictureScaleBig, pictureScaleSmall, turned } from './zoom';
 import './PictureViewer.css';

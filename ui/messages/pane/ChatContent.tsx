@@ -5,7 +5,7 @@ import { DoubleArrowIcon } from '../../icons';
 import { useAppDispatch, useAppState } from '../../store';
 import { loadMoreMsg, type Side, showMessage } from '../../store/chat/loadMessages';
 import { useText } from '../../texts';
-import { useOwnText } from '../../widgets/ownTexts';
+import { useOwnText } from '../../widgets/texts';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { useMenus } from '../menu/useMenus';
 import { MessagePane } from './MessagePane';
