@@ -20,8 +20,8 @@ import { walkRows } from '../widgets/walkButtons';
 import { DriveRow } from './DriveRow';
 import { NameRow } from './NameBox';
 import { doNewFolder, doRename, uploadFiles } from './operations';
-import { useOwnText } from './ownTexts';
 import { pictureOf } from './pictureOf';
+import { useOwnText } from './texts';
 import './DriveFileList.css';
 
 const ROW_HEIGHT = 44;

@@ -5,7 +5,7 @@ import { useAppDispatch, useAppState } from '../store';
 import { SHARED_DISKS } from '../store/drive';
 import { loadSharedDisks, loadVolumeFiles } from '../store/driveActions';
 import { useText } from '../texts';
-import { useOwnText } from './ownTexts';
+import { useOwnText } from './texts';
 
 /** Where the open folder lies; each part of it leads there. */
 export function DrivePath() {

@@ -12,8 +12,8 @@ import { useLocale, useText } from '../texts';
 import { FilePicture } from '../widgets/FilePicture';
 import { openItemMenu } from './itemMenu';
 import { downloadFiles, openFolder } from './operations';
-import { useOwnText } from './ownTexts';
 import { pictureOf } from './pictureOf';
+import { useOwnText } from './texts';
 
 function sizeOf(item: DriveItem) {
   if (item.type === 'directory') return '-';

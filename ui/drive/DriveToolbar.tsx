@@ -9,7 +9,7 @@ import { refreshVolume } from '../store/driveActions';
 import { isOwn } from '../store/drivePermissions';
 import { type MessageKey, useText } from '../texts';
 import { deleteItems, downloadFiles, relocate, uploadFiles } from './operations';
-import { useOwnText } from './ownTexts';
+import { useOwnText } from './texts';
 
 interface DriveToolbarProps {
   isListState: boolean;

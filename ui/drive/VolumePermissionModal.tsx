@@ -13,7 +13,7 @@ import { Avatar } from '../widgets/Avatar';
 import { Dialog } from '../widgets/Dialog';
 import { FaceText, ListFaces } from '../widgets/ListFaces';
 import { useWork } from '../widgets/useWork';
-import { useOwnText } from './ownTexts';
+import { useOwnText } from './texts';
 
 interface Group extends VolumeGroup {
   members: readonly string[];
