@@ -11,7 +11,7 @@ import { useText } from '../../texts';
 import { GroupAvatar } from '../../widgets/GroupAvatar';
 import { FaceText } from '../../widgets/ListFaces';
 import { walkRows } from '../../widgets/walkButtons';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { ROW } from './DepartmentView';
 
 const titleOf = ({ title, name }: ChannelListItem) => title || name;

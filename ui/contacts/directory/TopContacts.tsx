@@ -1,7 +1,7 @@
 import { useAppState } from '../../store';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { ROW } from './DepartmentView';
 import { PersonRow } from './PersonRow';
 

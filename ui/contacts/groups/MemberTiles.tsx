@@ -7,7 +7,7 @@ import { getSearchGroupMembers } from '../../services/utils/members';
 import type { ActiveChannel, MemberDisplayItem } from '../../store';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { useGroupMemberLimit } from '../useGroupMemberLimit';
 import { roleOf } from './roles';
 

@@ -8,7 +8,7 @@ import { useAppDispatch } from '../../store';
 import { createChatChannel } from '../../store/chat/createChatChannel';
 import { addGroupMember } from '../../store/chat/groupActions';
 import { useText } from '../../texts';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { useGroupMemberLimit } from '../useGroupMemberLimit';
 import type { Choice } from './choices';
 import { SelectUserBaseModalView } from './SelectUserBaseModalView';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ArrowRightIcon, DeleteIcon } from '../../icons';
 import { useDirectoryName } from '../../services/people';
 import { useText } from '../../texts';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { type Choice, keyOf } from './choices';
 import { ChoicePicture } from './OrganizationSelectList';
 

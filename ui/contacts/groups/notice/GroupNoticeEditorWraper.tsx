@@ -1,7 +1,7 @@
 import { Button, Input } from 'antd';
 import { Toast } from '../../../services/toast';
 import { useText } from '../../../texts';
-import { useOwnText } from '../../ownTexts';
+import { useOwnText } from '../../texts';
 
 /** With its heading the announcement is one message of the group. */
 const LONGEST = 5000 - '群公告\n'.length;
