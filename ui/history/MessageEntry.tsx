@@ -6,7 +6,7 @@ import { useSender, useSenderName } from '../services/people';
 import { dayAndClock } from '../services/utils/dates';
 import { useLocale, useText } from '../texts';
 import { Avatar } from '../widgets/Avatar';
-import { useOwnText } from './ownTexts';
+import { useOwnText } from './texts';
 import './MessageEntry.css';
 
 interface MessageEntryProps extends Pick<CardProps<never>, 'place' | 'keyword'> {

@@ -12,7 +12,7 @@ import { deleteCollectChatMsg } from '../../store/chat/favorites';
 import { useLocale, useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
 import { IconButton } from '../../widgets/IconButton';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { canForward, confirmDelete, forwardFavorite, isMerged, partnersTitle } from './actions';
 
 /** So many of its messages say what a merged favorite is about. */

@@ -7,7 +7,7 @@ import { findMedia } from '../../services/transfers';
 import { useLoaded } from '../../services/useLoaded';
 import type { WindowView } from '../../services/windowManager';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { PictureViewer } from './PictureViewer';
 
 type Picture = Message<'media/image'>;

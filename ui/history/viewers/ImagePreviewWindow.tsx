@@ -6,7 +6,7 @@ import { Toast } from '../../services/toast';
 import { isOnDisk } from '../../services/transfers';
 import type { WindowView } from '../../services/windowManager';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { PictureViewer } from './PictureViewer';
 
 async function handleCopy(address: string) {

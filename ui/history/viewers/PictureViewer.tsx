@@ -19,7 +19,7 @@ import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { FaceText } from '../../widgets/ListFaces';
 import { useOwnText as useWidgetText } from '../../widgets/texts';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { fitScale, fitted, type PictureView, pictureRotate, pictureScaleBig, pictureScaleSmall, turned } from './zoom';
 import './PictureViewer.css';
 

@@ -3,7 +3,7 @@ import { drawable } from '../../../desktop/page';
 import { WindowManager, type WindowView } from '../../services/windowManager';
 import { FaceText } from '../../widgets/ListFaces';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import './VideoPlayerWindow.css';
 
 function Video({ path }: { path: string }) {
