@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { useText } from '../texts';
 import { autoLogin, leaveSession } from './entering';
 import { requestFailureKey } from './failures';
-import { useOwnText } from './ownTexts';
+import { useOwnText } from './texts';
 import './AutoLoginView.css';
 
 const PAUSE_MS = 10_000;

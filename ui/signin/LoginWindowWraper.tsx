@@ -8,7 +8,7 @@ import { DeviceRegistrationListView } from './device/DeviceRegistrationListView'
 import { DeviceRegistrationView } from './device/DeviceRegistrationView';
 import { EnterprisesView } from './enterprise/EnterprisesView';
 import { LoginView } from './login/LoginView';
-import { useOwnText } from './ownTexts';
+import { useOwnText } from './texts';
 import { useSignIn } from './useSignIn';
 import './LoginWindowWraper.css';
 

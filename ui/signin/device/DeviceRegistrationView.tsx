@@ -9,7 +9,7 @@ import { Field } from '../controls/Field';
 import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
 import { deviceRefusalText } from '../failures';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import type { Attempt } from '../useAttempt';
 import type { DeviceAttempt } from '../useSignIn';
 import './DeviceRegistrationView.css';

@@ -13,7 +13,7 @@ import { BindOrgView } from '../enterprise/BindOrgView';
 import { deviceRefusalText, requestFailureKey, tokenFailureText } from '../failures';
 import { ConsentRow } from '../login/Consent';
 import { getLocalLoginInfo, getLocalLoginInfoWithUserName, saveConsent, saveLoginInfo } from '../login/rememberedLogin';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import type { DeviceAttempt } from '../useSignIn';
 import { ClearableInput } from './ClearableInput';
 import { RememberPwdCheckbox } from './RememberPwdCheckbox';

@@ -8,7 +8,7 @@ import { themeColors } from '../../theme';
 import { StateMark } from '../../widgets/StateMark';
 import { AutoLoginTick } from '../controls/AutoLoginTick';
 import { PageHead } from '../controls/PageHead';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import type { SignIn } from '../useSignIn';
 import { CornerButton } from './CornerButton';
 import './LoginQRCodeView.css';
