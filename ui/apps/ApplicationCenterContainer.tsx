@@ -14,7 +14,7 @@ import { AppCenterPage } from './center/AppCenterPage';
 import { MobileOnlyNoticeModal } from './MobileOnlyNoticeModal';
 import { useWebTabs, type WebTab } from './tabs/useWebTabs';
 import { WebTabs } from './tabs/WebTabs';
-import { useAppsText } from './texts';
+import { useOwnText } from './texts';
 import { hidesToolBar } from './view/toolBarRule';
 import { WebNavigationView } from './view/WebNavigationView';
 
@@ -45,7 +45,7 @@ function appOf({ url, title = '', mini_win, isHaveAPPNavbar }: WebAppOpenRequest
 /** The app center and the apps that are open, each in its tab. All apps are opened here, wherever they were chosen. */
 export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
   const text = useText();
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const dispatch = useAppDispatch();
   const hasDesktopAddresses = useAppState(({ chat }) => Boolean(chat.configInfo?.AppCenterListVersionNew));
   const { tabs, active, ...webTabs } = useWebTabs<AppTab>({ key: 'applicationCenter', label: '' });

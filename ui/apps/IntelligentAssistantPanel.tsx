@@ -11,7 +11,7 @@ import { useAppDispatch, useAppState } from '../store';
 import { closeAiAgent } from '../store/chat/aiAgent';
 import { type TextLookup, useText } from '../texts';
 import { CloseButton } from '../widgets/CloseButton';
-import { useAppsText } from './texts';
+import { useOwnText } from './texts';
 import { WebNavigationView } from './view/WebNavigationView';
 import './IntelligentAssistantPanel.css';
 
@@ -59,7 +59,7 @@ interface IntelligentAssistantPanelProps {
 
 /** The assistant's page beside the conversations. */
 export function IntelligentAssistantPanel({ input: { url }, isWindow = false }: IntelligentAssistantPanelProps) {
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const dispatch = useAppDispatch();
   const address = useAppState(({ chat }) => chat.configInfo?.WebAssistantAddress) || url;
   useRelay();

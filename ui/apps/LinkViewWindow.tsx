@@ -4,14 +4,14 @@ import { OpenOutsideIcon, WebBackIcon, WebForwardIcon, WebRefreshIcon } from '..
 import { WindowManager, type WindowView } from '../services/windowManager';
 import { IconButton } from '../widgets/IconButton';
 import { useWindowTitle } from '../widgets/useWindowTitle';
-import { useAppsText } from './texts';
+import { useOwnText } from './texts';
 import { HostedPageFrame } from './view/HostedPageFrame';
 import type { HostedPage, HostedPageChange } from './view/useHostedPage';
 import './LinkViewWindow.css';
 
 /** A web page behind a link. It can ask the program nothing. */
 export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const page = useRef<HostedPage>(null);
   const [shown, setShown] = useState<HostedPageChange>();
 

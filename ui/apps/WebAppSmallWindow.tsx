@@ -16,7 +16,7 @@ import { WindowManager, type WindowView } from '../services/windowManager';
 import { useText } from '../texts';
 import { IconButton } from '../widgets/IconButton';
 import { useWindowTitle } from '../widgets/useWindowTitle';
-import { useAppsText } from './texts';
+import { useOwnText } from './texts';
 import { type WebNavigation, WebNavigationView } from './view/WebNavigationView';
 import './WebAppSmallWindow.css';
 
@@ -25,7 +25,7 @@ const close = () => desktop.tell('hideAndDestroy');
 /** One light app in a window of a phone's shape, which has no other buttons than these. */
 export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app }) => {
   const text = useText();
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const page = useRef<WebNavigation>(null);
   const [canGoBack, setCanGoBack] = useState(false);
   const [pageTitle, setPageTitle] = useState('');

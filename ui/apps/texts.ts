@@ -1,7 +1,7 @@
 import { ownTexts } from '../texts';
 
 /** What the message tables have no words for. */
-export const { useOwnText: useAppsText } = ownTexts({
+export const { useOwnText } = ownTexts({
   applicationCenter: { zh: '应用中心', en: 'Application Center' },
   back: { zh: '后退', en: 'Back' },
   forward: { zh: '前进', en: 'Forward' },

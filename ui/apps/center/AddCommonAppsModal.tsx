@@ -9,7 +9,7 @@ import { BaseModal } from '../../widgets/BaseModal';
 import { CloseButton } from '../../widgets/CloseButton';
 import { HighlightText } from '../../widgets/HighlightText';
 import { SearchInput } from '../../widgets/SearchInput';
-import { useAppsText } from '../texts';
+import { useOwnText } from '../texts';
 import { ScrollSpyNav } from './ScrollSpyNav';
 import './AddCommonAppsModal.css';
 
@@ -44,7 +44,7 @@ const AppListCell = ({ app, keyword, isAdded, isFull, onAdd }: AppListCellProps)
 /** Lets the user choose among all apps. */
 export function AddCommonAppsModal({ onClose, onEdit }: { onClose(): void; onEdit(): void }) {
   const text = useText();
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const dispatch = useAppDispatch();
   const scroller = useRef<HTMLDivElement>(null);
   const [keyword, setKeyword] = useState('');

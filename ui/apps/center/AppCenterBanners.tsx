@@ -5,7 +5,7 @@ import { eventBus } from '../../services/eventBus';
 import { checkUrl } from '../../services/utils/text';
 import { WindowManager } from '../../services/windowManager';
 import type { AppCenterAd } from '../../store';
-import { useAppsText } from '../texts';
+import { useOwnText } from '../texts';
 import { BuiltInBanner } from './BuiltInBanner';
 import './AppCenterBanners.css';
 
@@ -31,7 +31,7 @@ function Banner({ ad: { ads_name, uri, legend } }: { ad: AppCenterAd }) {
 
 /** The enterprise's announcements, one after the other. */
 export function AppCenterBanners({ ads, isShow }: { ads: readonly AppCenterAd[]; isShow: boolean }) {
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const banners = ads.length ? ads : [builtIn];
   const [place, setPlace] = useState(0);
   const [isHeld, setHeld] = useState(false);

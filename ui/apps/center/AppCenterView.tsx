@@ -6,7 +6,7 @@ import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
 import { NRVNetWorkAlert } from '../../widgets/NRVNetWorkAlert';
 import { UserWatermark } from '../../widgets/UserWatermark';
-import { useAppsText } from '../texts';
+import { useOwnText } from '../texts';
 import { AppCenterBanners } from './AppCenterBanners';
 import { AppIconItem } from './AppIconItem';
 import { CommonAppsSection } from './CommonAppsSection';
@@ -23,7 +23,7 @@ interface AppCenterViewProps {
 
 export function AppCenterView({ isShow, openAppUrl }: AppCenterViewProps) {
   const text = useText();
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const dispatch = useAppDispatch();
   const scroller = useRef<HTMLDivElement>(null);
   const { appList, appListState, appCenterAdvers = [] } = useAppState(state => state.appCenterModel);

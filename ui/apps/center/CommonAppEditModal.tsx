@@ -9,7 +9,7 @@ import { AppPicture } from '../../widgets/AppPicture';
 import { BaseModal } from '../../widgets/BaseModal';
 import { CloseButton } from '../../widgets/CloseButton';
 import { IconButton } from '../../widgets/IconButton';
-import { useAppsText } from '../texts';
+import { useOwnText } from '../texts';
 import './CommonAppEditModal.css';
 
 const ROW_HEIGHT = 56;
@@ -63,7 +63,7 @@ function useOrder(stored: readonly LightApp[]) {
 /** Orders the user's own choice, and takes apps out of it. */
 export function CommonAppEditModal({ onClose }: { onClose(): void }) {
   const text = useText();
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const dispatch = useAppDispatch();
   const stored = useAppState(state => state.appCenterModel.commonAppList) ?? [];
   const isRemoving = useAppState(state => state.appCenterModel.removeCommonAppState === 'start');

@@ -1,7 +1,7 @@
 import { type MouseEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { MoreActionsIcon } from '../../icons';
 import { openMenu } from '../../services/menu';
-import { useAppsText } from '../texts';
+import { useOwnText } from '../texts';
 import { useScrollSpy } from './useScrollSpy';
 import './ScrollSpyNav.css';
 
@@ -13,7 +13,7 @@ interface ScrollSpyNavProps {
 
 /** Sections one below the other, under a bar that names them and marks the one that is read. */
 export function ScrollSpyNav({ sections, container }: ScrollSpyNavProps) {
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const bar = useRef<HTMLDivElement>(null);
   const strip = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLDivElement>(null);

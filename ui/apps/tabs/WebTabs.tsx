@@ -3,7 +3,7 @@ import { CloseTabIcon } from '../../icons';
 import { afterDialogs } from '../../services/dialogs';
 import { AppPicture } from '../../widgets/AppPicture';
 import { GuardedPart } from '../../widgets/Guarded';
-import { useAppsText } from '../texts';
+import { useOwnText } from '../texts';
 import type { useWebTabs, WebTab } from './useWebTabs';
 import './WebTabs.css';
 
@@ -17,7 +17,7 @@ type WebTabsProps<Tab extends WebTab> = Pick<
 
 /** A row of tabs, by which the window is moved as well, over the page of the active one. */
 export function WebTabs<Tab extends WebTab>({ tabs, active, choose, close, pageOf }: WebTabsProps<Tab>) {
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const all = useRef<HTMLDivElement>(null);
   const drawn = useRef({ active, count: tabs.length });
   // Whoever opens an app goes on in it; only who walks through the tabs stays among them.

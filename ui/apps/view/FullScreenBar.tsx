@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import { wayBack } from '../../../desktop/page';
-import { useAppsText } from '../texts';
+import { useOwnText } from '../texts';
 import './FullScreenBar.css';
 
 interface FullScreenBarProps {
@@ -14,7 +14,7 @@ interface FullScreenBarProps {
  * browser lets nothing but that page be clicked, so that the desktop looks for clicks here.
  */
 export function FullScreenBar({ holder, url }: FullScreenBarProps) {
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const bar = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const follow = () => {

@@ -2,7 +2,7 @@ import { Spin } from 'antd';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
 import { useText } from '../../texts';
 import { FaceText } from '../../widgets/ListFaces';
-import { useAppsText } from '../texts';
+import { useOwnText } from '../texts';
 import { FullScreenBar } from './FullScreenBar';
 import { type HostedPage, type HostedPageChange, type HostedPageOptions, useHostedPage } from './useHostedPage';
 import './HostedPageFrame.css';
@@ -26,7 +26,7 @@ interface HostedPageFrameProps extends HostedPageOptions {
 /** A web page, with what stands over it while it comes and when it fails. */
 export function HostedPageFrame({ failureText, changed, setPageRef, ...options }: HostedPageFrameProps) {
   const text = useText();
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const [load, setLoad] = useState<Load>('waiting');
   const [failure, setFailure] = useState({ code: '', url: options.src });
   const [url, setUrl] = useState(options.src);

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { WebBackIcon, WebCopyLinkIcon, WebForwardIcon, WebRefreshIcon } from '../../icons';
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
-import { useAppsText } from '../texts';
+import { useOwnText } from '../texts';
 import './WebToolBar.css';
 
 const BETWEEN_REFRESHES_MS = 1000;
@@ -19,7 +19,7 @@ interface WebToolBarProps {
 
 export function WebToolBar({ title, canBack, canForward, ...page }: WebToolBarProps) {
   const text = useText();
-  const ownText = useAppsText();
+  const ownText = useOwnText();
   const refreshedAt = useRef(Number.NEGATIVE_INFINITY);
   const refresh = () => {
     if (performance.now() - refreshedAt.current < BETWEEN_REFRESHES_MS) return;
