@@ -16,7 +16,7 @@ import { type Hit, heightOf, type Row } from './results/hits';
 import { sectionRows } from './results/sectionRows';
 import { SearchHistoryPanel } from './SearchHistoryPanel';
 import { type Section, useSections } from './sections';
-import { useSearchText } from './texts';
+import { useOwnText } from './texts';
 import { useSearch } from './useSearch';
 import './ModuleSearchBox.css';
 
@@ -33,7 +33,7 @@ interface GlobalSearchResultListProps {
 /** The best results of each kind, more of them on demand, and the way to the dialog that searches everything. */
 function GlobalSearchResultList({ sections, found, onSearchMore, ...list }: GlobalSearchResultListProps) {
   const text = useText();
-  const ownText = useSearchText();
+  const ownText = useOwnText();
   const [expanded, setExpanded] = useState<ReadonlySet<FoundKind>>(new Set());
   const toggle = (kind: FoundKind) => {
     const others = new Set(expanded);

@@ -1,6 +1,6 @@
 import { ownTexts } from '../texts';
 
-export const { useOwnText: useSearchText } = ownTexts({
+export const { useOwnText } = ownTexts({
   sentAt: { zh: '发送于：{time}', en: 'Sent {time}' },
   earlier: { zh: '更早的消息', en: 'Earlier messages' },
   loading: { zh: '加载中…', en: 'Loading…' },

@@ -13,7 +13,7 @@ import { ChannelAvatar } from '../../widgets/ChannelAvatar';
 import { useChannelTitle } from '../../widgets/channelTitle';
 import { FilePicture } from '../../widgets/FilePicture';
 import { HighlightText } from '../../widgets/HighlightText';
-import { useSearchText } from '../texts';
+import { useOwnText } from '../texts';
 import { excerptOf, type Hit } from './hits';
 
 const pictureOf = ({ kind, item }: Exclude<Hit, { kind: 'message' }>) => {
@@ -87,7 +87,7 @@ function CountText({ item, keyword }: TextProps<Findings['channelMsgs']>) {
 }
 
 function FileText({ item: { content, from, creationDate }, keyword }: TextProps<Message>) {
-  const text = useSearchText();
+  const text = useOwnText();
   const sender = useSender(from.user);
   const time = text('sentAt', { time: dateAndClock(creationDate, useLocale()) });
   const name = content.name as string;
@@ -177,7 +177,7 @@ interface HitRowProps {
 export function HitRow({ id, hit, keyword, isOneKind, isSelected, isCurrent, isExpanded, ...on }: HitRowProps) {
   const { onChoose, onFace, onEnter } = on;
   const text = useText();
-  const ownText = useSearchText();
+  const ownText = useOwnText();
   const Arrow = isExpanded ? DropdownCollapseIcon : DropdownExpandIcon;
   return (
     <div className={`hit hit-${hit.kind} ${isSelected ? 'hit-selected' : ''}`} aria-current={isCurrent}>

@@ -4,7 +4,7 @@ import { logger } from '../../services/logger';
 import { messageManager } from '../../services/messages';
 import type { ChannelMsgCount } from '../../store/chat/search';
 import { useText } from '../../texts';
-import { useSearchText } from '../texts';
+import { useOwnText } from '../texts';
 import { HitList, type Walk } from './HitList';
 import type { Hit, Row } from './hits';
 
@@ -32,7 +32,7 @@ interface SearchMessageResultsProps {
 export function SearchMessageResults(props: SearchMessageResultsProps) {
   const { channelMsgs, keyword, defaultSelected, walk, onOpen } = props;
   const text = useText();
-  const ownText = useSearchText();
+  const ownText = useOwnText();
   const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
   const [messages, setMessages] = useState<Readonly<Record<string, readonly Message[] | 'failed' | undefined>>>({});
 
