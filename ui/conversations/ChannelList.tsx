@@ -14,7 +14,7 @@ import { isListed } from '../store/chat/unread';
 import { useText } from '../texts';
 import { ListFaces } from '../widgets/ListFaces';
 import { ChannelRow } from './ChannelRow';
-import { useConversationText } from './texts';
+import { useOwnText } from './texts';
 import { useHeldOrder } from './useHeldOrder';
 import './ChannelList.css';
 
@@ -35,7 +35,7 @@ const STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
 
 /** The conversations that aren't hidden, pinned ones and the newest first. */
 export function ChannelList() {
-  const text = useConversationText();
+  const text = useOwnText();
   const shared = useText();
   const hasPeople = useSession(({ config }) => Boolean(config.enable_contacts));
   const dispatch = useAppDispatch();

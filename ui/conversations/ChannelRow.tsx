@@ -17,7 +17,7 @@ import { ChannelAvatar } from '../widgets/ChannelAvatar';
 import { CountBadge } from '../widgets/CountBadge';
 import { useChannelTitle } from '../widgets/channelTitle';
 import { ListTime } from './ListTime';
-import { useConversationText } from './texts';
+import { useOwnText } from './texts';
 
 function useMenu(channel: ChannelListItem) {
   const text = useText();
@@ -99,7 +99,7 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
   const dispatch = useAppDispatch();
   const makeMenu = useMenu(channel);
   const title = useChannelTitle(channel);
-  const ownText = useConversationText();
+  const ownText = useOwnText();
   const isOpen = useAppState(
     ({ chat: { activeChannel: open } }) =>
       open?.id === channel.id || Boolean(channel.type === 'ServiceNumberList' && open && isServiceChannel(open)),

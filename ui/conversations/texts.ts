@@ -1,7 +1,7 @@
 import { ownTexts } from '../texts';
 
 /** Texts of the conversations that no table has. */
-export const { useOwnText: useConversationText } = ownTexts({
+export const { useOwnText } = ownTexts({
   conversations: { zh: '聊天列表', en: 'Chats' },
   noConversations: { zh: '还没有聊天。', en: 'No chats yet.' },
   pinned: { zh: '已置顶', en: 'Pinned' },
