@@ -3,7 +3,7 @@ import { useText } from '../../texts';
 import { CardPerson } from './AssistantCard';
 import type { DetailCardProps } from './ExtendedCard';
 import { type CardLink, openWebApp } from './openWebApp';
-import { useCardText } from './texts';
+import { useOwnText } from './texts';
 import './ApprovalCard.css';
 import './cardFrame.css';
 
@@ -21,7 +21,7 @@ const MAX_LINES = 3;
 
 export function ApprovalCard({ detail }: DetailCardProps) {
   const text = useText();
-  const ownText = useCardText();
+  const ownText = useOwnText();
   const { categoryName = '', name = '', descriptionList = [], submitter, startTime, taskdetail } = detail as Approval;
   return (
     <button

@@ -11,7 +11,7 @@ import type { CardProps } from './card';
 import { MessageText } from './MessageText';
 import { fileOf } from './messageFile';
 import { openQuoted } from './openQuoted';
-import { useCardText } from './texts';
+import { useOwnText } from './texts';
 import { usePictureSource } from './usePictureSource';
 import { useQuoted } from './useQuoted';
 import './CommentCard.css';
@@ -25,7 +25,7 @@ function Thumbnail({ message }: { message: Message<'media/image'> }) {
 /** What was answered, in a few words or as a small picture. */
 function Quote({ message }: { message: Message }) {
   const text = useText();
-  const ownText = useCardText();
+  const ownText = useOwnText();
   const { type, content, isRecalled, from } = message;
   const sender = useSender(from.user);
   const recallLine = useMessageSummary(isRecalled ? message : undefined);

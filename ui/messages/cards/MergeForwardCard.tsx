@@ -4,7 +4,7 @@ import { WindowManager } from '../../services/windowManager';
 import { type TextLookup, useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
-import { useCardText } from './texts';
+import { useOwnText } from './texts';
 import './cardFrame.css';
 import './MergeForwardCard.css';
 
@@ -14,7 +14,7 @@ const SHOWN = 3;
 function describe(
   { type, display, text: words, content }: MergedMessage,
   text: TextLookup,
-  ownText: ReturnType<typeof useCardText>,
+  ownText: ReturnType<typeof useOwnText>,
 ) {
   switch (type) {
     case 'res_image':
@@ -46,7 +46,7 @@ function describe(
 
 function OverviewLine({ message }: { message: MergedMessage }) {
   const text = useText();
-  const ownText = useCardText();
+  const ownText = useOwnText();
   const { sendUserId, sendUserName } = message;
   const bot = useBot(sendUserId?.startsWith('BOT') ? sendUserId : '');
   return (

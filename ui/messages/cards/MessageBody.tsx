@@ -11,7 +11,7 @@ import { MergeForwardCard } from './MergeForwardCard';
 import { PhotoCard } from './PhotoCard';
 import { RichTextCard } from './RichTextCard';
 import { SystemMessageCard } from './SystemMessageCard';
-import { useCardText } from './texts';
+import { useOwnText } from './texts';
 import { UnsupportedMessageCard } from './UnsupportedMessageCard';
 import { VideoCard } from './VideoCard';
 import { VoiceCard } from './VoiceCard';
@@ -54,7 +54,7 @@ export function cardOf(message: Message) {
 
 /** What a message says, wherever it is shown. One that can't be drawn costs its own place alone; a changed one is tried anew. */
 export function MessageBody(props: MessageBodyProps) {
-  const failure = useCardText()('messageFailed');
+  const failure = useOwnText()('messageFailed');
   const Card = cardOf(props.message);
   return (
     <ErrorBoundary fallback={<div className="message-text">{failure}</div>} subject={props.message}>

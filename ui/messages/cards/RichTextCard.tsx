@@ -6,7 +6,7 @@ import { useText } from '../../texts';
 import { later } from '../../widgets/later';
 import type { CardProps } from './card';
 import { MessageText } from './MessageText';
-import { useCardText } from './texts';
+import { useOwnText } from './texts';
 
 const MarkdownText = later(async () => (await import('./MarkdownText')).MarkdownText, MessageText);
 
@@ -21,7 +21,7 @@ function burn(message: Message) {
 
 export function RichTextCard({ message, place, keyword }: CardProps<'text/plain' | 'text/markdown'>) {
   const text = useText();
-  const ownText = useCardText();
+  const ownText = useOwnText();
   const { type, content, from } = message;
   if (content.messageType === 'text/burn' && from.user !== String(getUid()))
     return (

@@ -14,7 +14,7 @@ import { type MessageKey, useText } from '../../texts';
 import { AssistantCard, CardPerson } from './AssistantCard';
 import type { SuperviseTask } from './SuperviseTaskCard';
 import { dayOf } from './taskDates';
-import { useCardText } from './texts';
+import { useOwnText } from './texts';
 import './SuperviseTaskEditCard.css';
 
 /** What the user has made of the proposal so far; it is kept on this machine until it is saved. */
@@ -55,7 +55,7 @@ interface SuperviseTaskEditCardProps {
 /** The assistant's proposal for a task, which the user completes and saves. */
 export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: SuperviseTaskEditCardProps) {
   const text = useText();
-  const ownText = useCardText();
+  const ownText = useOwnText();
   const card = useRef<HTMLDivElement>(null);
   const [draft, setDraft] = useState(
     () => (LocalStoreManager.getSuperviseDraft(id) as SuperviseDraft | null) ?? proposal(task),

@@ -1,7 +1,7 @@
 import { ownTexts } from '../../texts';
 
 /** Texts of the messages' bodies that no table has. */
-export const { useOwnText: useCardText } = ownTexts({
+export const { useOwnText } = ownTexts({
   announcement: { zh: '群公告', en: 'Group announcement' },
   systemMessage: { zh: '系统消息', en: 'System message' },
   unknownType: { zh: '未知类型消息', en: 'Unknown type of message' },
