@@ -8,6 +8,7 @@ import { openChannel } from '../../store/chat/openChannel';
 import { followService, unfollowService } from '../../store/chat/serviceAccounts';
 import { isServiceChannel } from '../../store/chat/unread';
 import { ownTexts, useText } from '../../texts';
+import { IconButton } from '../../widgets/IconButton';
 import { FaceText, ListFaces } from '../../widgets/ListFaces';
 import { PopModal } from '../../widgets/PopModal';
 import { SearchButton } from './SearchButton';
@@ -70,14 +71,12 @@ export function ServiceNumberWraper() {
         <h2>{text(isFollowedPage ? 'followed_service_number_title' : 'all_service_number_title')}</h2>
         <SearchButton key={page} results={panels} onChange={name => void search(name)} />
         {isFollowedPage && (
-          <button
-            type="button"
-            className="icon-button"
+          <IconButton
+            Icon={ServiceAccountsIcon}
+            color="--Ic04"
             title={text('all_service_number_title')}
             onClick={() => setPage('all')}
-          >
-            <ServiceAccountsIcon width={20} height={20} color="--Ic04" />
-          </button>
+          />
         )}
       </header>
       <div className="service-list">

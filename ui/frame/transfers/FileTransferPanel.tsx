@@ -9,6 +9,7 @@ import { WindowManager } from '../../services/windowManager';
 import { useLocale, useText } from '../../texts';
 import { CloseButton } from '../../widgets/CloseButton';
 import { FilePicture } from '../../widgets/FilePicture';
+import { IconButton } from '../../widgets/IconButton';
 import { FaceText } from '../../widgets/ListFaces';
 import { useFocusReturn } from '../../widgets/useFocusReturn';
 import { useOwnText } from './ownTexts';
@@ -79,15 +80,14 @@ const TransferRow = memo(({ task }: { task: TransferTask }) => {
         {isUnderWay(task) ? (
           action(text('cancel'), () => uploadDownloadManager.abort(id))
         ) : (
-          <button
-            type="button"
-            className="icon-button icon-button-small"
+          <IconButton
+            isSmall
+            Icon={CloseWindowIcon}
+            color="--Ic05"
             title={text('remove')}
             aria-label={`${text('remove')} ${name}`}
             onClick={() => uploadDownloadManager.remove(id)}
-          >
-            <CloseWindowIcon width={16} height={16} color="--Ic05" />
-          </button>
+          />
         )}
       </nav>
     </li>
