@@ -4,6 +4,7 @@ import { desktop } from '../desktop/page';
 import type { AppTheme } from '../shared/records';
 import { AppRoot } from './frame/AppRoot';
 import { WindowControlBox } from './frame/WindowControlBox';
+import { isMac } from './services/utils/keyboard';
 import { LocaleProvider } from './texts';
 import { applyTheme, restCaret } from './theme';
 
@@ -15,5 +16,5 @@ const draw = (id: string, view: ReactNode) =>
   createRoot(document.getElementById(id) as HTMLElement).render(<LocaleProvider>{view}</LocaleProvider>);
 
 // Apart from the rest, so that a window can be closed even when its view never comes.
-if (desktop.facts.platform !== 'darwin') draw('window_controlbox', <WindowControlBox />);
+if (!isMac) draw('window_controlbox', <WindowControlBox />);
 draw('root', <AppRoot />);

@@ -1,11 +1,9 @@
 import { useEffect } from 'react';
-import { desktop } from '../../desktop/page';
 import { openDialog, openDialogs } from '../services/dialogs';
 import { ShortcutKeyManager, shortcutOf } from '../services/shortcutKeys';
+import { isMac } from '../services/utils/keyboard';
 import { WindowManager } from '../services/windowManager';
 import { closeSettingPage, useAppDispatch, type Work } from '../store';
-
-const isMac = desktop.facts.platform === 'darwin';
 
 /** What is typed right after the key for the search belongs there, and not into the open conversation. */
 const loadSearch = () => void Promise.all([import('./dialogs'), import('../search')]);

@@ -1,6 +1,6 @@
-import { desktop } from '../../desktop/page';
 import { AouthorizationManager } from './session';
 import { SettingsStore } from './stores/settingsStore';
+import { isMac } from './utils/keyboard';
 import { type ShortcutKeySetting, WindowManager } from './windowManager';
 
 /** The shortcuts of a user in an enterprise. */
@@ -13,7 +13,6 @@ export interface EnterpriseShortcutKeys {
 type Name = keyof EnterpriseShortcutKeys;
 
 const STORED = 'enterpriseShortcutKeys';
-const isMac = desktop.facts.platform === 'darwin';
 
 /** What the modifiers are called in a stored shortcut. */
 const MODIFIERS = isMac

@@ -4,6 +4,7 @@ import { desktop } from '../../../desktop/page';
 import type { ComposerMode } from '../../../shared/records';
 import { afterDialogs } from '../../services/dialogs';
 import { useSession } from '../../services/session';
+import { isMac } from '../../services/utils/keyboard';
 import { outgoingOf } from '../../services/utils/pieces';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../../store';
 import { isMuted as isMutedFor } from '../../store/chat/canWrite';
@@ -34,7 +35,7 @@ function useRequestedMention(editor: RefObject<Editor | null>) {
 
 function SendHint() {
   const text = useText();
-  const modified = desktop.facts.platform === 'darwin' ? 'Command+Enter' : 'Ctrl+Enter';
+  const modified = isMac ? 'Command+Enter' : 'Ctrl+Enter';
   const [send, wrap] = useSendKey() === 'Enter' ? ['Enter', 'Shift+Enter'] : [modified, 'Enter'];
   return <span className="send-hint">{`${send} ${text('sendNew')}/${wrap} ${text('wrap')}`}</span>;
 }

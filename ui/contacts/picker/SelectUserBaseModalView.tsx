@@ -1,7 +1,7 @@
 import { Button, Checkbox } from 'antd';
 import { type KeyboardEvent, type MouseEvent, useMemo, useRef, useState } from 'react';
-import { desktop } from '../../../desktop/page';
 import { openDialog, openDialogs } from '../../services/dialogs';
+import { isCommand, isMac } from '../../services/utils/keyboard';
 import { useText } from '../../texts';
 import { BaseModal } from '../../widgets/BaseModal';
 import { CloseButton } from '../../widgets/CloseButton';
@@ -15,8 +15,6 @@ import { SelectedContactsCarousel } from './SelectedContactsCarousel';
 import { SelectedMembersView } from './SelectedMembersView';
 import { TopDepartments } from './TopDepartments';
 import './picker.css';
-
-const isMac = desktop.facts.platform === 'darwin';
 
 interface SelectUserBaseModalViewProps {
   choices: Choices;
@@ -108,7 +106,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
     if (nativeEvent.isComposing) return;
     if (key === 'ArrowUp') move(-1);
     else if (key === 'ArrowDown') move(1);
-    else if (key === 'Enter' && (isMac ? event.metaKey : event.ctrlKey)) confirm();
+    else if (key === 'Enter' && isCommand(event)) confirm();
     else if (key === 'Enter') take();
     else if (key !== 'Tab') return;
     event.preventDefault();

@@ -1,6 +1,6 @@
 import { type PointerEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { desktop, drawable } from '../../../desktop/page';
+import { drawable } from '../../../desktop/page';
 import {
   CopyIcon,
   DownloadIcon,
@@ -13,6 +13,7 @@ import {
 } from '../../icons';
 import { openMenu } from '../../services/menu';
 import { Toast } from '../../services/toast';
+import { isCommand } from '../../services/utils/keyboard';
 import type { Size } from '../../services/utils/pictureSizes';
 import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
@@ -110,7 +111,7 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
     leaf(by);
   });
   const turnWheel = useEffectEvent((event: WheelEvent) => {
-    if (!(desktop.facts.platform === 'darwin' ? event.metaKey : event.ctrlKey)) return;
+    if (!isCommand(event)) return;
     event.preventDefault();
     zoom(event.deltaY < 0 ? pictureScaleBig : pictureScaleSmall);
   });

@@ -1,9 +1,9 @@
 import { Button, Select } from 'antd';
 import { useEffect, useState } from 'react';
-import { desktop } from '../../../desktop/page';
 import { DropdownExpandIcon } from '../../icons';
 import { ShortcutKeyManager as manager } from '../../services/shortcutKeys';
 import { Toast } from '../../services/toast';
+import { isMac } from '../../services/utils/keyboard';
 import type { ShortcutKeySetting } from '../../services/windowManager';
 import { useText } from '../../texts';
 import { MarkedField } from '../../widgets/MarkedField';
@@ -11,7 +11,6 @@ import { useOwnText } from '../ownTexts';
 import { Row } from './Row';
 import { ShortcutKeyInput } from './ShortcutKeyInput';
 
-const isMac = desktop.facts.platform === 'darwin';
 /** macOS closes windows with it. */
 const RESERVED = 'Meta+w';
 
