@@ -34,12 +34,10 @@ function useMenu(channel: ChannelListItem) {
   ];
 }
 
-const NOBODY = { user: '' };
-
 /** Who wrote it, in a group where it wasn't the user. */
 function Sender({ channel: { type, msg, draftMsg } }: { channel: ChannelListItem }) {
-  const isNamed = type === 'GROUP' && !draftMsg && msg && msg.type !== 'text/system' && !msg.isRecalled;
-  const name = useSenderName(isNamed && msg.from.user !== String(getUid()) ? msg.from : NOBODY);
+  const isNamed = type === 'GROUP' && !draftMsg && msg?.type !== 'text/system' && !msg?.isRecalled;
+  const name = useSenderName(isNamed && msg?.from.user !== String(getUid()) ? msg?.from : undefined);
   return (
     name && (
       <>

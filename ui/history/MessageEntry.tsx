@@ -2,10 +2,10 @@ import { memo } from 'react';
 import type { Message, MessageContents } from '../../shared/records';
 import { type CardProps, MessageBody } from '../messages/cards';
 import { useMessageSummary } from '../services/messages';
-import { useSender, useSenderName } from '../services/people';
+import { useSenderName } from '../services/people';
 import { dayAndClock } from '../services/utils/dates';
 import { useLocale, useText } from '../texts';
-import { Avatar } from '../widgets/Avatar';
+import { SenderAvatar } from '../widgets/SenderAvatar';
 import { useOwnText } from './texts';
 import './MessageEntry.css';
 
@@ -40,7 +40,6 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
   const locale = useLocale();
   const ownText = useOwnText();
   const { from, type, isRecalled, creationDate } = message;
-  const sender = useSender(from.user);
   const name = useSenderName(from);
   if (type === 'text/system' || isRecalled)
     return (
@@ -55,12 +54,7 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
       {!isCompact && (
         <>
           <div className="row-picture history-face">
-            <Avatar
-              userId={sender?.avatarUrl ? undefined : from.user}
-              url={sender?.avatarUrl}
-              username={name}
-              onClick={null}
-            />
+            <SenderAvatar from={from} />
           </div>
           <span className="history-name">{name}</span>
         </>

@@ -4,15 +4,15 @@ import { Virtuoso } from 'react-virtuoso';
 import type { Message } from '../../shared/records';
 import type { DialogProps } from '../services/dialogs';
 import { logger } from '../services/logger';
-import { useSender } from '../services/people';
+import { useSenderName } from '../services/people';
 import { useAppDispatch } from '../store';
 import { enterChannel, locateToMessage } from '../store/chat/goTo';
 import { useLocale, useText } from '../texts';
-import { Avatar } from '../widgets/Avatar';
 import { BaseModal } from '../widgets/BaseModal';
 import { CloseButton } from '../widgets/CloseButton';
 import { ListFaces } from '../widgets/ListFaces';
 import { SearchInput } from '../widgets/SearchInput';
+import { SenderAvatar } from '../widgets/SenderAvatar';
 import { keepFocus } from './keepFocus';
 import { HitList, type Walk } from './results/HitList';
 import { MessageText } from './results/HitRow';
@@ -31,12 +31,11 @@ function HistoryMsg({ message, keyword, locate }: HistoryMsgProps) {
   const text = useText();
   const locale = useLocale();
   const { from, display, creationDate } = message;
-  const sender = useSender(from.user);
-  const name = sender?.name ?? from.userName ?? text('unknown_user');
+  const name = useSenderName(from);
   return (
     <article className="history-hit">
       <span className="row-picture hit-picture" aria-hidden>
-        <Avatar userId={from.user} username={name} url={sender?.avatarUrl} onClick={null} />
+        <SenderAvatar from={from} />
       </span>
       <header>
         <b title={display}>{name}</b>

@@ -1,18 +1,18 @@
 import type { ComposerMode } from '../../../shared/records';
 import { DeleteIcon } from '../../icons';
 import { useMessageSummary } from '../../services/messages';
-import { useSender } from '../../services/people';
+import { useSenderName } from '../../services/people';
 import { useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
 
 function useNotice(mode: ComposerMode) {
   const text = useText();
   const message = mode.kind === 'reply' ? mode.message : undefined;
-  const sender = useSender(message?.from.user);
+  const sender = useSenderName(message?.from);
   const summary = useMessageSummary(message);
   if (mode.kind === 'reply') {
     const file = mode.message.type === 'file/regular-file' ? mode.message.content.name : '';
-    return `${sender?.name ?? ''}：${summary}${file}`;
+    return `${sender}：${summary}${file}`;
   }
   const names = mode.users.map(({ name }) => name).join('；');
   return text(mode.kind === 'whisper' ? 'Whisper_to' : 'burn_after_message_send_to') + names;

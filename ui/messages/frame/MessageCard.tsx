@@ -1,7 +1,7 @@
 import { type PropsWithChildren, useContext, useId } from 'react';
 import { type Message, messageSendState } from '../../../shared/records';
 import { useMessageSummary } from '../../services/messages';
-import { useSender, useSenderName } from '../../services/people';
+import { useSenderName } from '../../services/people';
 import { getUid } from '../../services/session/identity';
 import { dayAndClock } from '../../services/utils/dates';
 import { useAppState } from '../../store';
@@ -25,7 +25,6 @@ function remarkOn({ sendState, content }: Message): MessageKey | undefined {
 export function MessageCard({ message, children }: PropsWithChildren<{ message: Message }>) {
   const { id, from, creationDate } = message;
   const isOwn = from.user === String(getUid());
-  const sender = useSender(from.user);
   const name = useSenderName(from);
   const part = useId();
   const time = dayAndClock(creationDate, useLocale());
@@ -48,7 +47,7 @@ export function MessageCard({ message, children }: PropsWithChildren<{ message: 
     >
       {label && <Tick message={message} label={label} />}
       <div className="message-whole" inert={isSelecting}>
-        <SenderFace id={from.user} name={name} url={sender?.avatarUrl} isOwn={isOwn} />
+        <SenderFace from={from} isOwn={isOwn} />
         <span id={`${part}who`} className={`message-name ${isNamed ? '' : 'for-readers'}`}>
           {name}
         </span>

@@ -3,14 +3,14 @@ import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
 import type { Message } from '../../../shared/records';
 import { type Editor, EmojiSelector } from '../../composer/editor';
 import { forEnterprise } from '../../services/here';
-import { useSender, useSenderName } from '../../services/people';
+import { useSenderName } from '../../services/people';
 import { dateAndClock } from '../../services/utils/dates';
 import { outgoingOf } from '../../services/utils/pieces';
 import { useAppDispatch, useAppState } from '../../store';
 import { initCommentList } from '../../store/chat/comments';
 import { sendMsg } from '../../store/chat/sendMsg';
 import { useLocale, useText } from '../../texts';
-import { Avatar } from '../../widgets/Avatar';
+import { SenderAvatar } from '../../widgets/SenderAvatar';
 import { MessageText } from '../cards';
 import { CommentMentionInput, piecesIn } from './CommentMentionInput';
 import './Replies.css';
@@ -19,11 +19,10 @@ import './Replies.css';
 export function Entry({ message: { from, creationDate }, children }: PropsWithChildren<{ message: Message }>) {
   const locale = useLocale();
   const name = useSenderName(from);
-  const { avatarUrl } = useSender(from.user) ?? {};
   return (
     <article className="reply-entry">
       <span className="row-picture reply-face">
-        <Avatar userId={avatarUrl ? undefined : from.user} url={avatarUrl} username={name} onClick={null} />
+        <SenderAvatar from={from} />
       </span>
       <strong title={name}>{name}</strong>
       <time>{dateAndClock(creationDate, locale)}</time>

@@ -2,7 +2,7 @@ import type { MouseEvent, ReactNode } from 'react';
 import type { Message } from '../../../shared/records';
 import { ChatMessageIcon, DropdownCollapseIcon, DropdownExpandIcon } from '../../icons';
 import { nameMentions, useNames } from '../../services/messages';
-import { useDirectoryName, useSender } from '../../services/people';
+import { useDirectoryName, useSenderName } from '../../services/people';
 import { dateAndClock } from '../../services/utils/dates';
 import { getFileCategory } from '../../services/utils/files';
 import type { Findings } from '../../store/chat/search';
@@ -88,14 +88,13 @@ function CountText({ item, keyword }: TextProps<Findings['channelMsgs']>) {
 
 function FileText({ item: { content, from, creationDate }, keyword }: TextProps<Message>) {
   const text = useOwnText();
-  const sender = useSender(from.user);
   const time = text('sentAt', { time: dateAndClock(creationDate, useLocale()) });
   const name = content.name as string;
   return (
     <Lines
       title={name}
       name={<HighlightText text={name} keyword={keyword} />}
-      line={`${sender?.name ?? from.userName ?? ''}\u00a0\u00a0\u00a0${time}`}
+      line={`${useSenderName(from)}\u00a0\u00a0\u00a0${time}`}
     />
   );
 }
@@ -123,15 +122,13 @@ export function MessageText({ item: { content, display }, keyword, lead }: TextP
 }
 
 function MessageLine(props: TextProps<Message>) {
-  const text = useText();
   const locale = useLocale();
   const { from, display, creationDate } = props.item;
-  const sender = useSender(from.user);
   return (
     <>
       <span className="hit-text" title={display}>
         <span>
-          {sender?.name ?? from.userName ?? text('unknown_user')}：<MessageText {...props} />
+          {useSenderName(from)}：<MessageText {...props} />
         </span>
       </span>
       <time>{new Date(creationDate).toLocaleDateString(locale)}</time>
