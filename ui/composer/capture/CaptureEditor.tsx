@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
-import { useOwnText } from './ownTexts';
 import {
   between,
   handles,
@@ -13,6 +12,7 @@ import {
   toolsPlace,
 } from './regions';
 import type { Still } from './Still';
+import { useOwnText } from './texts';
 
 type Tool = 'rect' | 'text';
 

@@ -7,9 +7,9 @@ import { pathFor } from '../../services/transfers';
 import { formatDate } from '../../services/utils/dates';
 import { pause } from '../../services/utils/waiting';
 import { CaptureEditor } from './CaptureEditor';
-import { useOwnText } from './ownTexts';
 import type { Region } from './regions';
 import { Still } from './Still';
+import { useOwnText } from './texts';
 import './ScreenCaptureView.css';
 
 const LONGEST_FRAME_MS = 500;

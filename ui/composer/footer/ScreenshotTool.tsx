@@ -7,7 +7,7 @@ import { ShortcutKeyManager } from '../../services/shortcutKeys';
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { ToolPopover } from '../editor';
-import { useToolText } from './ownTexts';
+import { useOwnText } from '../texts';
 
 const { getMyLocalConfig, setMyLocalConfig } = AouthorizationManager;
 
@@ -20,7 +20,7 @@ interface ScreenshotToolProps {
 /** Takes a screenshot, which ends in the text, by this button or by the user's key. */
 export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolProps) {
   const text = useText();
-  const ownText = useToolText();
+  const ownText = useOwnText();
   const [isOpen, setOpen] = useState(false);
   const [isHidden, setHidden] = useState(getMyLocalConfig()?.autoHiddenWhenCapture === true);
   const take = useEffectEvent(onTaken);

@@ -9,7 +9,7 @@ import { type ActiveChannel, useAppState } from '../../store';
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { EmojiSelector } from '../editor';
-import { useToolText } from './ownTexts';
+import { useOwnText } from '../texts';
 import { ScreenshotTool } from './ScreenshotTool';
 
 type TakeFiles = (files: readonly File[]) => void;
@@ -60,7 +60,7 @@ interface ToolsProps {
 /** What can be put into the conversation beside text, and how a text can be meant. */
 export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
   const text = useText();
-  const ownText = useToolText();
+  const ownText = useOwnText();
   const { enable_image_send, enable_file_send } = useSession(({ config }) => config);
   const hasDrive = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://drive'));
   const modes: Partial<Record<ChannelType, string>> = {

@@ -5,10 +5,8 @@ import { ContactsService } from '../../services/people';
 import { useLoaded } from '../../services/useLoaded';
 import { plainText } from '../../services/utils/pieces';
 import { useAppState } from '../../store';
-import { ownTexts } from '../../texts';
 import { type Editor, SuggestList, useChoice } from '../editor';
-
-const { useOwnText } = ownTexts({ commands: { zh: '推荐操作', en: 'Suggestions' } });
+import { useOwnText } from '../texts';
 
 const icons: Record<string, typeof CreateDailyCommandIcon> = {
   create_daily: CreateDailyCommandIcon,

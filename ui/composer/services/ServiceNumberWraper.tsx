@@ -7,20 +7,16 @@ import { useAppDispatch, useAppState } from '../../store';
 import { openChannel } from '../../store/chat/openChannel';
 import { followService, unfollowService } from '../../store/chat/serviceAccounts';
 import { isServiceChannel } from '../../store/chat/unread';
-import { ownTexts, useText } from '../../texts';
+import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { FaceText, ListFaces } from '../../widgets/ListFaces';
 import { PopModal } from '../../widgets/PopModal';
+import { useOwnText } from '../texts';
 import { SearchButton } from './SearchButton';
 import { ServiceNumberDetail } from './ServiceNumberDetail';
 import { ServiceNumberListItem } from './ServiceNumberListItem';
 import { useServiceAccounts, useServiceSearch } from './useServiceAccounts';
 import './ServiceNumberWraper.css';
-
-const { useOwnText } = ownTexts({
-  noConversation: { zh: '未获取到对应服务频道', en: 'This service channel has no conversation yet' },
-  back: { zh: '返回', en: 'Back' },
-});
 
 /** The accounts that the user follows, and all that there are: stands in place of the messages. */
 export function ServiceNumberWraper() {

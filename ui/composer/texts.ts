@@ -1,0 +1,9 @@
+import { ownTexts } from '../texts';
+
+export const { useOwnText } = ownTexts({
+  sendFromDrive: { zh: '发送网盘文件', en: 'Send a file from the drive' },
+  screenshotOptions: { zh: '截图选项', en: 'Screenshot options' },
+  commands: { zh: '推荐操作', en: 'Suggestions' },
+  noConversation: { zh: '未获取到对应服务频道', en: 'This service channel has no conversation yet' },
+  back: { zh: '返回', en: 'Back' },
+});
