@@ -13,7 +13,7 @@ import { AouthorizationManager, type ContactServiceCategory } from '../services/
 import { useText } from '../texts';
 import { Dialog } from '../widgets/Dialog';
 import { ListFaces } from '../widgets/ListFaces';
-import { useOwnText } from './ownTexts';
+import { useOwnText } from './texts';
 import './dialogs.css';
 
 /** What the enterprise's list says is told by place: headings, and the items below each. */

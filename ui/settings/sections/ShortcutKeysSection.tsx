@@ -7,7 +7,7 @@ import { isMac } from '../../services/utils/keyboard';
 import type { ShortcutKeySetting } from '../../services/windowManager';
 import { useText } from '../../texts';
 import { MarkedField } from '../../widgets/MarkedField';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { Row } from './Row';
 import { ShortcutKeyInput } from './ShortcutKeyInput';
 

@@ -8,7 +8,7 @@ import { UpgradeManager } from '../../services/upgradeManager';
 import { UsageStatistics } from '../../services/usageStatistics';
 import { useLocale, useText } from '../../texts';
 import type { SectionProps } from '../AppSettingPage';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { useRefusal } from '../updates/refusals';
 import { Row } from './Row';
 

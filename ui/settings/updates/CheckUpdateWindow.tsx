@@ -1,6 +1,6 @@
 import type { WindowView } from '../../services/windowManager';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
-import { useOwnText } from '../ownTexts';
+import { useOwnText } from '../texts';
 import { UpdateContent } from './UpdateContent';
 
 export const CheckUpdateWindow: WindowView<'checkupdate'> = () => {
