@@ -3,10 +3,11 @@ import { memo } from 'react';
 import { type TransferTask, transferApps } from '../../../shared/records';
 import { CloseWindowIcon } from '../../icons';
 import { useLiveValue } from '../../services/live';
-import { failureText, isUnderWay, uploadDownloadManager } from '../../services/transfers';
+import { useOwnText as useServiceText } from '../../services/texts';
+import { isUnderWay, uploadDownloadManager } from '../../services/transfers';
 import { drivePicture, getFileCategory, getFileShowName, joinPath, transferFileSize } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
-import { useLocale, useText } from '../../texts';
+import { useText } from '../../texts';
 import { CloseButton } from '../../widgets/CloseButton';
 import { FilePicture } from '../../widgets/FilePicture';
 import { IconButton } from '../../widgets/IconButton';
@@ -24,7 +25,7 @@ const placeOf = ({ type, metadata: { dir, path = '' } }: TransferTask) =>
 
 function StateText({ task: { type, state, speed, progress, file, error } }: { task: TransferTask }) {
   const text = useText();
-  const locale = useLocale();
+  const serviceText = useServiceText();
   const isUpload = type === 'upload';
   switch (state) {
     case 'waiting':
@@ -38,7 +39,7 @@ function StateText({ task: { type, state, speed, progress, file, error } }: { ta
     case 'abort':
       return text('canceled');
     case 'fail':
-      return <em>{failureText(error, locale)}</em>;
+      return <em>{serviceText(error ?? 'refused')}</em>;
   }
 }
 

@@ -1,6 +1,6 @@
 import type { ContactRow, Department } from '../../../shared/records';
-import { storedLocale } from '../../texts';
 import { database } from '../database';
+import { storedOwnText } from '../texts';
 import { findFullPathDepts } from './departments';
 
 /** One of a person's places: what they are there, and where that is. */
@@ -36,7 +36,7 @@ async function describePlace(org: string | null, title?: string | null, office?:
   const path = (await findFullPathDepts(org, false)).reverse(); // the department itself first
   const join = (names: (string | null)[]) => [office, ...names].filter(Boolean).join('/');
   return {
-    org_title: title || (storedLocale() === 'en-US' ? 'Department' : '部门'),
+    org_title: title || storedOwnText('department'),
     fullName: join(path.map(({ name }) => name)),
     fullName_en: join(path.map(({ name, name_global }) => name_global || name)),
   };

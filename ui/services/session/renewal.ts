@@ -1,12 +1,13 @@
 import { desktop } from '../../../desktop/page';
 import type { OAuthToken } from '../../../shared/records';
-import { storedLocale, storedText } from '../../texts';
+import { storedText } from '../../texts';
 import { eventBus } from '../eventBus';
 import { ExceptionReporter } from '../exceptionReporter';
 import { exchange, RequestError, type RestReply } from '../http/requests';
 import { logger } from '../logger';
 import { alerts } from '../notices';
 import { clearAutoLoginInfo, getAutoLoginInfo, getAutoLoginState, saveAutoLoginInfo } from '../stores/autoLogin';
+import { storedOwnText } from '../texts';
 import { UsageStatistics } from '../usageStatistics';
 import { setMyLocalTenantConfig } from './configs';
 import { type TokenReply, tenantPassport } from './endpoints';
@@ -47,10 +48,6 @@ async function requestRenewal(old: OAuthToken) {
 const isRefusal = ({ status, data }: RestReply<TokenReply>) => status === 400 && data !== undefined;
 
 const NOTICE = 'token-renewal';
-const LATE = {
-  'zh-CN': '暂时无法更新登录状态，正在自动重试',
-  'en-US': "Your sign-in can't be renewed at the moment, trying again",
-};
 const FIRST_WAIT_MS = 5000;
 const LONGEST_WAIT_MS = 60_000;
 let waitMs = FIRST_WAIT_MS;
@@ -60,7 +57,7 @@ let nextTry: ReturnType<typeof setTimeout> | undefined;
 function tryLater(refused: string) {
   const run = () => void refresh(refused);
   const action = { text: storedText('retry') ?? '', run };
-  alerts.show({ id: NOTICE, kind: 'warning', text: LATE[storedLocale()], action });
+  alerts.show({ id: NOTICE, kind: 'warning', text: storedOwnText('renewalLate'), action });
   nextTry = setTimeout(run, waitMs);
   waitMs = Math.min(waitMs * 2, LONGEST_WAIT_MS);
 }

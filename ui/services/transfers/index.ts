@@ -1,4 +1,3 @@
-export { failureText } from './failures';
 export { findMedia, isOnDisk, pathFor } from './localFiles';
 export { measurePicture, sendChatFile, sendChatImage, sendChatVideo } from './media';
 export { hasFolder, tellTooLarge } from './refusals';

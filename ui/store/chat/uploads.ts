@@ -2,8 +2,9 @@ import { desktop } from '../../../desktop/page';
 import { type Message, messageSendState, type TransferTask, transferApps } from '../../../shared/records';
 import { messageManager, type OutgoingMessage } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
+import { storedOwnText } from '../../services/texts';
 import { Toast } from '../../services/toast';
-import { failureText, UploadTask, uploadDownloadManager } from '../../services/transfers';
+import { UploadTask, uploadDownloadManager } from '../../services/transfers';
 import { fileKindLabel, joinPath } from '../../services/utils/files';
 import type { Work } from '..';
 import { deleteMsg } from './messageActions';
@@ -73,7 +74,7 @@ export const followTransfers = (): Work<() => void> => (dispatch, getState) => {
       void dispatch(sendMsg({ ...messageOf(task), channelType }, volume, task.file.path));
     }),
     on('chat-upload-failed', ({ id, error }) => {
-      Toast.showError(failureText(error));
+      Toast.showError(storedOwnText(error ?? 'refused'));
       void dispatch(changeSendState(id, UPLOAD_ERR));
     }),
     on('task-aborted', task => {
