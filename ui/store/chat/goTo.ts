@@ -1,13 +1,11 @@
 import type { Message } from '../../../shared/records';
 import { Toast } from '../../services/toast';
 import { UsageStatistics } from '../../services/usageStatistics';
-import { storedLocale } from '../../texts';
 import { closeSettingPage, type Work } from '..';
 import { changeTab } from '../tabs';
+import { storedOwnText } from '../texts';
 import { focusOnChannel } from './channelActions';
 import { openChannel } from './openChannel';
-
-const GONE = { 'zh-CN': '频道不存在，请重试', 'en-US': 'This chat is no longer there' };
 
 /** Shows a conversation on its tab, whatever was shown before; at a message of it where one is named. False where it is gone. */
 export const enterChannel =
@@ -15,7 +13,7 @@ export const enterChannel =
   (dispatch, getState) => {
     const channel = getState().chat.channelList.find(channel => channel.id === id);
     if (!channel) {
-      Toast.show(GONE[storedLocale()]);
+      Toast.show(storedOwnText('channelGone'));
       return false;
     }
     dispatch(changeTab('native://communicate'));
