@@ -6,7 +6,7 @@ import { isOnDisk, uploadDownloadManager } from '../../services/transfers';
 import { formatDate } from '../../services/utils/dates';
 import { splitPath } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
-import { storedLocale } from '../../texts';
+import { storedOwnText } from '../texts';
 
 const isPasted = (path: string) => path.startsWith('data:image/');
 
@@ -27,14 +27,11 @@ function nameFor({ type, content, localPath = '' }: Message) {
   return `${packageManifest.build.productName}_${formatDate(Date.now(), 'yyyyMMddHHmmssS')}.${ending}`;
 }
 
-/** What the system's dialog calls pictures, and other files. */
-const labels = { 'zh-CN': ['图片文件', '[文件]'], 'en-US': ['Pictures', 'Files'] } as const;
-
 /** Asks where the message's file shall be written, and begins where the last one went. */
 export async function saveMessageFile(message: Message) {
   const path = await findFile(message);
   if (!path) return;
-  const label = labels[storedLocale()][message.type === 'media/image' ? 0 : 1];
+  const label = storedOwnText(message.type === 'media/image' ? 'pictures' : 'files');
   await saveAs(nameFor(message), isPasted(path) ? path : `file:///${path}`, label);
 }
 
