@@ -1,17 +1,17 @@
 import { useEffect, useState } from 'react';
 import type { WindowType } from '../../shared/records';
 import { WindowManager } from '../services/windowManager';
-import { useLocale } from '../texts';
+import { useOwnText } from './texts';
 import './WindowControlBox.css';
 
-const buttons = {
-  minimize: { path: 'M0 5.5h10', 'zh-CN': '最小化', 'en-US': 'Minimize' },
-  maximized: { path: 'M.5.5h9v9h-9z', 'zh-CN': '最大化', 'en-US': 'Maximize' },
-  unmaximize: { path: 'M.5 2.5h7v7h-7zM2.5 2.5v-2h7v7h-2', 'zh-CN': '还原', 'en-US': 'Restore' },
-  close: { path: 'M.5.5l9 9m0-9l-9 9', 'zh-CN': '关闭', 'en-US': 'Close' },
+const pictures = {
+  minimize: 'M0 5.5h10',
+  maximized: 'M.5.5h9v9h-9z',
+  unmaximize: 'M.5 2.5h7v7h-7zM2.5 2.5v-2h7v7h-2',
+  close: 'M.5.5l9 9m0-9l-9 9',
 };
 
-type ButtonName = keyof typeof buttons;
+type ButtonName = keyof typeof pictures;
 
 function buttonsOf(type: WindowType, isNormal: boolean): ButtonName[] {
   if (type === 'webAppSmallWindow' || type === 'screenCapture') return [];
@@ -30,7 +30,7 @@ const stripHeights: Partial<Record<WindowType, number>> = {
 export function WindowControlBox() {
   const [type, setType] = useState<WindowType>();
   const [isNormal, setNormal] = useState(true);
-  const locale = useLocale();
+  const ownText = useOwnText();
 
   useEffect(() => {
     WindowManager.getProps().then(
@@ -55,14 +55,14 @@ export function WindowControlBox() {
           key={name}
           type="button"
           className={`window-control-${name}`}
-          aria-label={buttons[name][locale]}
+          aria-label={ownText(name)}
           onClick={() => {
             WindowManager[name]();
             if (name === 'maximized' || name === 'unmaximize') setNormal(name === 'unmaximize');
           }}
         >
           <svg viewBox="0 0 10 10" aria-hidden="true">
-            <path d={buttons[name].path} />
+            <path d={pictures[name]} />
           </svg>
         </button>
       ))}

@@ -1,13 +1,8 @@
 import { Dropdown } from 'antd';
 import type { ReactNode } from 'react';
 import { desktop } from '../../desktop/page';
-import { ownTexts } from '../texts';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
-
-const { useOwnText } = ownTexts({
-  reload: { zh: '重新加载', en: 'Reload' },
-  tools: { zh: '打开调试工具', en: 'Open developer tools' },
-});
+import { useOwnText } from './texts';
 
 /** All that is left of a window whose view has failed: a right click loads the page again. */
 function EmptyWindow() {

@@ -1,12 +1,8 @@
 import { useEffect } from 'react';
 import { desktop } from '../../desktop/page';
 import { openMenu } from '../services/menu';
-import { ownTexts, useText } from '../texts';
-
-const { useOwnText } = ownTexts({
-  cut: { zh: '剪切', en: 'Cut' },
-  paste: { zh: '粘贴', en: 'Paste' },
-});
+import { useText } from '../texts';
+import { useOwnText } from './texts';
 
 const FIELDS = 'textarea, input:not([type=checkbox], [type=radio], [type=button], [type=range]), [contenteditable]';
 

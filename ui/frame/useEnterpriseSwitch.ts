@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { desktop } from '../../desktop/page';
-import type { AppLocale, Enterprise } from '../../shared/records';
+import type { Enterprise } from '../../shared/records';
 import { openDialog } from '../services/dialogs';
 import { logger } from '../services/logger';
 import { AouthorizationManager } from '../services/session';
@@ -8,10 +8,11 @@ import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
 import { closeSettingPage, useAppDispatch } from '../store';
 import { closeAiAgent } from '../store/chat/aiAgent';
-import { type MessageKey, storedLocale, storedText } from '../texts';
+import { type MessageKey, storedText } from '../texts';
+import { storedOwnText } from './texts';
 
 interface Refusal {
-  title: MessageKey | Readonly<Record<AppLocale, string>>;
+  title?: MessageKey;
   /** What the button says that leads to the sign-in page. */
   leave: MessageKey;
   /** The next sign-in asks for the enterprise again, unless it is to begin with this one. */
@@ -26,15 +27,12 @@ const REFUSALS: Readonly<Record<number, Refusal>> = {
   4: { title: 'deviceRejected2', leave: 'reregister' },
   5: { title: 'deviceRejected2', leave: 'logout' },
 };
-const UNKNOWN: Refusal = {
-  title: { 'zh-CN': '设备不可用', 'en-US': 'This device can’t be used there' },
-  leave: 'logout',
-};
+const UNKNOWN: Refusal = { leave: 'logout' };
 
 async function explain(state: number, enterprise: Enterprise) {
   const { title, leave, isRemembered } = REFUSALS[state] ?? UNKNOWN;
   const isLeaving = await openDialog('confirm', {
-    title: typeof title === 'string' ? storedText(title) : title[storedLocale()],
+    title: title ? storedText(title) : storedOwnText('deviceUnusable'),
     confirmTitle: storedText(leave),
   });
   if (!isLeaving) return;

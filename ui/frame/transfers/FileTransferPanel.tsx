@@ -13,7 +13,7 @@ import { FilePicture } from '../../widgets/FilePicture';
 import { IconButton } from '../../widgets/IconButton';
 import { FaceText } from '../../widgets/ListFaces';
 import { useFocusReturn } from '../../widgets/useFocusReturn';
-import { useOwnText } from './ownTexts';
+import { useOwnText } from '../texts';
 import './FileTransferPanel.css';
 
 /** Uploads into conversations show in their messages. */
@@ -119,7 +119,7 @@ export function FileTransferPanel({ close }: { close(): void }) {
           ))}
         </ul>
       ) : (
-        <FaceText text={ownText('empty')} />
+        <FaceText text={ownText('noTransfers')} />
       )}
     </section>
   );
