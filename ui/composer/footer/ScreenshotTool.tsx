@@ -4,6 +4,7 @@ import { desktop } from '../../../desktop/page';
 import { DropdownCollapseIcon, DropdownExpandIcon, ScreenshotIcon } from '../../icons';
 import { AouthorizationManager } from '../../services/session';
 import { ShortcutKeyManager } from '../../services/shortcutKeys';
+import { fileAddress } from '../../services/utils/files';
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { ToolPopover } from '../editor';
@@ -24,7 +25,7 @@ export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolP
   const [isOpen, setOpen] = useState(false);
   const [isHidden, setHidden] = useState(getMyLocalConfig()?.autoHiddenWhenCapture === true);
   const take = useEffectEvent(onTaken);
-  useEffect(() => desktop.on('image-pasting', ({ path }) => take(`file:///${path}`)), []);
+  useEffect(() => desktop.on('image-pasting', ({ path }) => take(fileAddress(path))), []);
   useEffect(() => desktop.tell('changeAutoHiddenWhenCapture', { autoHidden: isHidden }), [isHidden]);
 
   const { getDisplayShortcutValue, getScreenshotShortcutKey } = ShortcutKeyManager;

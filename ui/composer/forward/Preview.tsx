@@ -4,6 +4,7 @@ import type { Message } from '../../../shared/records';
 import { ArrowRightIcon } from '../../icons';
 import { mergeMessages, nameMentions, useMessageSummary, useNames } from '../../services/messages';
 import { findMedia } from '../../services/transfers';
+import { fileAddress } from '../../services/utils/files';
 import { stripMarkdown } from '../../services/utils/text';
 import { WindowManager } from '../../services/windowManager';
 import { useAppState } from '../../store';
@@ -18,8 +19,7 @@ function Picture({ message }: { message: Message<'media/image'> }) {
     if (!localPath && media) void findMedia(channel, media).then(setPath);
   }, [localPath, channel, media]);
   if (!path) return null;
-  const source = path.startsWith('data:') ? path : drawable(`file:///${path}`);
-  return <img src={source} alt={content.name} onError={() => setPath(undefined)} />;
+  return <img src={drawable(fileAddress(path))} alt={content.name} onError={() => setPath(undefined)} />;
 }
 
 /** As they arrive: without the marks of Markdown, and without what a reply answers. */

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { drawable } from '../../../desktop/page';
+import { fileAddress } from '../../services/utils/files';
 import { WindowManager, type WindowView } from '../../services/windowManager';
 import { FaceText } from '../../widgets/ListFaces';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
@@ -17,7 +18,7 @@ function Video({ path }: { path: string }) {
   return (
     // biome-ignore lint/a11y/useMediaCaption: what people send each other has none
     <video
-      src={drawable(`file:///${path}`)}
+      src={drawable(fileAddress(path))}
       controls
       controlsList="nodownload noplaybackrate"
       disablePictureInPicture

@@ -1,6 +1,7 @@
 import { drawable } from '../../../desktop/page';
 import { getChannelVideoCover } from '../../services/transfers';
 import { useLoaded } from '../../services/useLoaded';
+import { fileAddress } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
 import type { CardProps } from './card';
@@ -29,7 +30,7 @@ export function VideoCard({ message, place }: CardProps<'media/video'>) {
   const { thumbnail, duration } = message.content;
   return (
     <div className="video-card" style={sizeInCard(thumbnail?.width ? thumbnail : UNKNOWN_SIZE)}>
-      {cover && <img src={drawable(`file:///${cover}`)} alt="" decoding="async" />}
+      {cover && <img src={drawable(fileAddress(cover))} alt="" decoding="async" />}
       {running ? (
         <TransferRing task={running} />
       ) : (

@@ -4,6 +4,7 @@ import type { Message } from '../../../shared/records';
 import { LiveValue, useLiveValue } from '../../services/live';
 import { logger } from '../../services/logger';
 import { findMedia } from '../../services/transfers';
+import { fileAddress } from '../../services/utils/files';
 import { useText } from '../../texts';
 import type { CardProps } from './card';
 import './VoiceCard.css';
@@ -24,7 +25,8 @@ async function play({ id, channel, content }: Message<'media/voice'>) {
   playing.set(id);
   const path = await findMedia(channel, content.media);
   if (playing.get() !== id) return;
-  player.src = drawable(`file:///${path}`);
+  if (!path) return stop();
+  player.src = drawable(fileAddress(path));
   await player.play().catch(error => {
     logger.error('a recording can’t be played:', error);
     if (playing.get() === id) stop();

@@ -3,6 +3,7 @@ import { openDialog } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { messageManager } from '../../services/messages';
 import { findMedia } from '../../services/transfers';
+import { fileAddress } from '../../services/utils/files';
 import { pictureWindow } from '../../services/utils/pictureSizes';
 import { WindowManager } from '../../services/windowManager';
 import { fileOf, openItem } from './messageFile';
@@ -18,7 +19,7 @@ export async function openQuoted(message: Message) {
     const size = pictureWindow(preview ?? raw, LEAST_WINDOW);
     const only = { ...message, imgMsgList: [message] };
     return WindowManager.open('image', {
-      url: path ? `file:///${path}` : '',
+      url: path ? fileAddress(path) : '',
       name: '',
       list: [],
       message: only,

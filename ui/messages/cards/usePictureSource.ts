@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { findMedia } from '../../services/transfers';
+import { fileAddress } from '../../services/utils/files';
 
 /** The picture's address: undefined until it is known, null when it can't be had. */
 export function usePictureSource(channel: string, media: string, path: string | undefined, isComing = false) {
@@ -13,6 +14,5 @@ export function usePictureSource(channel: string, media: string, path: string | 
     };
   }, [channel, media, isWanted]);
   const found = path ?? (media ? (kept?.media === media ? kept.path : undefined) : null);
-  const source = found && !found.startsWith('data:') ? `file:///${found}` : found;
-  return { source, findAgain: () => setKept(undefined) };
+  return { source: found && fileAddress(found), findAgain: () => setKept(undefined) };
 }

@@ -4,11 +4,9 @@ import { packageManifest } from '../../services/packageManifest';
 import { saveAs } from '../../services/saveAs';
 import { isOnDisk, uploadDownloadManager } from '../../services/transfers';
 import { formatDate } from '../../services/utils/dates';
-import { splitPath } from '../../services/utils/files';
+import { fileAddress, splitPath } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
 import { storedOwnText } from '../texts';
-
-const isPasted = (path: string) => path.startsWith('data:image/');
 
 /** Where the message's file lies. One that is gone is forgotten, and offered to be fetched again. */
 async function findFile(message: Message) {
@@ -22,7 +20,7 @@ async function findFile(message: Message) {
 /** Pictures have names that say nothing, or none. */
 function nameFor({ type, content, localPath = '' }: Message) {
   const { name = '' } = content;
-  if (type !== 'media/image' && !isPasted(localPath)) return name;
+  if (type !== 'media/image' && !localPath.startsWith('data:')) return name;
   const ending = (name.includes('.') && name.split('.').at(-1)) || 'png';
   return `${packageManifest.build.productName}_${formatDate(Date.now(), 'yyyyMMddHHmmssS')}.${ending}`;
 }
@@ -32,7 +30,7 @@ export async function saveMessageFile(message: Message) {
   const path = await findFile(message);
   if (!path) return;
   const label = storedOwnText(message.type === 'media/image' ? 'pictures' : 'files');
-  await saveAs(nameFor(message), isPasted(path) ? path : `file:///${path}`, label);
+  await saveAs(nameFor(message), fileAddress(path), label);
 }
 
 /** Shows the message's file where it lies. */

@@ -5,6 +5,7 @@ import { logger } from '../logger';
 import { files } from '../servers/files';
 import { getUid } from '../session/identity';
 import { encodePicture } from '../utils/encodePicture';
+import { fileAddress } from '../utils/files';
 import { postFile } from './localFiles';
 
 /** While sending and while showing. */
@@ -82,7 +83,7 @@ export const getChannelVideoCover = ({ id, channel, content, localPath }: Messag
   findCover(
     channel,
     content.cover || nameOf(channel, id),
-    localPath ? `file:///${localPath}` : files.requestVideoUrl(channel, content.media),
+    localPath ? fileAddress(localPath) : files.requestVideoUrl(channel, content.media),
   );
 
 /** The same for a video among the favorites. */

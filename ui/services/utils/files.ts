@@ -5,6 +5,9 @@ import { compareNames } from './text';
 export const joinPath = (...parts: (string | number | undefined)[]) =>
   parts.join(desktop.facts.platform === 'win32' ? '\\' : '/');
 
+/** Where a page finds a file of this machine; for a picture that was pasted its path is an address already. */
+export const fileAddress = (path: string) => (path.startsWith('data:') ? path : `file:///${path}`);
+
 /** The folder of a path, and the name in it. */
 export function splitPath(path: string) {
   const [, dir = '', name = ''] = /^(.*)[\\/]([^\\/]*)$/.exec(path) ?? [];
