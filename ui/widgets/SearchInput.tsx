@@ -42,7 +42,7 @@ export function SearchInput({
   };
   useImperativeHandle(setRef, () => ({ clearInput, setInput: setTyped }));
   return (
-    // Clicks stay here: a search box in a pop-up must not close it.
+    // Clicks stay here: what was found stands in a pop-up beside the box, and must stay open.
     // biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing
     // biome-ignore lint/a11y/useKeyWithClickEvents: the box itself does nothing
     <div className={`search-input-box ${className}`} onClick={event => event.stopPropagation()}>
