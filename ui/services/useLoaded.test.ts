@@ -1,6 +1,6 @@
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { useLoaded } from './useLoaded';
+import { useLoading } from './useLoaded';
 
 afterEach(cleanup);
 
@@ -9,25 +9,30 @@ test('the last answer stays until the next one is there, and an answer to an old
   const questions: Record<string, (answer: string | Promise<string>) => void> = {};
   const ask = (question: string) => new Promise<string>(answer => (questions[question] = answer));
   const { result, rerender } = renderHook(
-    ({ question }) => useLoaded(() => (question ? ask(question) : undefined), [question]),
+    ({ question }) => useLoading(() => (question ? ask(question) : undefined), [question]),
     { initialProps: { question: 'a' } },
   );
   const answer = (question: string) => act(async () => questions[question]?.(`${question}!`));
-  expect(result.current).toBeUndefined();
+  const seen = () => [result.current.state, result.current.loaded];
+  expect(seen()).toEqual(['start', undefined]);
   await answer('a');
-  expect(result.current).toBe('a!');
+  expect(seen()).toEqual(['success', 'a!']);
 
   rerender({ question: 'b' });
   rerender({ question: 'c' });
   await answer('b');
-  expect(result.current).toBe('a!');
+  expect(seen()).toEqual(['start', 'a!']);
   await answer('c');
-  expect(result.current).toBe('c!');
+  expect(seen()).toEqual(['success', 'c!']);
 
   rerender({ question: 'd' });
   await act(async () => questions.d?.(Promise.reject(new Error('no answer'))));
-  expect(result.current).toBe('c!');
+  expect(seen()).toEqual(['error', 'c!']);
   expect(log).toHaveBeenCalledOnce();
+  act(result.current.retry);
+  expect(seen()).toEqual(['start', 'c!']);
+  await answer('d');
+  expect(seen()).toEqual(['success', 'd!']);
   rerender({ question: '' });
-  expect(result.current).toBeUndefined();
+  expect(seen()).toEqual(['start', undefined]);
 });

@@ -1,24 +1,39 @@
-import { type DependencyList, useEffect, useState } from 'react';
+// biome-ignore-all lint/correctness/useExhaustiveDependencies: what a question depends on is checked where it is asked
+import { type DependencyList, useEffect, useReducer, useState } from 'react';
 import { logger } from './logger';
 
+type Load<Loaded> = (signal: AbortSignal) => Promise<Loaded> | undefined;
+
 /**
- * What `load` answers. It is called again when `deps` change; the last answer stays until the next one is there, and one
- * that comes after a newer question is dropped: `signal` says so to `load`, too. Where that finds nothing to ask for, there
- * is no answer any more.
+ * What `load` answers, and how far it is. It is called again when `deps` change, and by `retry`. The last answer stays until
+ * the next one is there; where `load` finds nothing to ask for, there is none. An answer that comes after a newer question
+ * is dropped: `signal` says so to `load`, too.
  */
-export function useLoaded<Loaded>(load: (signal: AbortSignal) => Promise<Loaded> | undefined, deps: DependencyList) {
-  const [loaded, setLoaded] = useState<{ answer: Loaded }>();
+export function useLoading<Loaded>(load: Load<Loaded>, deps: DependencyList) {
+  const [loaded, setLoaded] = useState<Loaded>();
+  const [state, setState] = useState<'start' | 'success' | 'error'>('start');
+  const [attempt, retry] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
     const wanting = new AbortController();
     const { signal } = wanting;
     const loading = load(signal);
+    setState('start');
     if (loading === undefined) setLoaded(undefined);
     loading?.then(
-      answer => signal.aborted || setLoaded({ answer }),
-      error => logger.error('something that is shown can’t be loaded:', error),
+      answer => {
+        if (signal.aborted) return;
+        setLoaded(() => answer);
+        setState('success');
+      },
+      error => {
+        logger.error('something that is shown can’t be loaded:', error);
+        if (!signal.aborted) setState('error');
+      },
     );
     return () => wanting.abort();
-    // biome-ignore lint/correctness/useExhaustiveDependencies: they are checked where this hook is used
-  }, deps);
-  return loaded?.answer;
+  }, [...deps, attempt]);
+  return { loaded, state, retry };
 }
+
+/** The answer alone. */
+export const useLoaded = <Loaded>(load: Load<Loaded>, deps: DependencyList) => useLoading(load, deps).loaded;

@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import {
   ChatMessageIcon,
   DepartmentIcon,
@@ -8,8 +7,8 @@ import {
   ServiceAccountsIcon,
 } from '../icons';
 import type { DialogProps } from '../services/dialogs';
-import { logger } from '../services/logger';
 import { AouthorizationManager, type ContactServiceCategory } from '../services/session';
+import { useLoading } from '../services/useLoaded';
 import { useText } from '../texts';
 import { Dialog } from '../widgets/Dialog';
 import { ListFaces } from '../widgets/ListFaces';
@@ -63,22 +62,7 @@ function Item({ category, Icon, hasPictures }: ItemProps) {
 export function ContactUsModal({ close }: DialogProps<'contactUs'>) {
   const text = useText();
   const ownText = useOwnText();
-  const [contacts, setContacts] = useState<ContactServiceCategory[]>([]);
-  const [state, setState] = useState<'start' | 'success' | 'error'>('start');
-
-  async function load() {
-    setState('start');
-    try {
-      setContacts(await AouthorizationManager.getServiceContacts());
-      setState('success');
-    } catch (error) {
-      logger.warn('getServiceContacts', error);
-      setState('error');
-    }
-  }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the dialog opens
-  useEffect(() => void load(), []);
-
+  const { loaded: contacts = [], state, retry } = useLoading(AouthorizationManager.getServiceContacts, []);
   const shown = groups.filter(({ heading }) => isShown(contacts[heading]));
   return (
     <Dialog open title={text('contactUs')} footer={null} mask={{ closable: false }} onCancel={() => close()}>
@@ -87,7 +71,7 @@ export function ContactUsModal({ close }: DialogProps<'contactUs'>) {
           state={state}
           isEmpty={!shown.length}
           emptyText={ownText('noContacts')}
-          onRetry={() => void load()}
+          onRetry={retry}
           rows={4}
           hasPicture={false}
         >

@@ -1,9 +1,9 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useMemo } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { Message } from '../../../shared/records';
 import { cards } from '../../messages/cards';
-import { logger } from '../../services/logger';
 import { messageManager } from '../../services/messages';
+import { useLoading } from '../../services/useLoaded';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
 
@@ -35,27 +35,21 @@ const drawRow = (_: number, row: Row) =>
 /** All pictures of a conversation by month, the newest first. */
 export function PictureTab({ channel }: { channel: string }) {
   const text = useText();
-  const [rows, setRows] = useState<readonly Row[]>([]);
-  const [state, setState] = useState<'start' | 'success' | 'error'>('start');
-  const load = useCallback(async () => {
-    setState('start');
-    try {
-      const months = await messageManager.findMessagesByMonth(channel, 'media/image');
-      setRows(months.reverse().flatMap(({ month, messages }) => rowsOf(month, messages as Picture[])));
-      setState('success');
-    } catch (error) {
-      logger.error('a conversation’s pictures can’t be read:', error);
-      setState('error');
-    }
-  }, [channel]);
-  useEffect(() => void load(), [load]);
+  const { loaded, state, retry } = useLoading(
+    () => messageManager.findMessagesByMonth(channel, 'media/image'),
+    [channel],
+  );
+  const rows = useMemo(
+    () => loaded?.toReversed().flatMap(({ month, messages }) => rowsOf(month, messages as Picture[])) ?? [],
+    [loaded],
+  );
   return (
     <ListFaces
       state={state}
       isEmpty={!rows.length}
       emptyText={text('no_content_yet')}
       emptyPicture="pictures"
-      onRetry={() => void load()}
+      onRetry={retry}
       height={96}
     >
       <Virtuoso data={rows} itemContent={drawRow} defaultItemHeight={96} increaseViewportBy={400} />

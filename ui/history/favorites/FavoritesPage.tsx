@@ -1,6 +1,6 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { desktop } from '../../../desktop/page';
-import { logger } from '../../services/logger';
+import { useLoading } from '../../services/useLoaded';
 import { useAppDispatch, useAppState } from '../../store';
 import { loadAllCollectChatMsgs } from '../../store/chat/favorites';
 import { useText } from '../../texts';
@@ -13,21 +13,11 @@ export function FavoritesPage({ isShow }: { isShow: boolean }) {
   const text = useText();
   const dispatch = useAppDispatch();
   const favorites = useAppState(({ chat }) => chat.collectListData) ?? [];
-  const [state, setState] = useState<'start' | 'success' | 'error'>('start');
-  const load = useCallback(async () => {
-    setState('start');
-    try {
-      await dispatch(loadAllCollectChatMsgs());
-      setState('success');
-    } catch (error) {
-      logger.error('loadAllCollectChatMsgs', error);
-      setState('error');
-    }
-  }, [dispatch]);
-  useEffect(() => {
-    if (isShow) void load();
-  }, [isShow, load]);
-  useEffect(() => desktop.on('update-favorite-list-data', () => void load()), [load]);
+  const { state, retry } = useLoading(
+    () => (isShow ? dispatch(loadAllCollectChatMsgs()) : undefined),
+    [isShow, dispatch],
+  );
+  useEffect(() => desktop.on('update-favorite-list-data', retry), [retry]);
 
   return (
     <div className="favorites-page">
@@ -40,7 +30,7 @@ export function FavoritesPage({ isShow }: { isShow: boolean }) {
           isEmpty={!favorites.length}
           emptyText={text('favorite_msgs_empty')}
           emptyPicture="favorites"
-          onRetry={() => void load()}
+          onRetry={retry}
           height={96}
           hasPicture={false}
         >
