@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { MemoryDesktop } from './memory';
+import { MemoryDesktop } from './memory.fixture';
 
 test('a page gets its answer, and a hidden window stays focused until it is blurred', async () => {
   const desktop = new MemoryDesktop();

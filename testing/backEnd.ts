@@ -5,7 +5,7 @@ import { openLog } from '../backend/log';
 import { makeManagers } from '../backend/managers';
 import { readDeployment } from '../backend/shell/configFiles';
 import { Connection } from '../backend/store/connection';
-import { MemoryDesktop, type MemoryWindow } from '../desktop/memory';
+import { MemoryDesktop, type MemoryWindow } from '../desktop/memory.fixture';
 import type { Platform } from './platform';
 import { type SignInOptions, signIn } from './signIn';
 

@@ -1,5 +1,5 @@
 import { requestForPage } from '../backend/http';
-import { memoryPage } from '../desktop/page/memory';
+import { memoryPage } from '../desktop/page/memory.fixture';
 import type { HttpRequest } from '../shared/records';
 import { type PlatformOptions, startPlatform } from './platform';
 

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DBManager } from '../backend/store';
-import { MemoryDesktop, type MemoryWindow } from '../desktop/memory';
+import { MemoryDesktop, type MemoryWindow } from '../desktop/memory.fixture';
 import type { SignInPayload } from '../shared/records';
 
 /** Of the databases that are measured. */

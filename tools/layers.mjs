@@ -1,4 +1,5 @@
 // Holds the order of the house: a folder uses those below it, and a room only through its index.ts.
+// What only tests use stands in testing/, or beside them as a .fixture file.
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
@@ -29,6 +30,9 @@ const towers = [
 /** Folders that others enter by their index.ts alone: all that stand above the store. */
 const rooms = towers[1].slice(towers[1].indexOf('ui/store') + 1, towers[1].indexOf('ui/frame'));
 
+/** What no import leads to: where a program begins, what only the compiler reads, and two parts that no window shows. */
+const begins = /(^|\/)main\.tsx?$|\.(check|d)\.ts$|^ui\/(widgets\/Layout|signin\/legacy\/LegacyLoginContainer)\.tsx$/;
+
 const heightIn = (tower, path) =>
   tower
     .flatMap((layer, height) => [layer].flat().map(folder => ({ folder, height })))
@@ -37,6 +41,7 @@ const heightIn = (tower, path) =>
 
 function faultOf(file, target) {
   const path = join(dirname(file), target);
+  if (/\.fixture(\.|$)/.test(path)) return `${file}: ${path} is for tests alone`;
   if (!/^(shared|desktop|backend|ui|testing)\//.test(path)) return;
   const tower = towers.find(one => heightIn(one, file));
   const from = heightIn(tower, file);
@@ -46,14 +51,19 @@ function faultOf(file, target) {
   if (rooms.includes(to.folder) && path !== to.folder) return `${file}: ${to.folder} is entered through its index.ts`;
 }
 
-const files = ['shared', 'desktop', 'backend', 'ui'].flatMap(folder =>
-  readdirSync(folder, { recursive: true }).map(name => join(folder, name)),
-);
-const faults = files
-  .filter(name => /\.tsx?$/.test(name) && !/\.(test|fixture)\.|gallery/.test(name))
-  .flatMap(file => {
-    const imports = readFileSync(file, 'utf8').matchAll(/(?:from|import)\s*\(?\s*'(\.[^']*)'/g);
-    return [...imports].flatMap(([, target]) => faultOf(file, target) ?? []);
-  });
+const files = ['shared', 'desktop', 'backend', 'ui']
+  .flatMap(folder => readdirSync(folder, { recursive: true }).map(name => join(folder, name)))
+  .filter(name => /\.tsx?$/.test(name) && !/\.(test|fixture)\.|gallery/.test(name));
+const imports = files.flatMap(file => {
+  const found = readFileSync(file, 'utf8').matchAll(/(?:from|import)\s*\(?\s*'(\.[^']*)'/g);
+  return [...found].map(([, target]) => ({ file, target }));
+});
+const used = new Set(imports.map(({ file, target }) => join(dirname(file), target)));
+const faults = [
+  ...imports.flatMap(({ file, target }) => faultOf(file, target) ?? []),
+  ...files
+    .filter(file => !begins.test(file) && !used.has(file.replace(/(\/index)?\.tsx?$/, '')))
+    .map(file => `${file}: the program doesn't use it; what only tests need is a .fixture or stands in testing/`),
+];
 if (faults.length) console.error(faults.join('\n'));
 process.exitCode = faults.length ? 1 : 0;

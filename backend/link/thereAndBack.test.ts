@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
-import type { MemoryWindow } from '../../desktop/memory';
+import type { MemoryWindow } from '../../desktop/memory.fixture';
 import {
   type ChatEnvelope,
   type ChatMessage,

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { HostedView, Tray, TrayItem } from '../../desktop/types';
 import { outliveFailures, startedAgain } from './applicationEvents';
 import { faultsOf, readDeployment } from './configFiles';
-import { openMemoryShell } from './memory';
+import { openMemoryShell } from './memory.fixture';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

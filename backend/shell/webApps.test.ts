@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { MemoryDesktop, type MemoryWindow } from '../../desktop/memory';
+import { MemoryDesktop, type MemoryWindow } from '../../desktop/memory.fixture';
 import type { HostedView } from '../../desktop/types';
 import type { HostedPage } from './views';
 import { quonTransitFacility } from './webApps';

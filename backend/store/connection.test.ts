@@ -2,7 +2,7 @@ import { createDecipheriv, createHmac, pbkdf2Sync } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { Connection, inSlices } from './connection';
-import { newTemporaryFile } from './temporary';
+import { newTemporaryFile } from './temporary.fixture';
 
 test('every value comes back as its column means it, and is found again', () => {
   const db = new Connection(newTemporaryFile(), 'test');

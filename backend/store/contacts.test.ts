@@ -3,7 +3,7 @@ import type { Connection } from './connection';
 import * as contacts from './contacts';
 import { findDeptById, findDeptsByParentId, getRootDept } from './departments';
 import { initialsOf, loadDictionary } from './directory/initials';
-import { openTemporary } from './temporary';
+import { openTemporary } from './temporary.fixture';
 
 let db: Connection;
 const ids = (rows: { id: string }[]) => rows.map(({ id }) => id).join(' ');

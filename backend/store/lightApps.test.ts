@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import * as apps from './lightApps';
-import { openTemporary } from './temporary';
+import { openTemporary } from './temporary.fixture';
 
 test('the app center comes back as its server gave it, and finds each app once', () => {
   const db = openTemporary();

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { indexMessages, mayMatch } from './messageIndex';
 import { recallMessage, saveMessage } from './messages';
-import { makeMessage, openTemporary } from './temporary';
+import { makeMessage, openTemporary } from './temporary.fixture';
 
 const texts = [
   '明天上午开会',

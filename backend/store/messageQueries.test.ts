@@ -5,7 +5,7 @@ import type { Connection } from './connection';
 import { indexMessages } from './messageIndex';
 import * as queries from './messageQueries';
 import { recallMessage, saveMessage } from './messages';
-import { makeMessage, openTemporary } from './temporary';
+import { makeMessage, openTemporary } from './temporary.fixture';
 
 let db: Connection;
 let time = 0;

@@ -9,7 +9,7 @@ import {
   saveMessage,
   updateMessageReadStatusExt,
 } from './messages';
-import { makeMessage, openTemporary } from './temporary';
+import { makeMessage, openTemporary } from './temporary.fixture';
 
 let db: Connection;
 beforeEach(() => {

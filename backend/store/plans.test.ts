@@ -5,7 +5,7 @@ import * as contacts from './contacts';
 import { findDeptsByParentId } from './departments';
 import * as messages from './messageQueries';
 import { upgradeSchema } from './schema';
-import { newTemporaryFile } from './temporary';
+import { newTemporaryFile } from './temporary.fixture';
 
 /** Notes the tables that its queries read from one end to the other. */
 class WatchedConnection extends Connection {

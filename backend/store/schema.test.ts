@@ -3,7 +3,7 @@ import { getQueryConf, getSysConfig, UNFINISHED } from './config';
 import { Connection } from './connection';
 import { saveMessage } from './messages';
 import { clearAllTables, tables, upgradeSchema } from './schema';
-import { makeMessage, newTemporaryFile, openTemporary } from './temporary';
+import { makeMessage, newTemporaryFile, openTemporary } from './temporary.fixture';
 
 const columnsOf = (db: Connection, table: string) =>
   db.all<{ name: string }>('SELECT name FROM pragma_table_info(?)', [table]).map(({ name }) => name);

@@ -15,13 +15,13 @@ import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import type { Worker } from 'node:worker_threads';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { MemoryDesktop } from '../../desktop/memory';
+import { MemoryDesktop } from '../../desktop/memory.fixture';
 import type { ChannelListItem, Draft, Message } from '../../shared/records';
 import { soon } from '../../testing/soon';
 import { openLog } from '../log';
 import { DBManager } from '.';
 import { Connection } from './connection';
-import { makeMessage } from './temporary';
+import { makeMessage } from './temporary.fixture';
 
 const KEY = "it's a key 12345";
 const threadScript = join(process.cwd(), 'dist/database.js');

@@ -2,7 +2,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { memoryPage } from '../../desktop/page/memory';
+import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { openDialogs } from '../services/dialogs';
 import { eventBus } from '../services/eventBus';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { memoryPage } from '../../desktop/page/memory';
+import { memoryPage } from '../../desktop/page/memory.fixture';
 import { database } from './database';
 
 test.each([

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { memoryPage } from '../../desktop/page/memory';
+import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { HttpReply, HttpRequest } from '../../shared/records';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';

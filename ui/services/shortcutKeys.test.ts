@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { memoryPage } from '../../desktop/page/memory';
+import { memoryPage } from '../../desktop/page/memory.fixture';
 import { AouthorizationManager } from './session';
 import { setSession } from './session/state';
 import { ShortcutKeyManager as manager, shortcutOf } from './shortcutKeys';

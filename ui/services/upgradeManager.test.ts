@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { memoryPage } from '../../desktop/page/memory';
+import { memoryPage } from '../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { AouthorizationManager as session } from './session';

@@ -1,6 +1,6 @@
 import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { memoryPage } from '../../desktop/page/memory';
+import { memoryPage } from '../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { alertManager } from '../services/alertManager';

@@ -1,7 +1,7 @@
 import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, expect, it } from 'vitest';
 import { desktop } from '../../desktop/page';
-import { memoryPage } from '../../desktop/page/memory';
+import { memoryPage } from '../../desktop/page/memory.fixture';
 import { format, LocaleProvider, localeMessageTables, type MessageKey, storedText, useText } from '.';
 
 const { 'zh-CN': chinese, 'en-US': english } = localeMessageTables;

@@ -7,7 +7,7 @@ import { installProgram } from '../../../testing/installed';
 import { type Platform, startPlatform } from '../../../testing/platform';
 import type { ReleaseOptions } from '../../../testing/platform/releases';
 import { soon } from '../../../testing/soon';
-import { openMemoryShell } from '../memory';
+import { openMemoryShell } from '../memory.fixture';
 import { hashOf } from './releaseFeed';
 import { UpdaterManager } from './updaterManager';
 import { switchTo } from './versions';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import type { MemoryWindow } from '../../../desktop/memory';
+import type { MemoryWindow } from '../../../desktop/memory.fixture';
 import type { WindowType } from '../../../shared/records';
-import { openMemoryShell } from '../memory';
+import { openMemoryShell } from '../memory.fixture';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openTemporary } from '../temporary';
+import { openTemporary } from '../temporary.fixture';
 import { fillInitials, initialsOf, loadDictionary } from './initials';
 
 test('initials of Chinese, foreign and missing names', async () => {

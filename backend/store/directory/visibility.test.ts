@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openTemporary } from '../temporary';
+import { openTemporary } from '../temporary.fixture';
 import { type Authority, everybody, saveAuthority, updateVisibility } from './visibility';
 
 const db = openTemporary();

@@ -1,7 +1,7 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { Provider } from 'react-redux';
-import '../../../desktop/page/memory';
+import '../../../desktop/page/memory.fixture';
 import { EVERYBODY, type Piece } from '../../../shared/records';
 import { type ActiveChannel, RootStore } from '../../store';
 import { applyTheme } from '../../theme';

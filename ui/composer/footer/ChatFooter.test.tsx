@@ -1,7 +1,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, ComposerMode, Draft, Message, Piece, UserProfile } from '../../../shared/records';
 import { setSession } from '../../services/session/state';
 import { RootStore } from '../../store';

@@ -1,7 +1,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChannelListItem, type Message, type SocketRequest, toMessage } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';

@@ -1,7 +1,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem } from '../../../shared/records';
 import { arrive } from '../../services/here';
 import { AouthorizationManager } from '../../services/session';

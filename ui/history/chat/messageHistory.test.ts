@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { Message } from '../../../shared/records';
 import { MessageHistory } from './messageHistory';
 

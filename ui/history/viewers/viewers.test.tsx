@@ -1,6 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { Message } from '../../../shared/records';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChatImageWindow } from './ChatImageWindow';

@@ -1,6 +1,6 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { HttpRequest, Message } from '../../../shared/records';
 import { openDialogs } from '../../services/dialogs';
 import { AouthorizationManager } from '../../services/session';

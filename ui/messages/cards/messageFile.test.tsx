@@ -1,6 +1,6 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type Message, messageSendState, type TransferTask } from '../../../shared/records';
 import { AouthorizationManager } from '../../services/session';
 import { FileCard } from './FileCard';

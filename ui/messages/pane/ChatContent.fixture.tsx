@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client';
 import { Provider } from 'react-redux';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../../shared/records';
 import { onPushes } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';

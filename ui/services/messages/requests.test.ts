@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { SocketReply, SocketRequest } from '../../../shared/records';
 import { AouthorizationManager } from '../session';
 import { messageManager } from './messageManager';

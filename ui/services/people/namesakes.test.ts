@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react';
 import { expect, test } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { useNamesakes } from './namesakes';
 
 test('namesakes are told apart by their department, and where that is the same by their account', async () => {

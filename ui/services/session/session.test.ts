@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
 import { eventBus } from '../eventBus';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { setSession } from '../session/state';
 import { LocalStoreManager as manager } from './localStoreManager';
 import { EncryptedStore, SettingsStore } from './settingsStore';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type TransferTask, transferApps } from '../../../shared/records';
 import { arrive } from '../here';
 import { DownloadTask, uploadDownloadManager as manager, UploadTask } from './uploadDownloadManager';

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import { Surroundings } from '../../widgets/Surroundings';
 import { LegacyLoginContainer } from './LegacyLoginContainer';

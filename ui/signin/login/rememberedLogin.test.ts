@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { AouthorizationManager } from '../../services/session';
 import { EncryptedStore } from '../../services/stores/settingsStore';
 import { getLocalLoginInfo, saveLoginInfo } from './rememberedLogin';

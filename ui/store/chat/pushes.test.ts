@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../../shared/records';
 import { arrive } from '../../services/here';
 import { onPushes, type Push } from '../../services/messages';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message, SocketReply, SocketRequest, SocketStatus } from '../../../shared/records';
 import { arrive } from '../../services/here';
 import { onPushes } from '../../services/messages';

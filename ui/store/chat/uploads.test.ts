@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { memoryPage } from '../../../desktop/page/memory';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChannelListItem, type SocketRequest, type TransferTask, transferApps } from '../../../shared/records';
 import { AouthorizationManager } from '../../services/session';
 import { UploadTask, uploadDownloadManager } from '../../services/transfers';
