@@ -1,8 +1,9 @@
-import { type ContactHit, type Message, messageSendState } from '../../../shared/records';
+import type { ContactHit, Message } from '../../../shared/records';
 import {
   ChannelService,
   copyMessage,
   factsAmongOthers,
+  isSent,
   mergeMessages,
   type OutgoingMessage,
 } from '../../services/messages';
@@ -30,7 +31,7 @@ export class UnsentError extends Error {
   }
 }
 const check = (copy: Message) => {
-  if (copy.sendState !== messageSendState.SUCCESSFUL) throw new UnsentError(copy);
+  if (!isSent(copy)) throw new UnsentError(copy);
 };
 
 /** Like a message that the user writes there; fails where it isn't sent. */

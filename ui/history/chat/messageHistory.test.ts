@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
-import type { Message } from '../../../shared/records';
+import type { Message, SocketRequest } from '../../../shared/records';
 import { MessageHistory } from './messageHistory';
 
 const stored = Array.from({ length: 45 }, (_, n) => ({
   ...{ id: `m${n}`, type: n % 2 ? 'text/plain' : 'file/regular-file', channel: 'c', content: {}, creationDate: n },
-  ...{ from: { user: '1' }, sendState: n === 30 ? 'msg_error' : 'msg_successful' },
+  ...{ from: { user: '1' }, sendState: n === 25 ? 'msg_error' : 'msg_successful' },
 })) as Message[];
 
 /** The newest before the cursor, as the database answers them. */
@@ -27,13 +27,19 @@ async function readAll(history: MessageHistory) {
 }
 
 test('goes back to the first message, over pages of any kind', async () => {
+  const asked: unknown[] = [];
+  memoryPage.answer('ws_query', request => {
+    asked.push((request as SocketRequest).action.query?.before);
+    return { action: { status: 200 }, body: {} };
+  });
   memoryPage.answer('db_query', request => {
     const { method, data } = request as Request;
     return method === 'findChannelMsgs' ? find(data) : { msgs: find(data) };
   });
   const all = [...stored.keys()];
-  expect(await readAll(new MessageHistory('c'))).toEqual(all.filter(n => n !== 30)); // that one was never sent
-  const files = all.filter(n => n % 2 === 0 && n !== 30);
+  expect(await readAll(new MessageHistory('c'))).toEqual(all.filter(n => n !== 25)); // that one was never sent
+  expect(asked).toEqual([undefined, 'm26', 'm5', 'm0']); // nor does the server know it
+  const files = all.filter(n => n % 2 === 0 && n !== 25);
   expect(await readAll(new MessageHistory('c', 'file/regular-file'))).toEqual(files);
 });
 

@@ -1,7 +1,7 @@
-import { type Message, messageSendState } from '../../../shared/records';
+import type { Message } from '../../../shared/records';
 import { LiveValue } from '../../services/live';
 import { logger } from '../../services/logger';
-import { messageManager } from '../../services/messages';
+import { isKnownToServer, isSent, messageManager } from '../../services/messages';
 
 const PAGE = 20;
 
@@ -13,10 +13,6 @@ interface Shown {
   /** There is nothing before them. */
   isWhole: boolean;
 }
-
-const isSent = ({ sendState }: Message) => sendState === messageSendState.SUCCESSFUL;
-/** The server doesn't have what the back end makes of its commands. */
-const isKnownToServer = ({ type, isRecalled }: Message) => type !== 'text/system' && !isRecalled;
 
 /**
  * A conversation from its newest message back, a page at a time: all of it, or what is of one type or holds a word. For

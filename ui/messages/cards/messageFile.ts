@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import { type Message, messageSendState, transferApps } from '../../../shared/records';
+import { type Message, transferApps } from '../../../shared/records';
 import { useLive } from '../../services/live';
 import { logger } from '../../services/logger';
-import { messageManager } from '../../services/messages';
+import { isSent, messageManager } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { DownloadTask, isOnDisk, isUnderWay, uploadDownloadManager } from '../../services/transfers';
@@ -81,7 +81,7 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
   useEffect(() => {
     const isWanted =
       place === 'conversation' &&
-      message.sendState === messageSendState.SUCCESSFUL &&
+      isSent(message) &&
       fileOf(message).size < AUTOMATIC_BYTES &&
       Date.now() - message.creationDate < AUTOMATIC_MS &&
       !task &&

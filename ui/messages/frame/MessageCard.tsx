@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useContext, useId } from 'react';
-import { type Message, messageSendState } from '../../../shared/records';
-import { useMessageSummary } from '../../services/messages';
+import type { Message } from '../../../shared/records';
+import { hasFailed, useMessageSummary } from '../../services/messages';
 import { useSenderName } from '../../services/people';
 import { getUid } from '../../services/session/identity';
 import { dayAndClock } from '../../services/utils/dates';
@@ -15,8 +15,9 @@ import { SendState } from './SendState';
 import { Tick } from './Tick';
 
 /** What marks beside and below a message say of it, in a word. */
-function remarkOn({ sendState, content }: Message): MessageKey | undefined {
-  if (sendState === messageSendState.SEND_ERR || sendState === messageSendState.UPLOAD_ERR) return 'sendFaild';
+function remarkOn(message: Message): MessageKey | undefined {
+  const { content } = message;
+  if (hasFailed(message)) return 'sendFaild';
   if ((content.whispers as string[] | undefined)?.length) return 'whisper_msg';
   return content.messageType === 'text/burn' ? 'burn_after_reading_msg' : undefined;
 }

@@ -1,6 +1,6 @@
 import { type Message, messageSendState } from '../../../shared/records';
 import { useLive } from '../../services/live';
-import { useNames } from '../../services/messages';
+import { isSent, useNames } from '../../services/messages';
 import { getUid } from '../../services/session/identity';
 import { uploadDownloadManager } from '../../services/transfers';
 import { useAppDispatch } from '../../store';
@@ -63,5 +63,5 @@ export function MessageFoot({ message }: { message: Message }) {
         {text('burn_after_reading_msg')}
       </span>
     );
-  return sendState === messageSendState.SUCCESSFUL ? <Receipt message={message} /> : null;
+  return isSent(message) ? <Receipt message={message} /> : null;
 }

@@ -1,6 +1,7 @@
 import { Spin } from 'antd';
 import { useEffect, useRef } from 'react';
 import { type Message, messageSendState } from '../../../shared/records';
+import { hasFailed, isOnItsWay } from '../../services/messages';
 import { uploadDownloadManager } from '../../services/transfers';
 import { useAppDispatch, useAppState } from '../../store';
 import { resendMsg } from '../../store/chat/sendMsg';
@@ -8,7 +9,7 @@ import { reuploadMsg } from '../../store/chat/uploads';
 import { useText } from '../../texts';
 import { StateMark } from '../../widgets/StateMark';
 
-const { SENDING, UPLOADING, UPLOAD_ERR, SEND_ERR } = messageSendState;
+const { UPLOADING, SEND_ERR } = messageSendState;
 /** A second click comes sooner than anybody can have read that it failed again. */
 const BETWEEN_CLICKS_MS = 1000;
 
@@ -30,8 +31,8 @@ export function SendState({ message }: { message: Message }) {
   useResumedUpload(message);
   const { id, sendState } = message;
   const isRecalling = useAppState(({ chat }) => chat.recallingMsgIds?.includes(id));
-  if (isRecalling || sendState === SENDING || sendState === UPLOADING) return <Spin size="small" />;
-  if (sendState !== SEND_ERR && sendState !== UPLOAD_ERR) return null;
+  if (isRecalling || isOnItsWay(message)) return <Spin size="small" />;
+  if (!hasFailed(message)) return null;
   const tryAgain = () => {
     if (Date.now() - lastClick.current < BETWEEN_CLICKS_MS) return;
     lastClick.current = Date.now();

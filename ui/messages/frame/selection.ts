@@ -1,9 +1,11 @@
-import { type Message, messageSendState } from '../../../shared/records';
+import type { Message } from '../../../shared/records';
+import { isSent } from '../../services/messages';
 import type { TenantConfig } from '../../services/session';
 
 /** Whether the message can be ticked, to be sent on with others or kept. */
-export function isSelectable({ type, content, sendState }: Message, config: TenantConfig) {
-  if (sendState !== messageSendState.SUCCESSFUL || content.messageType === 'text/burn') return false;
+export function isSelectable(message: Message, config: TenantConfig) {
+  const { type, content } = message;
+  if (!isSent(message) || content.messageType === 'text/burn') return false;
   switch (type) {
     case 'text/plain':
       return !(content.whispers as string[] | undefined)?.length;

@@ -1,9 +1,8 @@
-import { type Message, messageSendState } from '../../../shared/records';
+import type { Message } from '../../../shared/records';
+import { hasFailed, isSent } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import type { ActiveChannel } from '../../store';
 import { canWrite } from '../../store/chat/canWrite';
-
-const { SUCCESSFUL, SEND_ERR, UPLOAD_ERR } = messageSendState;
 
 /** Two minutes long the server takes a message back; nobody shall choose that in its last seconds and be refused. */
 const RECALL_MS = 115_000;
@@ -16,7 +15,7 @@ export type Action =
 
 /** What can be done with a message, and what only looks so because its file isn't here or it isn't sent. */
 export function actionsFor(message: Message, channel: ActiveChannel, hasAssistant: boolean) {
-  const { type, content, sendState, creationDate, from } = message;
+  const { type, content, creationDate, from } = message;
   const { enable_image_send, enable_file_send } = AouthorizationManager.getMyLocalTenantConfig();
   const me = String(AouthorizationManager.getUid());
   const isOwn = from.user === me;
@@ -33,19 +32,19 @@ export function actionsFor(message: Message, channel: ActiveChannel, hasAssistan
   const canForward =
     isForOthers && isAllowed && (isText || isPicture || isFile || isReply || type === 'extended/links');
 
-  const isSent = sendState === SUCCESSFUL;
+  const wasSent = isSent(message);
   const isHere = Boolean(message.localPath);
   const actions: ['line' | Action, isOffered: boolean, isPossible?: boolean][] = [
     ['copy', isText || isReply || isPicture || isFile, isText || isReply || isHere],
     ['line', true],
-    ['recall', !channel.serviceId && isOwn && isSent && Date.now() - creationDate < RECALL_MS],
-    ['delete', sendState === SEND_ERR || sendState === UPLOAD_ERR],
-    ['saveAs', isPicture || isFile, isSent && isHere],
-    ['forward', canForward, isSent],
-    ['select', canForward, isSent],
-    ['reply', isForOthers && (isText || isPicture || isFile) && canWrite(channel, me), isSent],
-    ['collect', canForward && !isReply && !(isText && content.message), isSent],
-    ['showInFolder', isFile, isSent && isHere],
+    ['recall', !channel.serviceId && isOwn && wasSent && Date.now() - creationDate < RECALL_MS],
+    ['delete', hasFailed(message)],
+    ['saveAs', isPicture || isFile, wasSent && isHere],
+    ['forward', canForward, wasSent],
+    ['select', canForward, wasSent],
+    ['reply', isForOthers && (isText || isPicture || isFile) && canWrite(channel, me), wasSent],
+    ['collect', canForward && !isReply && !(isText && content.message), wasSent],
+    ['showInFolder', isFile, wasSent && isHere],
     ['line', true],
     ['ask', hasAssistant && isText && isOpen],
   ];

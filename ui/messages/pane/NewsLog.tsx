@@ -1,16 +1,12 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { type Message, messageSendState } from '../../../shared/records';
-import { extractMessageSummary, loadNames, onPushes } from '../../services/messages';
+import type { Message } from '../../../shared/records';
+import { extractMessageSummary, hasFailed, isOnItsWay, loadNames, onPushes } from '../../services/messages';
 import { getUid } from '../../services/session/identity';
 import { useText } from '../../texts';
 
 /** So long more may come that is said in one go; of many lines at once only the last is read out. */
 const BURST_MS = 500;
 const MOST_LINES = 3;
-
-const { SENDING, UPLOADING, SEND_ERR, UPLOAD_ERR } = messageSendState;
-const isWaiting = ({ sendState }: Message) => sendState === SENDING || sendState === UPLOADING;
-const hasFailed = ({ sendState }: Message) => sendState === SEND_ERR || sendState === UPLOAD_ERR;
 
 /** What is read out next: all that was said within a moment. */
 function useBursts() {
@@ -54,7 +50,7 @@ export function NewsLog({ channel, msgList }: { channel: string; msgList: readon
     for (const message of msgList)
       if (hasFailed(message) && waiting.current.has(message.id))
         say(`${text('sendFaild')}: ${extractMessageSummary(message, text)}`);
-    waiting.current = new Set(msgList.filter(isWaiting).map(({ id }) => id));
+    waiting.current = new Set(msgList.filter(isOnItsWay).map(({ id }) => id));
   }, [msgList, text, say]);
   const { number, lines } = burst;
   const count = lines.length;

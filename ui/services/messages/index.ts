@@ -6,4 +6,5 @@ export { MessageApi } from './favorites';
 export { messageManager } from './messageManager';
 export { onPushes, type Push } from './pushes';
 export { ChatRefusal, newTracer, type OutgoingMessage, SocketRequestApi } from './requests';
+export { hasFailed, isKnownToServer, isOnItsWay, isSent } from './sendState';
 export { extractMessageSummary, loadNames, type NameOf, nameMentions, useMessageSummary, useNames } from './summary';

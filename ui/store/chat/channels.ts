@@ -1,5 +1,5 @@
-import { type ChannelListItem, type Message, messageSendState } from '../../../shared/records';
-import type { Push } from '../../services/messages';
+import type { ChannelListItem, Message } from '../../../shared/records';
+import { isSent, type Push } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import type { RootState } from '..';
 import type { ActiveChannel } from './conversation';
@@ -50,7 +50,7 @@ export const eventOf = ({ type, content }: Message) => (type === 'text/system' ?
 
 /** Comes behind a newer one. What isn't sent yet, and events, have this machine's time, which may be another. */
 const isLate = ({ creationDate }: Message, newest?: Message) =>
-  newest?.sendState === messageSendState.SUCCESSFUL && !eventOf(newest) && creationDate < newest.creationDate;
+  newest && isSent(newest) && !eventOf(newest) && creationDate < newest.creationDate;
 
 function receive(channel: ChannelListItem, message: Message, reader: Reader): ChannelListItem | undefined {
   const isOwn = message.from.user === reader.id;

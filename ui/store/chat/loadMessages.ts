@@ -2,7 +2,7 @@ import type { ChannelListItem, Message } from '../../../shared/records';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import { forEnterprise } from '../../services/here';
 import { logger } from '../../services/logger';
-import { messageManager } from '../../services/messages';
+import { isKnownToServer, messageManager } from '../../services/messages';
 import type { Work } from '..';
 import { compareByCreationDate } from '../helpers';
 import { countToSent, keyOf, MOST_HELD } from './messages';
@@ -109,10 +109,6 @@ export type Side = 'older' | 'newer';
 /** The message beyond which each side is being read. */
 let asked: { [One in Side]?: string } = {};
 forEnterprise(() => (asked = {}));
-
-/** Those that were sent: the server doesn't know the others, nor the events that the back end makes of commands. */
-const isKnownToServer = ({ type, isRecalled, sendState }: Message) =>
-  type !== 'text/system' && !isRecalled && sendState === 'msg_successful';
 
 async function readBeyond(channel: string, side: Side, edge: Message, held: readonly Message[], count: number) {
   if (side === 'newer') return messageManager.findNextChannelMsgs(channel, edge.id, count);

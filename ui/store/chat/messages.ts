@@ -1,11 +1,5 @@
-import {
-  type Message,
-  type MessageSendState,
-  type MessageStates,
-  type MessageStateUpdate,
-  messageSendState,
-} from '../../../shared/records';
-import type { Push } from '../../services/messages';
+import { type Message, type MessageStates, type MessageStateUpdate, messageSendState } from '../../../shared/records';
+import { hasFailed, isOnItsWay, type Push } from '../../services/messages';
 import { getUid } from '../../services/session/identity';
 import type { ChangedMessages, ConversationState } from './conversation';
 
@@ -34,17 +28,13 @@ const change = (held: Held, id: string, run: (message: Message) => Message): Hel
 /** A message's id, also before the server has given it one. */
 export const keyOf = ({ id, uploadId }: Message) => uploadId ?? id;
 
-const { SENDING, UPLOADING, SEND_ERR, UPLOAD_ERR } = messageSendState;
-const isWaiting = ({ sendState }: Message) => sendState === SENDING || sendState === UPLOADING;
-const UNSENT: readonly MessageSendState[] = [SENDING, UPLOADING, SEND_ERR, UPLOAD_ERR];
-
 /** How many there are up to the last that the server has; others may have written before those behind it. */
 export const countToSent = (msgList: readonly Message[]) =>
-  msgList.findLastIndex(({ sendState }) => !UNSENT.includes(sendState)) + 1;
+  msgList.findLastIndex(message => !isOnItsWay(message) && !hasFailed(message)) + 1;
 
 /** In the server's order; what it doesn't have yet comes last. */
 function insert(msgList: readonly Message[], message: Message) {
-  const at = msgList.findLastIndex(one => !isWaiting(one) && one.creationDate <= message.creationDate) + 1;
+  const at = msgList.findLastIndex(one => !isOnItsWay(one) && one.creationDate <= message.creationDate) + 1;
   return msgList.toSpliced(at, 0, message);
 }
 
