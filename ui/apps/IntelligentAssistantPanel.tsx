@@ -4,7 +4,7 @@ import type { Message, WindowInputs } from '../../shared/records';
 import { logger } from '../services/logger';
 import { ChannelService, nameMentions } from '../services/messages';
 import { ContactsService } from '../services/people';
-import { AouthorizationManager } from '../services/session';
+import { getRoute } from '../services/session';
 import { Toast } from '../services/toast';
 import type { WindowView } from '../services/windowManager';
 import { useAppDispatch, useAppState } from '../store';
@@ -20,7 +20,7 @@ async function findUsers(channelId: string) {
   const members = (await ChannelService.getChannelById(channelId))?.members ?? [];
   if (!members.length) return {};
   const people = await ContactsService.findByids(...members);
-  const heads = `${AouthorizationManager.getRoute().tilo?.base_url}/img/userhead`;
+  const heads = `${getRoute().tilo?.base_url}/img/userhead`;
   return people.map(({ id, email, mobile, pinyin, name_global, name, has_head }) => ({
     ...{ id, email, mobile, pinyin, nameGlobal: name_global, realName: name },
     head: has_head ? `${heads}/${id}` : null,

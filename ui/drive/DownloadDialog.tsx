@@ -2,7 +2,7 @@ import { Button, Input } from 'antd';
 import { desktop } from '../../desktop/page';
 import { alertManager } from '../services/alertManager';
 import type { DialogProps } from '../services/dialogs';
-import { AouthorizationManager, useSession } from '../services/session';
+import { getCloudDiskDownloadFullDir, setMyLocalTenantConfig, useSession } from '../services/session';
 import { drivePicture, transferFileSize } from '../services/utils/files';
 import { useText } from '../texts';
 import { DialogBox } from '../widgets/DialogBox';
@@ -17,12 +17,10 @@ export function DownloadDialog({ input: { files }, close }: DialogProps<'downloa
 
   const change = async () => {
     const chosen = await desktop.call('choose-folder', { title: text('storageDir'), folder });
-    if (chosen) AouthorizationManager.setMyLocalTenantConfig('downloadDir', chosen);
+    if (chosen) setMyLocalTenantConfig('downloadDir', chosen);
   };
   const confirm = () =>
-    folder
-      ? close(AouthorizationManager.getCloudDiskDownloadFullDir())
-      : alertManager.alert(text('chooseDownloadDir'), 'warning');
+    folder ? close(getCloudDiskDownloadFullDir()) : alertManager.alert(text('chooseDownloadDir'), 'warning');
   return (
     <DialogBox title={text('storageDir')} confirmTitle={text('download')} onConfirm={confirm} onClose={() => close()}>
       <div className="download-files">

@@ -9,7 +9,7 @@ import { DialogLayer } from '../frame/dialogs';
 import { MenuLayer } from '../frame/MenuLayer';
 import { openDialogs } from '../services/dialogs';
 import { alerts, toasts } from '../services/notices';
-import { AouthorizationManager as session } from '../services/session';
+import { getProfile, requestToken, setMyLocalTenantConfig, setSignedInData } from '../services/session';
 import { RootStore } from '../store';
 import { loadVolumeFiles, refreshVolume } from '../store/driveActions';
 import { privilegeToPermissions } from '../store/drivePermissions';
@@ -30,10 +30,10 @@ beforeAll(async () => {
   platform = await startPlatformForPage({ people: 20 });
   const [{ login, password }] = platform.accounts;
   [me, friend] = platform.accounts.map(({ id }) => id) as [string, string];
-  await session.requestToken(login, password, 'password');
-  session.setSignedInData(await session.getProfile());
-  session.setMyLocalTenantConfig('enable_contacts', 1);
-  session.setMyLocalTenantConfig('downloadDir', '/home/me');
+  await requestToken(login, password, 'password');
+  setSignedInData(await getProfile());
+  setMyLocalTenantConfig('enable_contacts', 1);
+  setMyLocalTenantConfig('downloadDir', '/home/me');
   memoryPage.answer('db_query', request => {
     const { data } = request as { data: { uids?: string[] } };
     return data.uids?.map(id => ({ id, name: `No. ${id}` }));

@@ -3,7 +3,7 @@ import { Provider } from 'react-redux';
 import { expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { HttpReply } from '../../../shared/records';
-import { AouthorizationManager } from '../../services/session';
+import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { CommonAppEditModal } from './CommonAppEditModal';
@@ -12,7 +12,7 @@ test('a drag so quick that the pointer never rests over the list counts too', as
   const clusters = [{ service_name: 'com.norvale.tilo', base_url: 'http://tilo.test' }];
   const profile = { id: 1, enterprise: { id: 1, name: 'Norvale', clusters } };
   const token = { access_token: 'Bearer 1', refresh_token: '', creationDate: 0, expiresIn: 0 };
-  AouthorizationManager.setSession({ profile, token });
+  setSession({ profile, token });
   memoryPage.answer('http-request', (): HttpReply => ({ status: 200, headers: {}, body: '{}' }));
   const commonAppList = ['Notes', 'Tasks', 'Plans'].map(name => ({ id: name, app_name: name }));
   RootStore.dispatch({ type: 'SORT_COMMON_APP', commonAppList } as never);

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
-import { AouthorizationManager as session } from '../../services/session';
+import { getProfile, requestToken, setSignedInData } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 import { portalScript } from './portalScript';
 
@@ -9,8 +9,8 @@ let platform: Platform;
 beforeAll(async () => {
   platform = await startPlatformForPage({ people: 10 });
   const [{ login, password }] = platform.accounts;
-  await session.requestToken(login, password, 'password');
-  session.setSignedInData(await session.getProfile());
+  await requestToken(login, password, 'password');
+  setSignedInData(await getProfile());
 });
 afterAll(() => platform.close());
 

@@ -1,4 +1,4 @@
-import { AouthorizationManager } from '../../services/session';
+import { getLocalSotrageKeySuffix, getMyProfile, getWebViewScript } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 
 /** A tab's web page, and the server that has a script for it. */
@@ -11,8 +11,8 @@ const places = { username: 'PLACEHOLDER_USERNAME', password: 'PLACEHOLDER_PASSWO
 
 /** What was remembered of the signed-in user. The last one to type a password here may have been somebody else. */
 function rememberedLogin() {
-  const username = localStorage.getItem(`username${AouthorizationManager.getLocalSotrageKeySuffix()}`);
-  const { code, phone, mail } = AouthorizationManager.getMyProfile();
+  const username = localStorage.getItem(`username${getLocalSotrageKeySuffix()}`);
+  const { code, phone, mail } = getMyProfile();
   if (!username || ![code, phone, mail].includes(username)) return undefined;
   const password = LocalStoreManager.getRememberedPassword(username);
   return password ? { username, password } : undefined;
@@ -24,7 +24,7 @@ const quoted = (text: string) =>
 
 /** The script for the portal's page; one that signs in gets the remembered name and password, or isn't run without them. */
 export async function portalScript({ uri, script: address }: Portal) {
-  let script = address && (await AouthorizationManager.getWebViewScript(address));
+  let script = address && (await getWebViewScript(address));
   if (!script) return undefined;
   if (script.includes(places.username) && script.includes(places.password)) {
     const login = rememberedLogin();

@@ -5,7 +5,7 @@ import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { pointFor } from '../../services/menu';
 import { ContactsService, describePerson, useDirectoryName, type VisitCardUser } from '../../services/people';
-import { getUid } from '../../services/session/identity';
+import { getUid } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { useLoaded } from '../../services/useLoaded';
 import { useAppDispatch, useAppState } from '../../store';

@@ -4,7 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem } from '../../../shared/records';
 import { arrive } from '../../services/here';
-import { AouthorizationManager } from '../../services/session';
+import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { placeCard } from './placeCard';
@@ -39,7 +39,7 @@ test('a card counts for the frequent contacts and leads to the conversation, but
     1: { id: '1', name: '董伟', org_id: 'team' },
     2: { id: '2', name: '徐娜', org_id: 'team', email: 'na.xu@example.com' },
   };
-  AouthorizationManager.setSession({ profile: { id: 1 } });
+  setSession({ profile: { id: 1 } });
   arrive();
   memoryPage.answer('db_execute', request => {
     const { method, data } = request as { method: string; data: { contactId: string } };

@@ -5,7 +5,7 @@ import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem } from '../../../shared/records';
 import { openDialogs } from '../../services/dialogs';
 import { arrive } from '../../services/here';
-import { AouthorizationManager } from '../../services/session';
+import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ContactsTabWrapper } from './ContactsTabWrapper';
@@ -31,7 +31,7 @@ const queries: Record<string, (data: Record<string, string>) => unknown> = {
 afterEach(cleanup);
 
 test('one walks through the departments, to the groups and to people’s cards', async () => {
-  AouthorizationManager.setSession({ profile: { id: 1 } });
+  setSession({ profile: { id: 1 } });
   arrive();
   let isBroken = true;
   memoryPage.answer('dbManager.getRootDept', () => (isBroken ? undefined : depts[0]));

@@ -7,7 +7,7 @@ import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
 import { DialogLayer } from '../../frame/dialogs';
 import { ChannelApi } from '../../services/servers';
-import { AouthorizationManager as session } from '../../services/session';
+import { getProfile, requestToken, setMyLocalTenantConfig, setSignedInData } from '../../services/session';
 import { type ActiveChannel, RootStore } from '../../store';
 import { loadGroupNotice } from '../../store/chat/groupNotice';
 import { Surroundings } from '../../widgets/Surroundings';
@@ -25,9 +25,9 @@ beforeAll(async () => {
   platform = await startPlatformForPage();
   const [{ login, password }] = platform.accounts;
   [me, ann, ben] = platform.accounts.map(({ id }) => id) as [string, string, string];
-  await session.requestToken(login, password, 'password');
-  session.setSignedInData(await session.getProfile());
-  session.setMyLocalTenantConfig('enable_contacts', 1);
+  await requestToken(login, password, 'password');
+  setSignedInData(await getProfile());
+  setMyLocalTenantConfig('enable_contacts', 1);
   memoryPage.answer('db_query', request => {
     const { method, data } = request as { method: string; data: { channel: ChannelRecord; uids: string[] } };
     if (method === 'saveAndLoadChannel') return { title: data.channel.name, ...data.channel };

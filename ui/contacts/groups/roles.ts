@@ -1,4 +1,4 @@
-import { getUid } from '../../services/session/identity';
+import { getUid } from '../../services/session';
 import type { ActiveChannel } from '../../store';
 
 /** What the user is in a group; both where its owner is among its administrators. */

@@ -2,7 +2,7 @@ import type { ContactRow } from '../../../shared/records';
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { ContactsService } from '../../services/people';
-import { getUid } from '../../services/session/identity';
+import { getUid } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { useAppDispatch } from '../../store';
 import { createChatChannel } from '../../store/chat/createChatChannel';

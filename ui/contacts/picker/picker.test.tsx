@@ -5,7 +5,7 @@ import { memoryPage } from '../../../desktop/page/memory.fixture';
 
 import { openDialog, openDialogs } from '../../services/dialogs';
 import { arrive } from '../../services/here';
-import { AouthorizationManager } from '../../services/session';
+import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChoosePeopleModal } from './ContactsSelectModal';
@@ -40,7 +40,7 @@ const queries: Record<string, (data: Record<string, never>) => unknown> = {
 };
 
 beforeEach(() => {
-  AouthorizationManager.setSession({ profile: { id: 'Ann' } as never });
+  setSession({ profile: { id: 'Ann' } as never });
   arrive();
   memoryPage.answer('dbManager.getRootDept', () => dept('Company'));
   memoryPage.answer('db_query', request => {
