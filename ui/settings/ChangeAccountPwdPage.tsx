@@ -3,8 +3,7 @@ import { useState } from 'react';
 import { BackIcon } from '../icons';
 import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
-import { AouthorizationManager } from '../services/session';
-import { isStrong, passwordRefusalKey } from '../services/session/newPassword';
+import { isStrong, passwordRefusalKey, resetPwd, signOut } from '../services/session';
 import { type MessageKey, useText } from '../texts';
 import { AlertViewV1 } from '../widgets/AlertView';
 import { MarkedField } from '../widgets/MarkedField';
@@ -41,9 +40,7 @@ export function ChangeAccountPwdPage({ onPageBack }: { onPageBack: () => void })
     if (!isComplete || Object.keys(found).length) return;
     alertManager.closeAllAlert(); // what an earlier attempt said
     setBeingRequested(true);
-    const reply = await AouthorizationManager.resetPwd(values.oldPwd, values.newPwd, true).catch(error =>
-      logger.error('resetPwd', error),
-    );
+    const reply = await resetPwd(values.oldPwd, values.newPwd, true).catch(error => logger.error('resetPwd', error));
     setBeingRequested(false);
     if (reply?.errorCode === 0) setSetPwdSuccess(true);
     else alertManager.alert(text(passwordRefusalKey(reply?.errorCode)), 'error');
@@ -108,7 +105,7 @@ export function ChangeAccountPwdPage({ onPageBack }: { onPageBack: () => void })
         title={text('tip')}
         message={text('newPwdChangeSuccessTip')}
         confirmTitle={text('OkayLoginAgain')}
-        onConfirm={() => void AouthorizationManager.signOut()}
+        onConfirm={() => void signOut()}
       />
     </div>
   );

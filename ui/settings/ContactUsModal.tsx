@@ -7,7 +7,7 @@ import {
   ServiceAccountsIcon,
 } from '../icons';
 import type { DialogProps } from '../services/dialogs';
-import { AouthorizationManager, type ContactServiceCategory } from '../services/session';
+import { type ContactServiceCategory, getServiceContacts } from '../services/session';
 import { useLoading } from '../services/useLoaded';
 import { useText } from '../texts';
 import { Dialog } from '../widgets/Dialog';
@@ -62,7 +62,7 @@ function Item({ category, Icon, hasPictures }: ItemProps) {
 export function ContactUsModal({ close }: DialogProps<'contactUs'>) {
   const text = useText();
   const ownText = useOwnText();
-  const { loaded: contacts = [], state, retry } = useLoading(AouthorizationManager.getServiceContacts, []);
+  const { loaded: contacts = [], state, retry } = useLoading(getServiceContacts, []);
   const shown = groups.filter(({ heading }) => isShown(contacts[heading]));
   return (
     <Dialog open title={text('contactUs')} footer={null} mask={{ closable: false }} onCancel={() => close()}>

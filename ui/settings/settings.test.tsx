@@ -6,7 +6,13 @@ import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { openDialogs } from '../services/dialogs';
 import { alerts, toasts } from '../services/notices';
-import { AouthorizationManager as session } from '../services/session';
+import {
+  getMyLocalTenantConfig,
+  getProfile,
+  requestToken,
+  setMyLocalTenantConfig,
+  setSignedInData,
+} from '../services/session';
 import { ShortcutKeyManager } from '../services/shortcutKeys';
 import { UpgradeManager } from '../services/upgradeManager';
 import { RootStore } from '../store';
@@ -27,8 +33,8 @@ beforeEach(async () => {
   await platform.control.behave();
   await platform.control.setAccount(login, { password });
   localStorage.clear();
-  await session.requestToken(login, password, 'password');
-  session.setSignedInData(await session.getProfile());
+  await requestToken(login, password, 'password');
+  setSignedInData(await getProfile());
   await RootStore.dispatch(initLoggedInUserProfileDetail());
   ShortcutKeyManager.resetShortcutKeysDefault();
   memoryPage.sent.length = 0;
@@ -62,7 +68,7 @@ test.each([
 });
 
 test('what is chosen takes effect at once and is kept for the user in this enterprise', async () => {
-  session.setMyLocalTenantConfig('downloadDir', '/home/wei');
+  setMyLocalTenantConfig('downloadDir', '/home/wei');
   memoryPage.answer('choose-folder', () => '/data');
   show(<AppSettingPage />);
   fireEvent.click(screen.getByLabelText('曜石黑'));
@@ -78,7 +84,7 @@ test('what is chosen takes effect at once and is kept for the user in this enter
   press('更改存储路径');
   expect(await screen.findByText('/data')).toBeTruthy();
   expect(told('choose-folder')).toMatchObject([{ folder: '/home/wei' }]);
-  expect(session.getMyLocalTenantConfig()).toMatchObject({
+  expect(getMyLocalTenantConfig()).toMatchObject({
     isFlashAlert: 'off',
     isPopUpAlert: 'off',
     fileAutomaticDownload: true,

@@ -5,7 +5,7 @@ import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { alertManager } from '../services/alertManager';
 import { alerts } from '../services/notices';
-import { AouthorizationManager } from '../services/session';
+import { AouthorizationManager, getProfile, requestToken, setMachineId, unbindEnterprise } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Surroundings } from '../widgets/Surroundings';
 import { LoginWindowWraper } from './LoginWindowWraper';
@@ -23,9 +23,9 @@ beforeAll(async () => {
 afterAll(() => platform.close());
 
 beforeEach(async () => {
-  AouthorizationManager.setMachineId('this machine');
+  setMachineId('this machine');
   LocalStoreManager.clearAllCaches();
-  AouthorizationManager.unbindEnterprise();
+  unbindEnterprise();
   localStorage.clear();
   memoryPage.sent.length = 0;
   memoryPage.answer('signed-in', () => undefined);
@@ -88,8 +88,8 @@ const DAY_MS = 86_400_000;
 /** Leaves what an earlier sign-in leaves for the next start. */
 async function keepSession(ageMs: number) {
   const { login, password, enterprises } = platform.accounts[0];
-  await AouthorizationManager.requestToken(login, password, 'password');
-  const profile = await AouthorizationManager.getProfile();
+  await requestToken(login, password, 'password');
+  const profile = await getProfile();
   const { token } = AouthorizationManager;
   if (!token) throw new Error('no token');
   LocalStoreManager.saveAutoLoginInfo({ profile, authInfo: { ...token, creationDate: Date.now() - ageMs } });

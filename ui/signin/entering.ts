@@ -1,7 +1,17 @@
 import type { Enterprise, UserProfile } from '../../shared/records';
 import { RequestError } from '../services/http/requests';
 import { logger } from '../services/logger';
-import { AouthorizationManager } from '../services/session';
+import {
+  AouthorizationManager,
+  autoLoginRefreshToken,
+  deviceManagement,
+  getMachineId,
+  getProfile,
+  getRoute,
+  setSession,
+  setSignedInData,
+  signedIn,
+} from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { checkShowMultiEnterprise } from './enterprise/enterpriseRule';
 
@@ -11,11 +21,11 @@ export const UNREGISTERED = 0;
 
 /** Asks the enterprise of the session whether this machine may be used there. */
 function askForDevice() {
-  const reply = AouthorizationManager.deviceManagement();
+  const reply = deviceManagement();
   reply.catch(() => {}); // whoever waits for it hears of it
   return { place: place(), reply };
 }
-const place = () => `${AouthorizationManager.currentEnterprise} ${AouthorizationManager.getRoute().tilo?.base_url}`;
+const place = () => `${AouthorizationManager.currentEnterprise} ${getRoute().tilo?.base_url}`;
 
 /**
  * Takes the user into an enterprise and answers whether this machine may be used there. Fails where nobody says.
@@ -26,7 +36,7 @@ export async function enterEnterprise(
   enterprise: Enterprise,
   early?: ReturnType<typeof askForDevice>,
 ) {
-  AouthorizationManager.setSignedInData(profile, enterprise);
+  setSignedInData(profile, enterprise);
   const reply = await (early?.place === place() ? early : askForDevice()).reply;
   if (!reply) throw new Error('no token');
   // The next sign-in offers the choice again.
@@ -44,7 +54,7 @@ export async function handOver() {
   if (token && profile && LocalStoreManager.getAutoLoginState())
     LocalStoreManager.saveAutoLoginInfo({ authInfo: token, profile });
   try {
-    await AouthorizationManager.signedIn();
+    await signedIn();
   } catch (error) {
     LocalStoreManager.clearUserLastSelectedEnterpriseId();
     LocalStoreManager.clearAutoLoginInfo();
@@ -53,8 +63,7 @@ export async function handOver() {
 }
 
 /** Leaves the login form to start from nothing; the next start of the program tries the stored session again. */
-export const leaveSession = () =>
-  AouthorizationManager.setSession({ token: undefined, profile: undefined, currentEnterprise: '' });
+export const leaveSession = () => setSession({ token: undefined, profile: undefined, currentEnterprise: '' });
 
 function forgetSession(reason: unknown) {
   logger.error('auto login fail:', reason);
@@ -66,8 +75,8 @@ function forgetSession(reason: unknown) {
 /** Takes over the session of the last start; false where there is none to go on with. */
 export function restoreSession() {
   const { authInfo: token, profile } = LocalStoreManager.getAutoLoginInfo() ?? {};
-  AouthorizationManager.setSession({ token, profile }); // the last enterprise is kept under the profile's id
-  AouthorizationManager.setSession({
+  setSession({ token, profile }); // the last enterprise is kept under the profile's id
+  setSession({
     currentEnterprise: LocalStoreManager.getUserLastSelectedEnterpriseId() ?? '',
   });
   if (token && AouthorizationManager.currentEnterprise) return true;
@@ -88,18 +97,18 @@ const isUnanswered = (error: unknown) =>
  * forgotten; `trouble`: the servers couldn't be asked, and it is kept.
  */
 export async function autoLogin(signal: AbortSignal): Promise<'in' | 'out' | { trouble: unknown }> {
-  const trace = (...steps: unknown[]) => logger.warn(`2505AutoLogin-${AouthorizationManager.getMachineId()}`, ...steps);
+  const trace = (...steps: unknown[]) => logger.warn(`2505AutoLogin-${getMachineId()}`, ...steps);
   const { creationDate = 0, expiresIn = 0 } = AouthorizationManager.token ?? {};
   const age = Date.now() - creationDate;
   const isValid = age < expiresIn;
   trace('start, token valid:', isValid);
   try {
-    const isUsable = isValid || (age < RENEWABLE_MS && (await AouthorizationManager.autoLoginRefreshToken()));
+    const isUsable = isValid || (age < RENEWABLE_MS && (await autoLoginRefreshToken()));
     signal.throwIfAborted();
     if (!isUsable) return forgetSession('access_token无效');
 
     const early = askForDevice();
-    const profile = await AouthorizationManager.getProfile();
+    const profile = await getProfile();
     signal.throwIfAborted();
     const { defaultEnterprise } = checkShowMultiEnterprise(profile);
     if (!defaultEnterprise) return forgetSession('没有默认的登录租户');

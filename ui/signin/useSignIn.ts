@@ -2,7 +2,15 @@ import { useState } from 'react';
 import type { Enterprise } from '../../shared/records';
 import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
-import { AouthorizationManager, type DeviceRegisterInfo, type LoginType, PCErorr } from '../services/session';
+import {
+  AouthorizationManager,
+  type DeviceRegisterInfo,
+  getMyProfile,
+  getProfile,
+  type LoginType,
+  PCErorr,
+  requestToken,
+} from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { useText } from '../texts';
 import { findRegistration, isDeviceListDue } from './device/registrationData';
@@ -58,7 +66,7 @@ export function useSignIn() {
 
   async function enter(enterprise: Enterprise) {
     try {
-      const state = await enterEnterprise(AouthorizationManager.getMyProfile(), enterprise);
+      const state = await enterEnterprise(getMyProfile(), enterprise);
       if (state === USABLE) return finish();
       return state === UNREGISTERED ? openRegistration() : refuseDevice(state, enterprise);
     } catch (error) {
@@ -71,7 +79,7 @@ export function useSignIn() {
   }
 
   async function logIn(name: string, secret: string, type: LoginType) {
-    const token = await AouthorizationManager.requestToken(name, secret, type);
+    const token = await requestToken(name, secret, type);
     if ('errorCode' in token) {
       const message = tokenFailureText(text, token, type);
       if (type !== 'qrcode' && isOwnFault(token)) road.mark(type === 'password' ? 'password' : 'code', message);
@@ -79,7 +87,7 @@ export function useSignIn() {
       return false;
     }
     if (type !== 'qrcode') saveConsent(name);
-    const profile = await AouthorizationManager.getProfile().catch(error => {
+    const profile = await getProfile().catch(error => {
       logger.error('getProfile', error);
       alertError(text(requestFailureKey(error)));
     });

@@ -4,7 +4,7 @@ import { desktop } from '../../../desktop/page';
 import type { AppLocale, AppTheme } from '../../../shared/records';
 import { DropdownExpandIcon } from '../../icons';
 import { openDialog } from '../../services/dialogs';
-import { AouthorizationManager, useSession } from '../../services/session';
+import { setMyLocalTenantConfig, useSession } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 import { Toast } from '../../services/toast';
 import { WindowManager } from '../../services/windowManager';
@@ -84,7 +84,6 @@ export function GeneralSettingSection() {
   const text = useText();
   const locale = useLocale();
   const { downloadDir = '', fileAutomaticDownload } = useSession(session => session.config);
-  const { setMyLocalTenantConfig } = AouthorizationManager;
 
   async function changeFolder() {
     const folder = await desktop.call('choose-folder', { title: text('changeFolder'), folder: downloadDir });

@@ -1,5 +1,5 @@
 import { Checkbox } from 'antd';
-import { AouthorizationManager, useSession } from '../../services/session';
+import { setMyLocalTenantConfig, useSession } from '../../services/session';
 import { useText } from '../../texts';
 
 /** Both are on until they are switched off. */
@@ -16,7 +16,7 @@ export function MessageNotificationSection() {
           key={key}
           className="settings-tick"
           checked={config[key] !== 'off'}
-          onChange={({ target }) => AouthorizationManager.setMyLocalTenantConfig(key, target.checked ? 'on' : 'off')}
+          onChange={({ target }) => setMyLocalTenantConfig(key, target.checked ? 'on' : 'off')}
         >
           {text(alerts[key])}
         </Checkbox>

@@ -1,5 +1,5 @@
 import type { DialogProps } from '../../services/dialogs';
-import { AouthorizationManager } from '../../services/session';
+import { setMyLocalTenantConfig } from '../../services/session';
 import { useText } from '../../texts';
 import { BaseModal } from '../../widgets/BaseModal';
 import { UpdateContent } from './UpdateContent';
@@ -12,7 +12,7 @@ export function ClientUpdateModal({ close }: DialogProps<'update'>) {
       <UpdateContent
         leave={() => close()}
         ignore={() => {
-          AouthorizationManager.setMyLocalTenantConfig('modalLastShowTime', Date.now());
+          setMyLocalTenantConfig('modalLastShowTime', Date.now());
           close();
         }}
       />

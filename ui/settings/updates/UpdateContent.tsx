@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import type { UpdateRefusal, UpdateState } from '../../../shared/messages';
 import { logger } from '../../services/logger';
-import { AouthorizationManager } from '../../services/session';
+import { setMyLocalTenantConfig } from '../../services/session';
 import { UpgradeManager } from '../../services/upgradeManager';
 import { WindowManager } from '../../services/windowManager';
 import { useLocale, useText } from '../../texts';
@@ -58,7 +58,7 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close() }: U
       setState(state);
       setMessage(message);
       if (message === ('did-not-start' satisfies UpdateRefusal) && version)
-        AouthorizationManager.setMyLocalTenantConfig('refusedVersion', version);
+        setMyLocalTenantConfig('refusedVersion', version);
     });
     UpgradeManager.startDownload();
   }

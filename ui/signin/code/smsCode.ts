@@ -1,5 +1,5 @@
 import { alertManager } from '../../services/alertManager';
-import { AouthorizationManager } from '../../services/session';
+import { retrieveSmsCode } from '../../services/session';
 import { formatPhoneNumber } from '../../services/utils/text';
 import { type MessageKey, useText } from '../../texts';
 
@@ -19,7 +19,7 @@ export function useSMSCodeRequest(mark = (message: string) => alertManager.alert
       mark(text('invalidPhoneError'));
       return false;
     }
-    const { errorCode } = await AouthorizationManager.retrieveSmsCode(phone);
+    const { errorCode } = await retrieveSmsCode(phone);
     const refusal = errorCode && refusals[errorCode];
     if (refusal) mark(text(refusal));
     else if (errorCode) alertManager.alert(text('verifyCodeRetrieveError'), 'error');

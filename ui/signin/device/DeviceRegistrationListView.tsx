@@ -1,7 +1,7 @@
 import { Button, Spin } from 'antd';
 import { useState } from 'react';
 import { alertManager } from '../../services/alertManager';
-import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/session';
+import { type DeviceRegisterInfo, getCurrentTenant, unbindingRegisterDevice } from '../../services/session';
 import { formatDate } from '../../services/utils/dates';
 import { useText } from '../../texts';
 import { AlertView } from '../../widgets/AlertView';
@@ -20,7 +20,7 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
 
   async function unbind(udid: string) {
     try {
-      const reply = await AouthorizationManager.unbindingRegisterDevice(udid);
+      const reply = await unbindingRegisterDevice(udid);
       if (reply?.errCode === 0) return signIn.openRegistration();
       alertManager.alert(text('requestFail'), 'error');
     } catch (error) {
@@ -34,7 +34,7 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
       <PageHead onBack={signIn.back} isBusy={signIn.isBusy}>
         <StateMark kind="info" className="device-note-mark" />
         {text('deviceListNotes', {
-          enterprise: AouthorizationManager.getCurrentTenant()?.name ?? '',
+          enterprise: getCurrentTenant()?.name ?? '',
           number: totalLimit ?? 0,
           registedNumber: devices.length,
         })}

@@ -1,7 +1,12 @@
 import { Button, Input } from 'antd';
 import { useId, useState } from 'react';
 import { alertManager } from '../../services/alertManager';
-import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/session';
+import {
+  type DeviceRegisterInfo,
+  getCurrentTenant,
+  getDeviceRegisterCode,
+  registerDevice,
+} from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 import { type MessageKey, useText } from '../../texts';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
@@ -87,7 +92,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
 
   async function getCode(kind: 'sms' | 'email') {
     try {
-      const reply = await AouthorizationManager.getDeviceRegisterCode(kind);
+      const reply = await getDeviceRegisterCode(kind);
       if (reply?.errCode !== 0) alertManager.alert(text('requestFail'), 'error');
     } catch (error) {
       alertFailure(error);
@@ -96,7 +101,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
 
   async function register() {
     try {
-      const reply = await AouthorizationManager.registerDevice({
+      const reply = await registerDevice({
         deviceName,
         remark,
         verifyCode: code && verifyCode,
@@ -106,7 +111,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
       });
       if (reply?.state === 1) return signIn.finish();
       if (reply?.state === 3) {
-        const { name } = AouthorizationManager.getCurrentTenant() ?? {};
+        const { name } = getCurrentTenant() ?? {};
         alertManager.alert(deviceRefusalText(text, 3, name), 'info');
         LocalStoreManager.clearUserLastSelectedEnterpriseId();
       } else alertManager.alert(reply?.error || text('requestFail'), 'error');

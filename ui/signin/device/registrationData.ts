@@ -1,5 +1,5 @@
 import { alertManager } from '../../services/alertManager';
-import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/session';
+import { type DeviceRegisterInfo, getDeviceRegisterInfo } from '../../services/session';
 import type { TextLookup } from '../../texts';
 
 /** The user has to give up another device before this one can be registered. */
@@ -8,7 +8,7 @@ export const isDeviceListDue = ({ render_view }: DeviceRegisterInfo) => render_v
 /** What registering this machine takes; nothing where the server asks for no page, or says why it can't. */
 export async function findRegistration(text: TextLookup) {
   try {
-    const info = await AouthorizationManager.getDeviceRegisterInfo();
+    const info = await getDeviceRegisterInfo();
     return info && (isDeviceListDue(info) || info.render_view?.includes('mdm/register')) ? info : undefined;
   } catch (error) {
     alertManager.alert(text('requestError', { message: (error as Error).message }), 'error');

@@ -1,6 +1,12 @@
 import { Button, Input } from 'antd';
 import { useState } from 'react';
-import { AouthorizationManager, type BoundEnterpriseInfo } from '../../services/session';
+import {
+  AouthorizationManager,
+  type BoundEnterpriseInfo,
+  bindEnterprise,
+  keepBinding,
+  unbindEnterprise,
+} from '../../services/session';
 import { useText } from '../../texts';
 import { AlertViewV1 } from '../../widgets/AlertView';
 import { Field } from '../controls/Field';
@@ -24,7 +30,7 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
   const road = useAttempt();
   const { isBusy, attempt } = road;
   const find = async () => {
-    const info = await AouthorizationManager.bindEnterprise(code);
+    const info = await bindEnterprise(code);
     if (typeof info === 'string') road.mark('code', text(info));
     else if (info.n && info.u) setFound(info);
     else road.mark('code', text('enterprise_not_found'));
@@ -71,7 +77,7 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
         confirmTitle={text('sure')}
         onCancel={() => setFound(undefined)}
         onConfirm={() => {
-          if (found) AouthorizationManager.keepBinding(found);
+          if (found) keepBinding(found);
           onBindOrgChange();
         }}
       />
@@ -84,7 +90,7 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
         confirmTitle={text('unbind')}
         onCancel={() => setUnbinding(false)}
         onConfirm={() => {
-          AouthorizationManager.unbindEnterprise();
+          unbindEnterprise();
           onBindOrgChange();
         }}
       />

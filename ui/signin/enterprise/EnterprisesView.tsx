@@ -1,7 +1,7 @@
 import { Spin } from 'antd';
 import { useState } from 'react';
 import { ArrowRightIcon } from '../../icons';
-import { AouthorizationManager } from '../../services/session';
+import { getMyProfile } from '../../services/session';
 import { useText } from '../../texts';
 import { EnterpriseIcon } from '../../widgets/EnterpriseSwitcher';
 import { maskedPhone } from '../code/smsCode';
@@ -13,7 +13,7 @@ import './EnterprisesView.css';
 export function EnterprisesView({ signIn: { isBusy, enter, back } }: { signIn: SignIn }) {
   const text = useText();
   const [selectedEnterprise, setSelectedEnterprise] = useState<string | number>();
-  const { phone, enterprises = [] } = AouthorizationManager.getMyProfile();
+  const { phone, enterprises = [] } = getMyProfile();
   return (
     <>
       <PageHead title={text('enterprise_page_selected_title')} onBack={back} isBusy={isBusy}>

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import type { AppLocale } from '../../../shared/records';
 import { logger } from '../../services/logger';
-import { AouthorizationManager, type DeviceRegisterInfo } from '../../services/session';
+import { type DeviceRegisterInfo, signedIn } from '../../services/session';
 import { LocaleContext, localeMessageTables, useText } from '../../texts';
 import { DeviceRegistrationListView } from '../device/DeviceRegistrationListView';
 import { DeviceRegistrationView } from '../device/DeviceRegistrationView';
@@ -46,7 +46,7 @@ function LegacyPages() {
   }
   async function finish() {
     try {
-      await AouthorizationManager.signedIn();
+      await signedIn();
       return true;
     } catch (error) {
       logger.error('signedIn', error);

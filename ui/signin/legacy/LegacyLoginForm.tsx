@@ -2,8 +2,17 @@ import { Button, Input } from 'antd';
 import { useState } from 'react';
 import type { Enterprise, UserProfile } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
-import { AouthorizationManager, type LoginType } from '../../services/session';
-import { findPasswordFault, passwordRefusalKey } from '../../services/session/newPassword';
+import {
+  AouthorizationManager,
+  findPasswordFault,
+  getMyLocalConfig,
+  getProfile,
+  type LoginType,
+  passwordRefusalKey,
+  requestToken,
+  resetPwd,
+  setMyLocalConfig,
+} from '../../services/session';
 import { type MessageKey, useLocale, useText } from '../../texts';
 import { Dialog } from '../../widgets/Dialog';
 import { isPhone, useSMSCodeRequest } from '../code/smsCode';
@@ -50,20 +59,20 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
   }
 
   async function logIn(name: string, secret: string, type: LoginType) {
-    const token = await AouthorizationManager.requestToken(name, secret, type);
+    const token = await requestToken(name, secret, type);
     if ('errorCode' in token) {
       alertError(type === 'password' ? tokenFailureText(text, token, type) : text('quickLoginError'));
       return false;
     }
     saveConsent(name);
-    const profile = await AouthorizationManager.getProfile();
+    const profile = await getProfile();
     if (mode === 'forgotten') {
       setMode('newPassword');
       return false;
     }
     saveLoginInfo(login);
     const { enterprise, enterprises = [] } = profile;
-    const { isRememberTenant, defaultEnterprise } = AouthorizationManager.getMyLocalConfig() ?? {};
+    const { isRememberTenant, defaultEnterprise } = getMyLocalConfig() ?? {};
     const remembered =
       String(isRememberTenant) === 'true' && enterprises.find(({ id }) => String(id) === String(defaultEnterprise));
     const target = enterprises.length > 1 ? remembered : (enterprise ?? enterprises[0]);
@@ -89,7 +98,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
   async function setPassword() {
     const fault = findPasswordFault(newPwd, confirmPwd);
     if (fault) return warn(text(fault));
-    const reply = await AouthorizationManager.resetPwd(code, newPwd);
+    const reply = await resetPwd(code, newPwd);
     if (!reply) return;
     if (reply.errorCode !== 0) return alertError(text(passwordRefusalKey(reply.errorCode)));
     alertManager.alert(text('pwdSetSucceed'));
@@ -218,12 +227,8 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
             block
             type={enterprise.id === AouthorizationManager.currentEnterprise ? 'primary' : 'text'}
             onClick={() => {
-              const {
-                isRememberTenant: _,
-                defaultEnterprise: __,
-                ...config
-              } = AouthorizationManager.getMyLocalConfig() ?? {};
-              AouthorizationManager.setMyLocalConfig(config);
+              const { isRememberTenant: _, defaultEnterprise: __, ...config } = getMyLocalConfig() ?? {};
+              setMyLocalConfig(config);
               setChoosing(undefined);
               void road.attempt(() => enter(choosing, enterprise));
             }}

@@ -2,7 +2,7 @@ import { Button, QRCode, Spin } from 'antd';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { WebRefreshIcon } from '../../icons';
 import { logger } from '../../services/logger';
-import { AouthorizationManager, type QrLoginState } from '../../services/session';
+import { checkQrCodeState, type QrLoginState, retrieveQrCode } from '../../services/session';
 import { useText } from '../../texts';
 import { themeColors } from '../../theme';
 import { StateMark } from '../../widgets/StateMark';
@@ -38,7 +38,7 @@ function useQrLogin(signIn: SignIn) {
       clearInterval(timer);
     };
     const follow = async () => {
-      const qr = await AouthorizationManager.retrieveQrCode().catch(error => logger.warn('获取二维码失败02:', error));
+      const qr = await retrieveQrCode().catch(error => logger.warn('获取二维码失败02:', error));
       if (isOver) return;
       if (!qr?.state) {
         logger.warn('获取二维码失败01');
@@ -47,7 +47,7 @@ function useQrLogin(signIn: SignIn) {
       }
       setShown(qr);
       timer = setInterval(async () => {
-        const now = await AouthorizationManager.checkQrCodeState(qr.code);
+        const now = await checkQrCodeState(qr.code);
         if (isOver || !now) return;
         setShown({ link: qr.link, state: now.state });
         if (now.state === 'AUTHORIZED' || now.state === 'EXPIRED') end();

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
-import { AouthorizationManager } from '../../services/session';
+import { resetPwd } from '../../services/session';
 import { EncryptedStore } from '../../services/stores/settingsStore';
 import { getLocalLoginInfo, saveLoginInfo } from './rememberedLogin';
 
@@ -15,10 +15,10 @@ test('a password is kept as long as its user wants that and it is the right one'
 
   remember(true);
   memoryPage.answer('http-request', () => ({ status: 400, headers: {}, body: '{"code":21001}' }));
-  await AouthorizationManager.resetPwd('secret', 'another', true);
+  await resetPwd('secret', 'another', true);
   expect(kept()).toBe('secret');
   memoryPage.answer('http-request', () => ({ status: 204, headers: {}, body: '' }));
-  await AouthorizationManager.resetPwd('secret', 'another', true);
+  await resetPwd('secret', 'another', true);
   expect(kept()).toBeUndefined();
   expect(getLocalLoginInfo()).toMatchObject({ username: 'li', password: '' });
 });

@@ -1,5 +1,5 @@
 import { logger } from '../../services/logger';
-import { AouthorizationManager } from '../../services/session';
+import { getLocalSotrageKeySuffix } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 
 /** What the account form holds. */
@@ -11,7 +11,7 @@ export interface AccountLogin {
 }
 
 /** Each binding remembers for itself. */
-const keyOf = (name: string) => name + AouthorizationManager.getLocalSotrageKeySuffix();
+const keyOf = (name: string) => name + getLocalSotrageKeySuffix();
 
 /** What was remembered with a name, nothing unless its user wanted that. */
 export function getLocalLoginInfoWithUserName(username: string): AccountLogin {

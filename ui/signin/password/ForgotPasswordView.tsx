@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { alertManager } from '../../services/alertManager';
-import { AouthorizationManager } from '../../services/session';
+import { requestToken } from '../../services/session';
 import { useText } from '../../texts';
 import { PhoneForm } from '../code/PhoneForm';
 import { SMSCodePage } from '../code/SMSCodePage';
@@ -27,7 +27,7 @@ export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was said goes with its page
   useEffect(road.clear, [page]);
   const check = async (code: string) => {
-    const token = await AouthorizationManager.requestToken(phone, code, 'verifyCode');
+    const token = await requestToken(phone, code, 'verifyCode');
     if ('errorCode' in token) {
       const message = tokenFailureText(text, token, 'verifyCode', 'quickLoginError');
       return isOwnFault(token) ? road.mark('code', message) : alertManager.alert(message, 'error');

@@ -1,8 +1,7 @@
 import { Button, Input } from 'antd';
 import { useState } from 'react';
 import { alertManager } from '../../services/alertManager';
-import { AouthorizationManager } from '../../services/session';
-import { findPasswordFault, isPasswordRefused, passwordRefusalKey } from '../../services/session/newPassword';
+import { findPasswordFault, isPasswordRefused, passwordRefusalKey, resetPwd } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { useText } from '../../texts';
 import { Field } from '../controls/Field';
@@ -26,7 +25,7 @@ export function SetNewPasswordView({ road, smsCode, onBack, onDone }: SetNewPass
     const fault = findPasswordFault(pwd, confirmPwd);
     const isAboutRepetition = fault === 'inputNewPwdAgain' || fault === 'newPwdConfirmFailed';
     if (fault) return road.mark(isAboutRepetition ? 'confirmPwd' : 'pwd', text(fault));
-    const { errorCode } = (await AouthorizationManager.resetPwd(smsCode, pwd)) ?? {};
+    const { errorCode } = (await resetPwd(smsCode, pwd)) ?? {};
     if (errorCode !== 0) {
       const message = text(passwordRefusalKey(errorCode));
       return isPasswordRefused(errorCode) ? road.mark('pwd', message) : alertManager.alert(message, 'error');
