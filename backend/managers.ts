@@ -29,7 +29,11 @@ export function makeManagers(desktop: Desktop, place: Place) {
     mainLoggerManager,
   });
   const ownSites = new OwnSites(dbManager, configMgr, settings);
-  const access = { session: configMgr, renewToken: () => mainWindow()?.tell('token_expired') };
+  const renewToken = () => {
+    mainWindow()?.tell('token_expired');
+    return configMgr.tokenChanged();
+  };
+  const access = { session: configMgr, renewToken };
   const files = new FileManager(desktop, home, access);
   const storeOf = (enterprise: string | number) => dbManager.storeOf(enterprise);
   const transfers = new Transfers({ desktop, access, mainWindow, storeOf, mainLoggerManager });

@@ -5,8 +5,8 @@ import type { Session } from './partners';
 /** How the user's servers are asked. */
 export interface Access {
   session: Session;
-  /** The new token appears in the session. */
-  renewToken(): void;
+  /** Resolves once the session has another token, or has lost it. */
+  renewToken(): unknown;
 }
 
 /** Says whose request it is. An address of a recording may carry a signature of its own, and takes no other. */
@@ -47,8 +47,8 @@ export async function askAsUser(
   const { token } = session;
   let reply = await ask();
   if (reply.status === 401) {
-    renewToken();
-    for (const end = Date.now() + TOKEN_MS; session.token === token && Date.now() < end; ) await sleep(100);
+    // Otherwise it was renewed while the server was asked.
+    if (session.token === token) await Promise.race([renewToken(), sleep(TOKEN_MS, undefined, { ref: false })]);
     reply = await ask();
   }
   return reply;

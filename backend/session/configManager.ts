@@ -8,7 +8,8 @@ type SessionPayload = Omit<SignInPayload, 'userProfile'> & { userProfile: UserPr
 export class ConfigManager {
   readonly mainServer: string;
   currentEnterprise: string | number = '';
-  token?: string;
+  #token?: string;
+  #waiting: (() => void)[] = [];
   refresh_token?: string;
   tokenCreationDate?: number;
   tokenExpiresIn?: number;
@@ -32,6 +33,16 @@ export class ConfigManager {
   constructor(readonly config: DeploymentSettings) {
     this.mainServer = config.server;
   }
+
+  get token() {
+    return this.#token;
+  }
+  set token(token) {
+    this.#token = token;
+    for (const go of this.#waiting.splice(0)) go();
+  }
+  /** Resolves once there is another token, or none any more. */
+  tokenChanged = () => new Promise<void>(resolve => this.#waiting.push(resolve));
 
   /** Takes over the session of a sign-in or of another enterprise. */
   init(payload: SessionPayload) {
