@@ -1,7 +1,7 @@
 import { memo } from 'react';
-import type { Message, MessageContents } from '../../shared/records';
+import type { Message } from '../../shared/records';
 import { type CardProps, MessageBody } from '../messages/cards';
-import { useMessageSummary } from '../services/messages';
+import { secrecyOf, useMessageSummary } from '../services/messages';
 import { useSenderName } from '../services/people';
 import { dayAndClock } from '../services/utils/dates';
 import { useLocale, useText } from '../texts';
@@ -47,8 +47,7 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
         <EventLine message={message} />
       </li>
     );
-  const { messageType, whispers } = message.content as MessageContents['text/plain'];
-  const label = whispers?.length ? 'whisper_msg' : messageType === 'text/burn' ? 'burn_after_reading_msg' : undefined;
+  const label = secrecyOf(message.content);
   return (
     <li className={`history-entry ${isCompact ? 'history-entry-compact' : ''}`}>
       {!isCompact && (

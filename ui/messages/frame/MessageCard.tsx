@@ -1,11 +1,11 @@
 import { type PropsWithChildren, useContext, useId } from 'react';
 import type { Message } from '../../../shared/records';
-import { hasFailed, useMessageSummary } from '../../services/messages';
+import { hasFailed, secrecyOf, useMessageSummary } from '../../services/messages';
 import { useSenderName } from '../../services/people';
 import { getUid } from '../../services/session/identity';
 import { dayAndClock } from '../../services/utils/dates';
 import { useAppState } from '../../store';
-import { type MessageKey, useLocale, useText } from '../../texts';
+import { useLocale, useText } from '../../texts';
 import { rowId } from '../pane/MessagePane';
 import { ConversationKind } from './ConversationKind';
 import './MessageCard.css';
@@ -15,12 +15,7 @@ import { SendState } from './SendState';
 import { Tick } from './Tick';
 
 /** What marks beside and below a message say of it, in a word. */
-function remarkOn(message: Message): MessageKey | undefined {
-  const { content } = message;
-  if (hasFailed(message)) return 'sendFaild';
-  if ((content.whispers as string[] | undefined)?.length) return 'whisper_msg';
-  return content.messageType === 'text/burn' ? 'burn_after_reading_msg' : undefined;
-}
+const remarkOn = (message: Message) => (hasFailed(message) ? 'sendFaild' : secrecyOf(message.content));
 
 /** What stands around a message's body: who wrote it, and what has become of it. */
 export function MessageCard({ message, children }: PropsWithChildren<{ message: Message }>) {

@@ -1,6 +1,6 @@
 import { type Message, messageSendState } from '../../../shared/records';
 import { useLive } from '../../services/live';
-import { isSent, useNames } from '../../services/messages';
+import { isSent, secrecyOf, useNames } from '../../services/messages';
 import { getUid } from '../../services/session/identity';
 import { uploadDownloadManager } from '../../services/transfers';
 import { useAppDispatch } from '../../store';
@@ -55,12 +55,13 @@ export function MessageFoot({ message }: { message: Message }) {
   const text = useText();
   const { content, sendState } = message;
   if (sendState === messageSendState.UPLOAD_ERR) return <StoppedUpload message={message} />;
-  if ((content.whispers as string[] | undefined)?.length) return <Whisper message={message} />;
-  if (content.messageType === 'text/burn')
+  const secrecy = secrecyOf(content);
+  if (secrecy === 'whisper_msg') return <Whisper message={message} />;
+  if (secrecy)
     return (
       <span className="message-burn">
         <Mark path={FLAME} />
-        {text('burn_after_reading_msg')}
+        {text(secrecy)}
       </span>
     );
   return isSent(message) ? <Receipt message={message} /> : null;

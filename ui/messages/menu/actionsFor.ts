@@ -1,5 +1,5 @@
 import type { Message } from '../../../shared/records';
-import { hasFailed, isSent } from '../../services/messages';
+import { hasFailed, isSent, secrecyOf } from '../../services/messages';
 import { AouthorizationManager } from '../../services/session';
 import type { ActiveChannel } from '../../store';
 import { canWrite } from '../../store/chat/canWrite';
@@ -26,7 +26,7 @@ export function actionsFor(message: Message, channel: ActiveChannel, hasAssistan
   const isPicture = type === 'media/image';
   const isFile = type === 'file/regular-file' || type === 'media/video';
   const isReply = type === 'comment/text-plain';
-  const isOpen = !isBurnt && !(content.whispers as string[] | undefined)?.length;
+  const isOpen = !secrecyOf(content);
   const isForOthers = isOpen && !(channel.type === 'CAST' && !channel.serviceId);
   const isAllowed = isPicture ? enable_image_send !== 0 : type !== 'file/regular-file' || enable_file_send !== 0;
   const canForward =

@@ -1,7 +1,7 @@
 import type { MouseEvent, ReactNode } from 'react';
 import type { Message } from '../../../shared/records';
 import { ChatMessageIcon, DropdownCollapseIcon, DropdownExpandIcon } from '../../icons';
-import { nameMentions, useNames } from '../../services/messages';
+import { nameMentions, secrecyOf, useNames } from '../../services/messages';
 import { useDirectoryName, useSenderName } from '../../services/people';
 import { dateAndClock } from '../../services/utils/dates';
 import { getFileCategory } from '../../services/utils/files';
@@ -110,12 +110,11 @@ const AppText = ({ item: { app_name, note }, keyword }: TextProps<Findings['apps
 /** What somebody wrote, with the mark of a whisper and every occurrence of the keyword. */
 export function MessageText({ item: { content, display }, keyword, lead }: TextProps<Message> & { lead?: number }) {
   const text = useText();
-  const isWhisper = Array.isArray(content.whispers) && content.whispers.length > 0;
   // Who wasn't known yet when the message was stored may be by now.
   const line = useNames(nameOf => nameMentions({ text: display, mentions: content.mentions }, text, nameOf));
   return (
     <>
-      {isWhisper && `[${text('whisper_msg')}]`}
+      {secrecyOf(content) === 'whisper_msg' && `[${text('whisper_msg')}]`}
       <HighlightText text={excerptOf(line, keyword, lead)} keyword={keyword} onlyFirst={false} />
     </>
   );

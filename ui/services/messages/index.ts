@@ -7,4 +7,12 @@ export { messageManager } from './messageManager';
 export { onPushes, type Push } from './pushes';
 export { ChatRefusal, newTracer, type OutgoingMessage, SocketRequestApi } from './requests';
 export { hasFailed, isKnownToServer, isOnItsWay, isSent } from './sendState';
-export { extractMessageSummary, loadNames, type NameOf, nameMentions, useMessageSummary, useNames } from './summary';
+export {
+  extractMessageSummary,
+  loadNames,
+  type NameOf,
+  nameMentions,
+  secrecyOf,
+  useMessageSummary,
+  useNames,
+} from './summary';

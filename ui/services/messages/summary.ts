@@ -73,9 +73,15 @@ function describeEvent({ content, from }: Message, text: TextLookup, nameOf: Nam
   }
 }
 
+/** What a text is called that isn't for everybody, or not for long. */
+export function secrecyOf({ whispers, messageType }: Message['content']) {
+  if (Array.isArray(whispers) && whispers.length) return 'whisper_msg';
+  return messageType === 'text/burn' ? 'burn_after_reading_msg' : undefined;
+}
+
 function describeText({ type, content }: Message, text: TextLookup, nameOf: NameOf) {
-  if ((content as MessageContents['text/plain']).whispers?.length) return `[${text('whisper_msg')}]`;
-  if (content.messageType === 'text/burn') return `[${text('burn_after_reading_msg')}]`;
+  const secrecy = secrecyOf(content);
+  if (secrecy) return `[${text(secrecy)}]`;
   const named = nameMentions({ ...content, text: beginningOf(wordsOf(content.text)) }, text, nameOf);
   return type === 'text/markdown' ? named.replace(/\[([^\]]*)\]\([^)]*\)/g, '$1') : named;
 }
