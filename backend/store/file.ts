@@ -2,7 +2,7 @@ import { resolve as toAbsolute } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import { JsonText } from '../../shared/messages';
 import { log } from '../log';
-import { reading } from './operations';
+import * as reading from './reading';
 import type { ThreadOptions, ThreadReply, ThreadRequest } from './thread';
 
 interface Waiting {

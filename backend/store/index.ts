@@ -9,8 +9,8 @@ import { isDamage } from './connection';
 import { Directory, type DirectoryPartners } from './directory/directory';
 import { DatabaseFile } from './file';
 import { ownDatabaseKey } from './key';
-import { reading, type Store, tasks, writing } from './operations';
-import { executes, newestOnly, queries, type TextStore } from './requests';
+import { operations, type Store, type TextStore } from './operations';
+import { executes, newestOnly, queries } from './requests';
 
 export type { Store } from './operations';
 
@@ -50,9 +50,7 @@ const nameOf = (id: string | number) => String(id).replace(/[\\/]/g, encodeURICo
 const endingOf = (userId: string | number) => `_${nameOf(userId)}_v2.db`;
 
 const makeStore = <Calls>(ask: (name: string, data: unknown[]) => Promise<unknown>) =>
-  Object.fromEntries(
-    Object.keys({ ...reading, ...writing, ...tasks }).map(name => [name, (...data: unknown[]) => ask(name, data)]),
-  ) as Calls;
+  Object.fromEntries(Object.keys(operations).map(name => [name, (...data: unknown[]) => ask(name, data)])) as Calls;
 
 /** The encrypted database of the signed-in user in the current enterprise. */
 export class DBManager {

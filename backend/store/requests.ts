@@ -1,12 +1,5 @@
 import type { AnswerOf, DataOf, DbExecutes, DbQueries, JsonText } from '../../shared/messages';
-import type { Store } from './operations';
-
-/** The operations with their answers as JSON text, ready for the page. */
-export type TextStore = {
-  [Name in keyof Store]: (
-    ...data: Parameters<Store[Name]>
-  ) => Promise<JsonText<Awaited<ReturnType<Store[Name]>>> | undefined>;
-};
+import type { TextStore } from './operations';
 
 /** Does not compile while a method lacks its operation. */
 type Requests<Methods> = {

@@ -3,7 +3,8 @@ import { type MessagePort, parentPort, receiveMessageOnPort, workerData } from '
 import { log } from '../log';
 import { Connection, isDamage } from './connection';
 import { indexMessages } from './messageIndex';
-import { reading, tasks, writing } from './operations';
+import { operations } from './operations';
+import * as tasks from './tasks';
 
 /** Each file has two threads: one writes, the other only reads. */
 export interface ThreadOptions {
@@ -33,7 +34,8 @@ const STEP_PAUSE_MS = 50;
 
 const port = parentPort as MessagePort;
 const { file, key, isWriter, isDamaged }: ThreadOptions = workerData;
-const operations = { ...reading, ...writing, ...tasks } as unknown as Record<string, Operation>;
+const run = (db: Connection, { name, data }: Work) =>
+  (operations as unknown as Record<string, Operation>)[name](db, ...data);
 
 /** Bytes change hands; a text is copied on both sides, and the other side has more to do. */
 const send = (replies: ThreadReply[]) =>
@@ -50,14 +52,14 @@ const fail = (id: number, error: unknown): ThreadReply => {
   return { id, failure: { message, code, stack } };
 };
 
-function attempt(db: Connection, { id, name, data }: Work) {
+function attempt(db: Connection, work: Work) {
   try {
     return succeed(
-      id,
-      db.transaction(() => operations[name](db, ...data)),
+      work.id,
+      db.transaction(() => run(db, work)),
     );
   } catch (error) {
-    return fail(id, error);
+    return fail(work.id, error);
   }
 }
 
@@ -82,11 +84,11 @@ function runTogether(db: Connection, all: Work[]) {
   }
 }
 
-async function runTask(db: Connection, { id, name, data }: Work) {
+async function runTask(db: Connection, work: Work) {
   try {
-    send([succeed(id, await operations[name](db, ...data))]);
+    send([succeed(work.id, await run(db, work))]);
   } catch (error) {
-    send([fail(id, error)]);
+    send([fail(work.id, error)]);
   }
 }
 

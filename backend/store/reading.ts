@@ -1,0 +1,38 @@
+/** What only reads: it never waits for a write, and sees what is committed. */
+
+export { countMembers, findAllChannels, findChannels, findFirstChannels, getChannel } from './channelList';
+export { findGroupChannel, findNotGroupChannel, findUtilityChannelByKeyword } from './channelSearches';
+export { findGroupAnnouncement } from './channels';
+export { getSysConfig } from './config';
+export {
+  findAllContacts,
+  findAllContactsByOrgIds,
+  findContacts,
+  findContactsByIds,
+  findContactsByOrgId,
+  findTopContacts,
+  getContactByCode,
+  getContactById,
+  getContactByPhone,
+  getContactNumByOrgIds,
+  getMultiOrgInfoById,
+} from './contacts';
+export { findAllDepts, findDeptById, findDeptsByParentId, getRootDept } from './departments';
+export { findLightAppCenterData, findMainTabMenus, getAppByKeyword } from './lightApps';
+export { findMsgLocalPath, getCoverById } from './localFiles';
+export {
+  findAllChannelMsgsByKeywordAndType,
+  findChannelMsgCountByKeyword,
+  findChannelMsgs,
+  findChannelMsgsAfterTargetMsg,
+  findContextMsgs,
+  findMessagesByMonth,
+  findMoreContextMsgs,
+  findMsgsByChannelAndKeyword,
+  findMsgsByChannelAndKeywordAndType,
+  findMsgsOnTheirWay,
+  findNextChannelMsgs,
+  getLatestChannelMessages,
+  getLatestMsgs,
+  getMsgById,
+} from './messageQueries';
