@@ -9,8 +9,8 @@ const towers = [
   [
     ...ground,
     ...['backend/log', 'backend/proxies', 'backend/wayOut', 'backend/http', 'backend/files'],
-    ['backend/shell', 'backend/link', 'backend/store'],
-    ...['backend/session', 'backend'],
+    ['backend/shell', 'backend/store'],
+    ...['backend/link', 'backend/session', 'backend'],
   ],
   [
     ...ground.slice(0, 2),

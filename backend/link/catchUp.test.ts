@@ -3,8 +3,8 @@ import type { ChannelListItem } from '../../shared/records';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { soon } from '../../testing/soon';
+import type { Store } from '../store';
 import { CatchUp } from './catchUp';
-import type { MessageStore } from './partners';
 
 let platform: Platform;
 let backEnd: BackEnd;
@@ -143,7 +143,7 @@ test('a server that has forgotten a message which is stored here leaves no gap b
 });
 
 test('a recall that found no room is made later, once, and in its order', async () => {
-  const store = { keepPlace: async () => undefined } as unknown as MessageStore;
+  const store = { keepPlace: async () => undefined } as unknown as Store;
   const catchUp = new CatchUp(store, me, async () => ({}));
   const made: string[] = [];
   let isFull = true;

@@ -1,7 +1,8 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { ChatMessage } from '../../shared/records';
+import type { ChatMessage, Message } from '../../shared/records';
 import { log } from '../log';
-import type { AskChatServer, MessageStore } from './partners';
+import type { Store } from '../store';
+import type { AskChatServer } from './partners';
 
 /** Most that the server gives at a time. */
 const PAGE = 100;
@@ -38,7 +39,7 @@ export class CatchUp {
   #isClosed = false;
 
   constructor(
-    private readonly store: MessageStore,
+    private readonly store: Store,
     private readonly ownId: string,
     private readonly ask: AskChatServer,
   ) {}
@@ -67,7 +68,7 @@ export class CatchUp {
   }
 
   /** Stores a message that was pushed. */
-  async receive(message: Parameters<MessageStore['receiveMessage']>[0]) {
+  async receive(message: Message) {
     try {
       await this.store.receiveMessage(message, this.ownId);
       if (!this.#isBehind && !this.#running) this.#moveTo(message.id);

@@ -6,7 +6,7 @@ import {
   type Message,
   withTextIds,
 } from '../../shared/records';
-import type { MessageStore } from './partners';
+import type { Store } from '../store';
 
 type SystemMessageKind =
   | 'GROUP_CHAT_CREATE'
@@ -45,7 +45,7 @@ export function toCommand({ context, from, channel }: ClientCommand): Command {
 /** What a command's handler works with. */
 export interface CommandTools {
   ownId: string;
-  store: MessageStore;
+  store: Store;
   /** Resolves when the write is done, or has failed: the page is told all the same. */
   write(run: () => Promise<unknown>): Promise<void>;
   /** To the main window. */

@@ -1,9 +1,10 @@
 import type { JsonText } from '../../shared/messages';
 import type { ChannelListItem, ChatEnvelope, LegacyChatMessage } from '../../shared/records';
 import { log } from '../log';
+import type { Store } from '../store';
 import { type Access, askAsUser } from './access';
 import { CatchUp } from './catchUp';
-import type { AskChatServer, LinkPartners, MessageStore } from './partners';
+import type { AskChatServer, LinkPartners } from './partners';
 import { Pushes } from './pushes';
 
 /** The newest messages of each conversation say whether the user is mentioned; so many in all hold up nobody. */
@@ -17,7 +18,7 @@ export interface ConversationPartners extends Pick<LinkPartners, 'mainWindow' | 
 
 /** The user's conversations in one enterprise, stored as the chat server has them. They outlive links and tokens. */
 export class Conversations {
-  readonly #store: MessageStore;
+  readonly #store: Store;
   readonly #catchUp: CatchUp;
   readonly #pushes: Pushes;
   readonly #enterprise: string | number;

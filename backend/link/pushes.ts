@@ -9,10 +9,11 @@ import {
   toMessage,
   toStates,
 } from '../../shared/records';
+import type { Store } from '../store';
 import type { CatchUp } from './catchUp';
 import { type CommandTools, commandHandlers, toCommand } from './commands';
 import { withoutOversized } from './oversized';
-import type { LinkPartners, MessageStore } from './partners';
+import type { LinkPartners } from './partners';
 
 /** For so long the same list of read conversations isn't told again. */
 const SAME_READ_LIST_MS = 1000;
@@ -34,7 +35,7 @@ export class Pushes {
 
   constructor(
     private readonly ownId: string,
-    private readonly store: MessageStore,
+    private readonly store: Store,
     private readonly catchUp: Pick<CatchUp, 'receive' | 'write'>,
     private readonly mainWindow: LinkPartners['mainWindow'],
   ) {}

@@ -12,7 +12,7 @@ import { ownDatabaseKey } from './key';
 import { operations, type Store, type TextStore } from './operations';
 import { executes, newestOnly, queries } from './requests';
 
-export type { Store } from './operations';
+export type { Store, TextStore } from './operations';
 
 /** What the database manager needs of others. */
 export interface DBPartners extends DirectoryPartners {

@@ -5,9 +5,10 @@ import { type TransferTask, transferApps } from '../../../shared/records';
 import { readFileIfThere, writePrivateFile } from '../../files';
 import { findAddress } from '../../http';
 import { log } from '../../log';
+import type { Store } from '../../store';
 import { type Access, isEntered } from '../access';
 import { tellOnlineLog } from '../onlineLog';
-import type { LinkPartners, MessageStore } from '../partners';
+import type { LinkPartners } from '../partners';
 import { TransferError } from './attempts';
 import { Speed } from './speed';
 import { addressOf, ServerError } from './storage';
@@ -49,7 +50,7 @@ export class Transfers {
   #folder = '';
   #saving?: NodeJS.Timeout;
   readonly #windows = new Set<DesktopWindow>();
-  #store?: MessageStore;
+  #store?: Store;
 
   constructor(private readonly partners: TransferPartners) {
     partners.desktop.answer<TransferMessages>(this.#handlers);
