@@ -5,7 +5,7 @@ import { reuseEvents, type WindowInputs, type WindowType } from '../../shared/re
 import { openDialogs } from '../services/dialogs';
 import { useLiveValue } from '../services/live';
 import { logger } from '../services/logger';
-import { AouthorizationManager } from '../services/session';
+import { followEnterprise, setMachineId } from '../services/session';
 import { WindowManager, type WindowView } from '../services/windowManager';
 import { RootStore } from '../store';
 import { later } from '../widgets/later';
@@ -33,7 +33,7 @@ function followReuse(type: WindowType, setInput: (input?: Input) => void) {
   if (!events) return undefined;
   const ends = [
     desktop.on(events.update, input => {
-      AouthorizationManager.followEnterprise();
+      followEnterprise();
       setInput(input as unknown as Input);
     }),
     desktop.on(events.close, () => setInput()),
@@ -61,7 +61,7 @@ export function AppRoot() {
       const run = ++lastRun;
       try {
         const window = await WindowManager.getProps();
-        AouthorizationManager.setMachineId(window.props.machineId);
+        setMachineId(window.props.machineId);
         await appInit(window.type);
         const View = await loadView(window);
         if (View && run === lastRun) setShown({ type: window.type, View, input: window.props as unknown as Input });

@@ -7,7 +7,7 @@ import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { openDialogs } from '../services/dialogs';
 import { eventBus } from '../services/eventBus';
-import { AouthorizationManager } from '../services/session';
+import { changeCurrentEnterprise, setSession } from '../services/session';
 import '../messages'; // ready when the window asks for it, however busy the machine is
 import { RootStore } from '../store';
 import { changeTab } from '../store/tabs';
@@ -30,16 +30,16 @@ test('the window names the enterprise that the user is in now', async () => {
     { id: 3, name: 'Norvale', clusters: [] },
     { id: '4', name: 'Reedmere', clusters: ['tilo', 'ravo.chat'].map(service) },
   ];
-  AouthorizationManager.setSession({ profile: { id: 7, enterprise: enterprises[0], enterprises } });
+  setSession({ profile: { id: 7, enterprise: enterprises[0], enterprises } });
   render(<MainWindowRoot />, { wrapper });
   const current = () => screen.getByRole('button', { pressed: true }).getAttribute('aria-label');
   expect(current()).toBe('Norvale');
-  await act(() => AouthorizationManager.changeCurrentEnterprise(enterprises[1]));
+  await act(() => changeCurrentEnterprise(enterprises[1]));
   expect(current()).toBe('Reedmere');
 });
 
 test('a network that is back brings the link back at once, and once', async () => {
-  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' }, currentEnterprise: '3' });
+  setSession({ profile: { id: 7, last_name: '夏' }, currentEnterprise: '3' });
   const { container } = render(<MainWindowRoot />, { wrapper });
   await waitFor(() => expect(container.querySelector('.chat-tab')).not.toBeNull());
   const asked = () => memoryPage.sent.filter(({ name }) => name === 'ws_reconnect').map(({ data }) => data);
@@ -55,7 +55,7 @@ test('a tab without a title is called by its name, and what can’t be drawn lea
   memoryPage.answer('db_execute', () => ({ errCode: 0, data: { tabs } }));
   const enterprises = [{ id: 3, name: 5 as never }];
   const profile = { id: 7, last_name: '夏', enterprises };
-  AouthorizationManager.setSession({ profile, currentEnterprise: 3 });
+  setSession({ profile, currentEnterprise: 3 });
   render(<MainWindowRoot />, { wrapper });
   const shown = await screen.findByRole('tab', { name: 'notes' });
   expect(shown.previousElementSibling?.textContent).toBe('沟通');
@@ -63,7 +63,7 @@ test('a tab without a title is called by its name, and what can’t be drawn lea
 });
 
 test('a session that was ended says why, once, and starts the program anew when that is read', async () => {
-  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' } });
+  setSession({ profile: { id: 7, last_name: '夏' } });
   render(<MainWindowRoot />, { wrapper });
   act(() => eventBus.emit('forceSignOut', { message: 'deviceDisableMessage3' }));
   act(() => eventBus.emit('forceSignOut', { message: 'loginInformationInvalid' }));
@@ -119,7 +119,7 @@ test('a push about one of many conversations and one of many messages draws one 
   };
   memoryPage.answer('db_query', query => answers[(query as { method: string }).method]);
   const enterprises = [{ id: 3, name: 'Norvale', clusters: [] }];
-  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏', enterprises }, currentEnterprise: '3' });
+  setSession({ profile: { id: 7, last_name: '夏', enterprises }, currentEnterprise: '3' });
   render(<MainWindowRoot />, { wrapper });
   fireEvent.click(await screen.findByText('group 5'));
   await screen.findByText(/text m299/);
@@ -164,7 +164,7 @@ test('a push about one of many conversations and one of many messages draws one 
 });
 
 test('the search opens by its key, and Escape hides the window only when nothing else is there to close', async () => {
-  AouthorizationManager.setSession({ profile: { id: 7, last_name: '夏' }, currentEnterprise: '3' });
+  setSession({ profile: { id: 7, last_name: '夏' }, currentEnterprise: '3' });
   render(<MainWindowRoot />, { wrapper });
   const told = () => memoryPage.sent.filter(({ name }) => name === 'hidew').length;
   const press = (key: string, init = {}) => fireEvent.keyDown(document.body, { key, ...init });

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { eventBus } from '../services/eventBus';
-import { AouthorizationManager } from '../services/session';
+import { checkSetQuickAuthFilter } from '../services/session';
 import { closeSettingPage, type NavTab, useAppDispatch, useAppState } from '../store';
 import { clearUnreadNum } from '../store/chat/channelActions';
 import { unreadTotal } from '../store/chat/unread';
@@ -35,7 +35,7 @@ function useTabClick() {
     dispatch(closeSettingPage());
     if (uri === 'native://communicate') dispatch(clearUnreadNum());
     if (uri === 'native://application') eventBus.emit('appTabClicked', {});
-    if (uri === 'native://application' || uri.includes('http')) AouthorizationManager.checkSetQuickAuthFilter();
+    if (uri === 'native://application' || uri.includes('http')) checkSetQuickAuthFilter();
   };
 }
 

@@ -3,7 +3,7 @@ import { Provider } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import { refreshPeople } from '../services/people/people';
-import { setSession } from '../services/session/state';
+import { setSession } from '../services/session';
 import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
 import { DialogLayer } from './dialogs';

@@ -14,7 +14,7 @@ import {
 } from '../icons';
 import { openDialog, type Place } from '../services/dialogs';
 import { useDepartment, useDirectoryName, usePerson } from '../services/people';
-import { AouthorizationManager, useSession } from '../services/session';
+import { signOut, useSession } from '../services/session';
 import { useAppDispatch } from '../store';
 import { useText } from '../texts';
 import { Avatar } from '../widgets/Avatar';
@@ -81,8 +81,8 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
     if (event.key === 'Escape') closeTopmost();
     walkButtons(event);
   };
-  const signOut = () => {
-    void openDialog('confirm', { title: text('logoutNotice'), work: () => AouthorizationManager.signOut() });
+  const confirmSignOut = () => {
+    void openDialog('confirm', { title: text('logoutNotice'), work: signOut });
   };
   const entry = (label: string, Icon: ComponentType<IconProps>, run: () => void) => (
     <button
@@ -129,7 +129,7 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
           {entry(text('feedback'), FeedbackIcon, () => void openDialog('feedback', {}))}
           {entry(text('contactUs'), ContactUsIcon, () => void openDialog('contactUs', {}))}
           <hr />
-          {entry(text('logout'), LogoutIcon, signOut)}
+          {entry(text('logout'), LogoutIcon, confirmSignOut)}
         </section>
         {showMyInfo && (
           <section className="personal-menu-card">

@@ -3,7 +3,7 @@ import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ContactRow } from '../../shared/records';
-import { AouthorizationManager } from '../services/session';
+import { setSession } from '../services/session';
 import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
 import { UrlSchemeChatOpener } from './UrlSchemeChatOpener';
@@ -15,7 +15,7 @@ const people = [
 const group = { id: 'g1', type: 'GROUP', name: '设计评审', creationDate: 0, unReadNums: 0 };
 
 beforeEach(() => {
-  AouthorizationManager.setSession({ profile: { id: 7 }, currentEnterprise: '3' });
+  setSession({ profile: { id: 7 }, currentEnterprise: '3' });
   memoryPage.answer('db_query', query => {
     const { method, data } = query as { method: string; data: Record<string, string> };
     if (method === 'getContactById') return people.find(({ id }) => id === data.uid);

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { WindowProps } from '../../shared/records';
 import pageDocument from '../index.html?raw';
-import { AouthorizationManager } from '../services/session';
+import { AouthorizationManager, setSession } from '../services/session';
 import '../signin'; // these two are ready when the window asks for them, however busy the machine is
 import './MainWindowRoot';
 import { themeColors } from '../theme';
@@ -37,7 +37,7 @@ test('a window shows the view of its type with its data, and another one once so
 });
 
 test('a window that is filled again has followed the user into another enterprise', async () => {
-  AouthorizationManager.setSession({ currentEnterprise: '3' });
+  setSession({ currentEnterprise: '3' });
   open({ type: 'complexMessageWindow', props: { machineId: 'm', type: 'extended/complex-message', content: {} } });
   render(<AppRoot />);
   await vi.waitFor(() => expect(told()).toContain('view_shown'), 20_000);

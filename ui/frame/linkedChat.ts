@@ -1,5 +1,5 @@
 import { ContactsService } from '../services/people';
-import { AouthorizationManager } from '../services/session';
+import { AouthorizationManager, getUid } from '../services/session';
 import type { Work } from '../store';
 import { requestChannelInfo } from '../store/chat/oneChannel';
 import { openChannel } from '../store/chat/openChannel';
@@ -56,7 +56,7 @@ export const answerLink =
       return refuse('url_cheme_initiate_private_chat_missing_parameters_tips', 'ISee');
     if (String(orgCode) !== String(AouthorizationManager.currentEnterprise))
       return refuse('url_cheme_initiate_chat_inconsistent_login_enterprise_tips', 'ok_ISee');
-    const me = await ContactsService.findByIdAsync(String(AouthorizationManager.getUid()), false);
+    const me = await ContactsService.findByIdAsync(String(getUid()), false);
     if (!me || me.mobile !== String(loginPhone))
       return refuse('url_cheme_initiate_chat_inconsistent_login_accounts_tips', 'ok_ISee');
 

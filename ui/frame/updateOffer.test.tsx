@@ -4,7 +4,7 @@ import { memoryPage } from '../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { openDialogs } from '../services/dialogs';
-import { AouthorizationManager as session } from '../services/session';
+import { getProfile, requestToken, setMyLocalTenantConfig, setSignedInData } from '../services/session';
 import '../settings'; // ready when the dialog is opened, however busy the machine is
 import { Surroundings } from '../widgets/Surroundings';
 import { DialogLayer } from './dialogs';
@@ -14,8 +14,8 @@ let platform: Platform;
 beforeAll(async () => {
   platform = await startPlatformForPage({ people: 10 });
   const { login, password } = platform.accounts[0];
-  await session.requestToken(login, password, 'password');
-  session.setSignedInData(await session.getProfile());
+  await requestToken(login, password, 'password');
+  setSignedInData(await getProfile());
 });
 afterAll(() => platform.close());
 beforeEach(() => void (memoryPage.sent.length = 0));
@@ -55,7 +55,7 @@ test('a version that may wait is put off for a day, whenever the user comes back
   show();
   await new Promise(resolve => setTimeout(resolve, 100));
   expect(await checks()).toBe(before);
-  session.setMyLocalTenantConfig('modalLastShowTime', Date.now() - 25 * 3600_000);
+  setMyLocalTenantConfig('modalLastShowTime', Date.now() - 25 * 3600_000);
   act(() => memoryPage.emit('main-win-back'));
   await screen.findByText('新版本 3.6.0 可以更新');
 });

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { desktop } from '../../desktop/page';
 import { database } from '../services/database';
 import { logger } from '../services/logger';
-import { AouthorizationManager, useSession } from '../services/session';
+import { checkSetQuickAuthFilter, getPcMainTabLastTime, useSession } from '../services/session';
 import { ShortcutKeyManager } from '../services/shortcutKeys';
 import { uploadDownloadManager } from '../services/transfers';
 import { UsageStatistics } from '../services/usageStatistics';
@@ -24,7 +24,7 @@ const readSysConfig = (): Work => async dispatch => {
 };
 
 const checkOldTabs = (): Work => async (dispatch, getState) => {
-  const isOld = Date.now() - AouthorizationManager.getPcMainTabLastTime() > TABS_AGE_MS;
+  const isOld = Date.now() - getPcMainTabLastTime() > TABS_AGE_MS;
   if (isOld || getState().channel.navTabsState === 'error') await dispatch(checkTab());
 };
 
@@ -56,7 +56,7 @@ export function useEnterpriseData(enterprise?: string | number) {
       desktop.on('main-win-back', () => {
         void dispatch(checkOldTabs());
         void dispatch(readSysConfig());
-        AouthorizationManager.checkSetQuickAuthFilter();
+        checkSetQuickAuthFilter();
         UsageStatistics.sendPv({ functionID: 'main-win-focus', functionType: 'win-focus' });
         void UsageStatistics.sendLocalPv();
       }),

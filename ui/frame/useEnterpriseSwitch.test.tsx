@@ -7,7 +7,7 @@ import { type TransferTask, transferApps } from '../../shared/records';
 import { database } from '../services/database';
 import { openDialogs } from '../services/dialogs';
 import { beforeLeaving } from '../services/here';
-import { AouthorizationManager } from '../services/session';
+import { AouthorizationManager, setSession } from '../services/session';
 import { UploadTask, uploadDownloadManager } from '../services/transfers';
 import { RootStore } from '../store';
 import { useEnterpriseSwitch } from './useEnterpriseSwitch';
@@ -31,7 +31,7 @@ const task = (enterprise: string): TransferTask => ({
 beforeEach(async () => {
   const token = { access_token: 'Bearer a', refresh_token: 'r', creationDate: 0, expiresIn: 0 };
   const profile = { id: 7, enterprise: norvale, enterprises: [norvale, reedmere] };
-  AouthorizationManager.setSession({ token, profile, currentEnterprise: norvale.id });
+  setSession({ token, profile, currentEnterprise: norvale.id });
   memoryPage.answer('db_query', () => []);
   memoryPage.answer('get-transfers', () => []);
   memoryPage.sent.length = 0;

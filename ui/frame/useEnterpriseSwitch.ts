@@ -3,7 +3,7 @@ import { desktop } from '../../desktop/page';
 import type { Enterprise } from '../../shared/records';
 import { openDialog } from '../services/dialogs';
 import { logger } from '../services/logger';
-import { AouthorizationManager } from '../services/session';
+import { AouthorizationManager, changeCurrentEnterprise, deviceManagement, signOut } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
 import { closeSettingPage, useAppDispatch } from '../store';
@@ -38,7 +38,7 @@ async function explain(state: number, enterprise: Enterprise) {
   if (!isLeaving) return;
   if (isRemembered) LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprise.id);
   else LocalStoreManager.clearUserLastSelectedEnterpriseId();
-  await AouthorizationManager.signOut();
+  await signOut();
 }
 
 /** Takes the user to another enterprise: everything that the window shows is that one's afterwards. */
@@ -52,11 +52,11 @@ export function useEnterpriseSwitch() {
     desktop.tell('will-change-enterprise');
     void dispatch(closeAiAgent());
     try {
-      const reply = await AouthorizationManager.deviceManagement(enterprise);
+      const reply = await deviceManagement(enterprise);
       if (!reply) throw new Error('no token');
       // The page is back behind the question: the user may stay.
       if (reply.state !== 1) return void explain(reply.state, enterprise);
-      await AouthorizationManager.changeCurrentEnterprise(enterprise);
+      await changeCurrentEnterprise(enterprise);
       LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprise.id);
       dispatch(closeSettingPage());
     } catch (error) {

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { desktop } from '../../desktop/page';
 import { openDialog, openDialogs } from '../services/dialogs';
 import { logger } from '../services/logger';
-import { AouthorizationManager } from '../services/session';
+import { getMyLocalTenantConfig } from '../services/session';
 import { UpgradeManager } from '../services/upgradeManager';
 import { pause } from '../services/utils/waiting';
 
@@ -19,7 +19,7 @@ export function useUpdateOffer() {
     const isOffered = () => openDialogs.get().some(({ name }) => name === 'update');
 
     async function check() {
-      const { modalLastShowTime = 0, refusedVersion } = AouthorizationManager.getMyLocalTenantConfig();
+      const { modalLastShowTime = 0, refusedVersion } = getMyLocalTenantConfig();
       if (isChecking || isOffered() || Date.now() - modalLastShowTime < REST_MS) return;
       isChecking = true;
       try {

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import type { AppLocale, AppTheme } from '../../shared/records';
 import { DialogLayer } from '../frame/dialogs';
 import { MenuLayer } from '../frame/MenuLayer';
-import { AouthorizationManager } from '../services/session';
+import { setSession } from '../services/session';
 import { LocaleContext } from '../texts';
 import { applyTheme } from '../theme';
 import { GuardedPart } from '../widgets/Guarded';
@@ -76,5 +76,5 @@ function Gallery() {
 }
 
 // Some examples ask who is signed in.
-AouthorizationManager.setSession({ profile: { id: 1, first_name: '张', last_name: '伟' } });
+setSession({ profile: { id: 1, first_name: '张', last_name: '伟' } });
 createRoot(document.getElementById('root') as HTMLElement).render(<Gallery />);

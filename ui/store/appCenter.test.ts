@@ -3,7 +3,7 @@ import { memoryPage } from '../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { AppCenterApi } from '../services/servers';
-import { AouthorizationManager as session } from '../services/session';
+import { getProfile, requestToken, setSignedInData } from '../services/session';
 import { RootStore } from '.';
 import { addCommonApp, initAllApps, removeCommonApp, sortCommonApp, updateBadgeWithData } from './appCenter';
 
@@ -16,8 +16,8 @@ let platform: Platform;
 beforeAll(async () => {
   platform = await startPlatformForPage({ people: 10 });
   const [{ login, password }] = platform.accounts;
-  await session.requestToken(login, password, 'password');
-  session.setSignedInData(await session.getProfile());
+  await requestToken(login, password, 'password');
+  setSignedInData(await getProfile());
 });
 afterAll(() => platform.close());
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import { arrive } from '../services/here';
-import { AouthorizationManager } from '../services/session';
+import { setSession } from '../services/session';
 import { RootStore } from '.';
 import { contactsLoad, contactsLoadRootDept } from './contactsActions';
 
@@ -14,7 +14,7 @@ const depts = [
 test('the contacts tab begins where the user works, goes to the department asked for last, and survives one that fails', async () => {
   let isBroken = false;
   let workplace = 'team';
-  AouthorizationManager.setSession({ profile: { id: 7 } });
+  setSession({ profile: { id: 7 } });
   arrive();
   memoryPage.answer('dbManager.getRootDept', () => depts[1]);
   memoryPage.answer('db_query', query => {

@@ -3,7 +3,7 @@ import { whileHere } from '../services/here';
 import { logger } from '../services/logger';
 import { ContactsService, DirectoryError } from '../services/people';
 import { UserDirectoryApi } from '../services/servers';
-import { AouthorizationManager } from '../services/session';
+import { getUid, updateInitContactsDBLastTime } from '../services/session';
 import { pause } from '../services/utils/waiting';
 import type { Work } from '.';
 
@@ -13,7 +13,7 @@ export const initContactsDB = (): Work => async (dispatch, getState) => {
   dispatch({ type: 'CONTACTS_INIT_START', state: 'start' });
   try {
     await ContactsService.init();
-    AouthorizationManager.updateInitContactsDBLastTime();
+    updateInitContactsDBLastTime();
     dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' });
   } catch (error) {
     logger.error('initContactsDB', error);
@@ -72,7 +72,7 @@ export async function readDepartment(id: string) {
 /** Where the user works, or the company itself where that isn't to be seen. */
 export async function readOwnDepartment() {
   const root = await findRoot();
-  const me = await ContactsService.findByIdAsync(String(AouthorizationManager.getUid()), false);
+  const me = await ContactsService.findByIdAsync(String(getUid()), false);
   const path = await pathTo(me?.org_id ?? null, root);
   return readLevel(path.some(dept => dept.id === me?.org_id) ? path : [root], root);
 }

@@ -1,6 +1,6 @@
 import { logger } from '../services/logger';
 import { VolumeApi, type VolumeFile } from '../services/servers';
-import { getUid } from '../services/session/identity';
+import { getUid } from '../services/session';
 
 /** What the drive offers the user; its server decides in the end. */
 export interface DrivePermissions {

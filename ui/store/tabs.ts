@@ -1,5 +1,5 @@
 import { logger } from '../services/logger';
-import { AouthorizationManager } from '../services/session';
+import { checkClientConfig, getLocalTabMenus, getTabMenus } from '../services/session';
 import { UsageStatistics } from '../services/usageStatistics';
 import type { Work } from '.';
 import type { NavTab } from './channel';
@@ -39,12 +39,12 @@ async function loadTabs(before: readonly NavTab[], setConfig: (config: NonNullab
   let navTabsState: RequestState = 'error';
   let tabs = before;
   try {
-    const menus = await AouthorizationManager.getTabMenus();
+    const menus = await getTabMenus();
     if (menus?.payload?.tabs) {
       tabs = toTabs(menus.payload.tabs);
       navTabsState = 'success';
     } else logger.warn('checkTab: payload.tabs null');
-    const config = await AouthorizationManager.checkClientConfig();
+    const config = await checkClientConfig();
     setConfig(config);
     if (config.enable_contacts !== 1) tabs = tabs.filter(({ uri }) => uri !== 'native://contact');
   } catch (error) {
@@ -53,11 +53,11 @@ async function loadTabs(before: readonly NavTab[], setConfig: (config: NonNullab
   }
   return { tabs, navTabsState };
 }
-type Config = Awaited<ReturnType<typeof AouthorizationManager.checkClientConfig>>;
+type Config = Awaited<ReturnType<typeof checkClientConfig>>;
 
 /** Shows the stored tabs at once, and the server's when they are there. */
 export const checkTab = (): Work => async (dispatch, getState) => {
-  const local = await AouthorizationManager.getLocalTabMenus();
+  const local = await getLocalTabMenus();
   const stored = local ? toTabs(local) : builtIn;
   const { activeTabId, defaultActiveTabId } = getState().channel;
   const first = findSelectedNavTab(stored)?.uri ?? defaultActiveTabId;

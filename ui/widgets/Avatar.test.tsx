@@ -3,7 +3,7 @@ import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/re
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import { arrive } from '../services/here';
-import { setSession } from '../services/session/state';
+import { setSession } from '../services/session';
 import { Avatar } from './Avatar';
 
 const clusters = [{ service_name: 'com.norvale.tilo', base_url: 'http://tilo.test' }];

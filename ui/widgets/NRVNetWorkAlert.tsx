@@ -1,7 +1,7 @@
 import { Button } from 'antd';
 import { useEffect, useRef, useState } from 'react';
 import { ExceptionReporter } from '../services/exceptionReporter';
-import { AouthorizationManager } from '../services/session';
+import { signOut } from '../services/session';
 import { type MessageKey, type TextLookup, useLocale, useText } from '../texts';
 import './NRVNetWorkAlert.css';
 
@@ -110,7 +110,7 @@ function Alert({ errorCode = '', apiType = '', displayTimeout, onClick }: Networ
           size="small"
           onClick={() => {
             report('NRVNetWorkAlert/onSignOut');
-            void AouthorizationManager.signOut();
+            void signOut();
           }}
         >
           {text('relogin')}

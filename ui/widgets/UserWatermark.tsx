@@ -1,7 +1,7 @@
 import { Watermark } from 'antd';
 import type { CSSProperties, ReactNode } from 'react';
 import { usePerson } from '../services/people';
-import { useSession } from '../services/session/useSession';
+import { useSession } from '../services/session';
 import { getCssVariable, useAppTheme } from '../theme';
 
 interface UserWatermarkProps {

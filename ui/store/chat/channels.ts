@@ -1,6 +1,6 @@
 import type { ChannelListItem, Message } from '../../../shared/records';
 import { isSent, type Push } from '../../services/messages';
-import { AouthorizationManager } from '../../services/session';
+import { getUid } from '../../services/session';
 import type { RootState } from '..';
 import type { ActiveChannel } from './conversation';
 
@@ -37,7 +37,7 @@ export const isChatShown = ({ channel: tabs, appPageManager }: RootState) =>
   (tabs.activeTabId ?? tabs.defaultActiveTabId) === 'native://communicate' && !appPageManager.settingPageDisplay;
 
 export const readerOf = (state: RootState): Reader => ({
-  id: String(AouthorizationManager.getUid()),
+  id: String(getUid()),
   openChannel: state.chat.activeChannel?.id,
   isLooking: isChatShown(state) && document.hasFocus(),
 });

@@ -4,7 +4,7 @@ import { whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
 import { ChannelService, messageManager } from '../../services/messages';
 import { isNews, sendNotification } from '../../services/notifications';
-import { AouthorizationManager } from '../../services/session';
+import { getRoute } from '../../services/session';
 import type { Work } from '..';
 import { clearUnreadNum, repeatRead } from './channelActions';
 import { readerOf, sortChannels } from './channels';
@@ -86,7 +86,7 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
   } catch (error) {
     logger.error('initChannelList', error);
     ExceptionReporter.sendException({ errorUrl: '/action/chat/initChannelList', errorInfo: error });
-    const server = AouthorizationManager.getRoute().chat?.base_url;
+    const server = getRoute().chat?.base_url;
     if (server) ExceptionReporter.checkLocalNet(server, '/action/chat/initChannelList 频道列表请求失败');
     dispatch({ type: 'INIT_CHANNELLIST_ERROR', state: 'error', errorCode: toChatErrorCode(error) });
     return false;

@@ -1,6 +1,6 @@
 import { type Message, type MessageStates, type MessageStateUpdate, messageSendState } from '../../../shared/records';
 import { hasFailed, isOnItsWay, type Push } from '../../services/messages';
-import { getUid } from '../../services/session/identity';
+import { getUid } from '../../services/session';
 import type { ChangedMessages, ConversationState } from './conversation';
 
 /** So many messages of the open conversation are held. */

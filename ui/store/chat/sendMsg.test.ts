@@ -3,7 +3,7 @@ import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message, SocketReply, SocketRequest, SocketStatus } from '../../../shared/records';
 import { arrive } from '../../services/here';
 import { onPushes } from '../../services/messages';
-import { AouthorizationManager } from '../../services/session';
+import { setSession } from '../../services/session';
 import { pause } from '../../services/utils/waiting';
 import { RootStore } from '..';
 import { resendMsg, sendLeftOver, sendMsg } from './sendMsg';
@@ -49,7 +49,7 @@ beforeEach(() => {
   memoryPage.sent.length = 0;
   arrived = [];
   stored.clear();
-  AouthorizationManager.setSession({ profile: { id: Number(ME) } });
+  setSession({ profile: { id: Number(ME) } });
   RootStore.dispatch({ type: 'RESET' });
   changeLink('connected');
   const channel = { id: 'a', type: 'GROUP' } as ChannelListItem;
@@ -114,7 +114,7 @@ test.each([
 
 test('a message that waits for the link goes to no other enterprise, and out when the user comes back', async () => {
   const enter = (currentEnterprise: number) => {
-    AouthorizationManager.setSession({ currentEnterprise });
+    setSession({ currentEnterprise });
     arrive();
     changeLink('connected');
   };

@@ -4,7 +4,7 @@ import { ExceptionReporter } from '../../services/exceptionReporter';
 import { forEnterprise } from '../../services/here';
 import { logger } from '../../services/logger';
 import { messageManager, type OutgoingMessage } from '../../services/messages';
-import { AouthorizationManager } from '../../services/session';
+import { getUid } from '../../services/session';
 import type { Work } from '..';
 import { reconnect } from '../link';
 import { loadNewest } from './loadMessages';
@@ -81,7 +81,7 @@ export const sendMsg =
     const preview: Message = {
       ...{ id: uploadId, uploadId, type, channel, channelType, content, localPath },
       creationDate: Date.now(),
-      from: { user: String(AouthorizationManager.getUid()) },
+      from: { user: String(getUid()) },
       sendState: SENDING,
     };
     if (getState().channel.socketStatus !== 'connected') void dispatch(reconnect());

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChannelListItem, type SocketRequest, type TransferTask, transferApps } from '../../../shared/records';
-import { AouthorizationManager } from '../../services/session';
+import { setSession } from '../../services/session';
 import { UploadTask, uploadDownloadManager } from '../../services/transfers';
 import { RootStore } from '..';
 import { followTransfers, reuploadMsg } from './uploads';
@@ -18,7 +18,7 @@ const sent = () =>
   });
 
 beforeEach(() => {
-  AouthorizationManager.setSession({ profile: { id: 7 } });
+  setSession({ profile: { id: 7 } });
   RootStore.dispatch({ type: 'RESET' });
   RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
   memoryPage.answer('db_query', () => []);

@@ -1,7 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import { type Message, messageSendState, type TransferTask, transferApps } from '../../../shared/records';
 import { messageManager, type OutgoingMessage } from '../../services/messages';
-import { AouthorizationManager } from '../../services/session';
+import { getUid } from '../../services/session';
 import { storedOwnText } from '../../services/texts';
 import { Toast } from '../../services/toast';
 import { UploadTask, uploadDownloadManager } from '../../services/transfers';
@@ -31,7 +31,7 @@ function showUpload(task: TransferTask) {
   return showPreview({
     ...{ id: task.id, uploadId, type, content, channel: task.metadata.volume, localPath: task.file.path },
     creationDate: task.creationDate,
-    from: { user: String(AouthorizationManager.getUid()) },
+    from: { user: String(getUid()) },
     sendState: UPLOADING,
   });
 }
