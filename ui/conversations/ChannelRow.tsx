@@ -4,7 +4,7 @@ import { Emoji, highlightText } from '../emoji';
 import { openMenu } from '../services/menu';
 import { useMessageSummary } from '../services/messages';
 import { useSenderName } from '../services/people';
-import { getUid } from '../services/session/identity';
+import { getUid } from '../services/session';
 import { UsageStatistics } from '../services/usageStatistics';
 import { plainText } from '../services/utils/pieces';
 import { useAppDispatch, useAppState } from '../store';

@@ -3,14 +3,14 @@ import { Provider } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { Message } from '../../shared/records';
-import { AouthorizationManager } from '../services/session';
+import { setSession } from '../services/session';
 import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
 import { MessageEntry } from './MessageEntry';
 
 afterEach(cleanup);
 memoryPage.answer('db_query', () => []);
-AouthorizationManager.setSession({ profile: { id: 7 } });
+setSession({ profile: { id: 7 } });
 
 function show(message: Partial<Message>) {
   const whole = {

@@ -4,7 +4,7 @@ import { desktop } from '../../desktop/page';
 import { ServiceNumberWraper } from '../composer';
 import { Master } from '../conversations';
 import { logger } from '../services/logger';
-import { AouthorizationManager } from '../services/session';
+import { getInitContactsDBLastTime } from '../services/session';
 import { type ActiveChannel, useAppDispatch, useAppState, type Work } from '../store';
 import { locateToMessage } from '../store/chat/goTo';
 import { initChannelList } from '../store/chat/loadChannels';
@@ -58,7 +58,7 @@ const refreshOnReturn = (): Work<void> => (dispatch, getState) => {
   const { contacts, channel, chat } = getState();
   logger.warn('main-win-back');
   if (!navigator.onLine) return;
-  const isOld = Date.now() - AouthorizationManager.getInitContactsDBLastTime() > DIRECTORY_AGE_MS;
+  const isOld = Date.now() - getInitContactsDBLastTime() > DIRECTORY_AGE_MS;
   if (isOld || contacts.initState === 'error') void dispatch(initContactsDB());
   if (channel.socketStatus === 'connected' && chat.channelListState === 'error') void dispatch(initChannelList());
 };

@@ -2,7 +2,7 @@ import { Button } from 'antd';
 import { DETAIL_PANEL } from '../contacts';
 import { BackIcon, GroupDetailsIcon } from '../icons';
 import { usePresence } from '../services/people';
-import { getUid } from '../services/session/identity';
+import { getUid } from '../services/session';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../store';
 import { openChannel } from '../store/chat/openChannel';
 import { useText } from '../texts';

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { openDialog, openDialogs } from '../services/dialogs';
-import { AouthorizationManager } from '../services/session';
+import { setSession } from '../services/session';
 import { closeSettingPage, RootStore } from '../store';
 import { openChannel } from '../store/chat/openChannel';
 import { takePushes } from '../store/chat/takePushes';
@@ -20,7 +20,7 @@ const message = {
 const isWriting = () => document.activeElement === screen.getByRole('textbox', { name: /^在此输入消息/ });
 
 beforeEach(() => {
-  AouthorizationManager.setSession({ profile: { id: 7 } });
+  setSession({ profile: { id: 7 } });
   memoryPage.answer('db_query', () => []);
   RootStore.dispatch({ type: 'RESET' });
   RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel });

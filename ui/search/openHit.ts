@@ -1,6 +1,6 @@
 import { openDialog, type Place } from '../services/dialogs';
 import { eventBus } from '../services/eventBus';
-import { getUid } from '../services/session/identity';
+import { getUid } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
 import { closeSettingPage, type Work } from '../store';

@@ -3,7 +3,7 @@ import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, ComposerMode, Draft, Message, Piece, UserProfile } from '../../../shared/records';
-import { setSession } from '../../services/session/state';
+import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChatFooter, type ChatFooterView } from './ChatFooter';

@@ -2,15 +2,13 @@ import { Checkbox } from 'antd';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import { DropdownCollapseIcon, DropdownExpandIcon, ScreenshotIcon } from '../../icons';
-import { AouthorizationManager } from '../../services/session';
+import { getMyLocalConfig, setMyLocalConfig } from '../../services/session';
 import { ShortcutKeyManager } from '../../services/shortcutKeys';
 import { fileAddress } from '../../services/utils/files';
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { ToolPopover } from '../editor';
 import { useOwnText } from '../texts';
-
-const { getMyLocalConfig, setMyLocalConfig } = AouthorizationManager;
 
 interface ScreenshotToolProps {
   channel: string;

@@ -2,7 +2,7 @@ import { desktop, drawable } from '../../../desktop/page';
 import { type ComposerMode, messageSendState, transferApps } from '../../../shared/records';
 import type { Dialogs } from '../../services/dialogs';
 import { VolumeApi } from '../../services/servers';
-import { AouthorizationManager } from '../../services/session';
+import { getMyLocalTenantConfig } from '../../services/session';
 import { Toast } from '../../services/toast';
 import {
   measurePicture,
@@ -39,7 +39,7 @@ export function refuse(kind?: ComposerMode['kind']) {
 
 /** Sends a picked, dropped or confirmed file as what its ending says, where the enterprise allows that. */
 export async function sendFile(file: File, channel: string) {
-  const { enable_image_send, enable_file_send } = AouthorizationManager.getMyLocalTenantConfig();
+  const { enable_image_send, enable_file_send } = getMyLocalTenantConfig();
   const isPicture = PICTURE.test(file.name);
   if ((isPicture ? enable_image_send : enable_file_send) === 0) return;
   if (file.size > uploadDownloadManager.upFileSizeMax) return tellTooLarge();

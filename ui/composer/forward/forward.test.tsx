@@ -7,7 +7,7 @@ import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
 import { MessageApi } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
-import { AouthorizationManager as session } from '../../services/session';
+import { getProfile, requestToken, setMyLocalTenantConfig, setSignedInData } from '../../services/session';
 import { RootStore } from '../../store';
 import { createChatChannel } from '../../store/chat/createChatChannel';
 import { Surroundings } from '../../widgets/Surroundings';
@@ -36,9 +36,9 @@ beforeAll(async () => {
   platform = await startPlatformForPage();
   const [{ id, login, password }, ann] = platform.accounts;
   me = id;
-  await session.requestToken(login, password, 'password');
-  session.setSignedInData(await session.getProfile());
-  session.setMyLocalTenantConfig('enable_contacts', 1);
+  await requestToken(login, password, 'password');
+  setSignedInData(await getProfile());
+  setMyLocalTenantConfig('enable_contacts', 1);
   memoryPage.answer('db_query', request => {
     const { method, data } = request as { method: string; data: never };
     return stored[method]?.(data);

@@ -8,7 +8,7 @@ import {
   type OutgoingMessage,
 } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
-import { AouthorizationManager } from '../../services/session';
+import { getCurrentEnterprise, getUid } from '../../services/session';
 import { stripMarkdown } from '../../services/utils/text';
 import type { Work } from '../../store';
 import { findPrivateChannel } from '../../store/chat/channels';
@@ -74,10 +74,10 @@ async function forwardOneByOne(messages: readonly Message[], target: string) {
   );
   await ChannelApi.forwardMessages({
     messageList,
-    enterprise: AouthorizationManager.getCurrentEnterprise(),
+    enterprise: getCurrentEnterprise(),
     channel: target,
     fromUserName: localStorage.getItem('usernamezh') ?? '',
-    fromUserId: String(AouthorizationManager.getUid()),
+    fromUserId: String(getUid()),
     to: [],
   });
 }

@@ -8,7 +8,13 @@ import type { Platform } from '../../../testing/platform';
 import { type MenuItem, openedMenu } from '../../services/menu';
 import { toasts } from '../../services/notices';
 import { ChannelApi } from '../../services/servers';
-import { AouthorizationManager as session } from '../../services/session';
+import {
+  changeCurrentEnterprise,
+  getProfile,
+  requestToken,
+  AouthorizationManager as session,
+  setSignedInData,
+} from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ServiceNumberWraper } from './ServiceNumberWraper';
@@ -17,9 +23,9 @@ let platform: Platform;
 beforeAll(async () => {
   platform = await startPlatformForPage({ people: 10 });
   const { login, password } = platform.accounts[0];
-  await session.requestToken(login, password, 'password');
-  session.setSignedInData(await session.getProfile());
-  await session.changeCurrentEnterprise(session.profile?.enterprises?.[0] as never);
+  await requestToken(login, password, 'password');
+  setSignedInData(await getProfile());
+  await changeCurrentEnterprise(session.profile?.enterprises?.[0] as never);
   memoryPage.answer('getAllChannelUnreadMsgs', listOf);
 });
 afterAll(() => platform.close());

@@ -3,12 +3,12 @@ import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { HttpRequest, Message } from '../../../shared/records';
 import { openDialogs } from '../../services/dialogs';
-import { AouthorizationManager } from '../../services/session';
+import { setSession } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 import { ExtendedCard } from './ExtendedCard';
 
 beforeEach(() => {
-  AouthorizationManager.setSession({
+  setSession({
     profile: {
       id: 7,
       enterprise: { id: 12, clusters: [{ service_name: 'com.norvale.ravo.chat', base_url: 'http://chat.test' }] },

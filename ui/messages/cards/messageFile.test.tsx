@@ -2,7 +2,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type Message, messageSendState, type TransferTask } from '../../../shared/records';
-import { AouthorizationManager } from '../../services/session';
+import { setMyLocalTenantConfig, setSession } from '../../services/session';
 import { FileCard } from './FileCard';
 
 /** What lies on the disk. */
@@ -14,8 +14,8 @@ beforeEach(() => {
   memoryPage.answer('path-facts', path =>
     files.includes(path as string) ? { isFile: true, isFolder: false, size: 1 } : undefined,
   );
-  AouthorizationManager.setSession({ profile: { id: 7 }, currentEnterprise: 12 } as never);
-  AouthorizationManager.setMyLocalTenantConfig('downloadDir', '/home');
+  setSession({ profile: { id: 7 }, currentEnterprise: 12 } as never);
+  setMyLocalTenantConfig('downloadDir', '/home');
   return cleanup;
 });
 

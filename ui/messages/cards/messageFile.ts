@@ -3,7 +3,7 @@ import { type Message, transferApps } from '../../../shared/records';
 import { useLive } from '../../services/live';
 import { logger } from '../../services/logger';
 import { isSent, messageManager } from '../../services/messages';
-import { AouthorizationManager } from '../../services/session';
+import { getFileDownloadFullDir, getImageDownloadFullDir, getMyLocalTenantConfig } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { DownloadTask, isOnDisk, isUnderWay, uploadDownloadManager } from '../../services/transfers';
 import { getFileCategory, joinPath, splitPath } from '../../services/utils/files';
@@ -27,7 +27,6 @@ export function downloadFile(message: FileMessage, isAutomatic = false, largestB
   const running = uploadDownloadManager.findTaskByMsgId(message.id);
   if (running && isUnderWay(running)) return Toast.showTextWithKey('do_not_repeat_download');
   const { name, media, size, kind } = fileOf(message);
-  const { getImageDownloadFullDir, getFileDownloadFullDir } = AouthorizationManager;
   const dir = message.type === 'media/image' ? getImageDownloadFullDir() : getFileDownloadFullDir();
   if (!dir) return;
   const task = DownloadTask({ name, size, type: kind.toLowerCase() }, transferApps.chat, {
@@ -85,7 +84,7 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
       fileOf(message).size < AUTOMATIC_BYTES &&
       Date.now() - message.creationDate < AUTOMATIC_MS &&
       !task &&
-      AouthorizationManager.getMyLocalTenantConfig().fileAutomaticDownload;
+      getMyLocalTenantConfig().fileAutomaticDownload;
     if (isWanted) void isThere().then(isThere => isThere || downloadFile(message, true, AUTOMATIC_BYTES));
   }, [message.id]);
 

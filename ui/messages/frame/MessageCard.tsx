@@ -2,7 +2,7 @@ import { type PropsWithChildren, useContext, useId } from 'react';
 import type { Message } from '../../../shared/records';
 import { hasFailed, secrecyOf, useMessageSummary } from '../../services/messages';
 import { useSenderName } from '../../services/people';
-import { getUid } from '../../services/session/identity';
+import { getUid } from '../../services/session';
 import { dayAndClock } from '../../services/utils/dates';
 import { useAppState } from '../../store';
 import { useLocale, useText } from '../../texts';

@@ -1,7 +1,7 @@
 import { type Message, messageSendState } from '../../../shared/records';
 import { useLive } from '../../services/live';
 import { isSent, secrecyOf, useNames } from '../../services/messages';
-import { getUid } from '../../services/session/identity';
+import { getUid } from '../../services/session';
 import { uploadDownloadManager } from '../../services/transfers';
 import { useAppDispatch } from '../../store';
 import { reuploadMsg } from '../../store/chat/uploads';

@@ -1,6 +1,6 @@
 import { Checkbox } from 'antd';
 import type { Message } from '../../../shared/records';
-import { AouthorizationManager } from '../../services/session';
+import { getMyLocalTenantConfig } from '../../services/session';
 import { useAppDispatch, useAppState } from '../../store';
 import { toggleSelected } from '../../store/chat/messageActions';
 import { isSelectable } from './selection';
@@ -13,7 +13,7 @@ export function Tick({ message, label }: { message: Message; label: string }) {
     <Checkbox
       className="message-tick"
       checked={isTicked}
-      disabled={!isSelectable(message, AouthorizationManager.getMyLocalTenantConfig())}
+      disabled={!isSelectable(message, getMyLocalTenantConfig())}
       aria-label={label}
       onChange={() => dispatch(toggleSelected(message))}
     />

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ChannelListItem, Message } from '../../../shared/records';
-import { AouthorizationManager } from '../../services/session';
+import { setMyLocalTenantConfig, setSession } from '../../services/session';
 import { actionsFor } from './actionsFor';
 
-AouthorizationManager.setSession({ profile: { id: 7, enterprise: { id: 1, name: 'Norvale' } } });
+setSession({ profile: { id: 7, enterprise: { id: 1, name: 'Norvale' } } });
 afterEach(() => localStorage.clear());
 
 const text = { type: 'text/plain', content: { text: 'hi' } };
@@ -74,7 +74,7 @@ test('a message can be recalled for a little less than two minutes', () => {
 });
 
 test('where the enterprise forbids pictures, they are neither sent on nor kept', () => {
-  AouthorizationManager.setMyLocalTenantConfig('enable_image_send', 0);
+  setMyLocalTenantConfig('enable_image_send', 0);
   expect(offered(picture)).toBe('(copy) | (saveAs) reply |');
   expect(offered(file)).toContain('forward');
 });

@@ -1,6 +1,6 @@
 import type { Message } from '../../../shared/records';
 import { hasFailed, isSent, secrecyOf } from '../../services/messages';
-import { AouthorizationManager } from '../../services/session';
+import { getMyLocalTenantConfig, getUid } from '../../services/session';
 import type { ActiveChannel } from '../../store';
 import { canWrite } from '../../store/chat/canWrite';
 
@@ -16,8 +16,8 @@ export type Action =
 /** What can be done with a message, and what only looks so because its file isn't here or it isn't sent. */
 export function actionsFor(message: Message, channel: ActiveChannel, hasAssistant: boolean) {
   const { type, content, creationDate, from } = message;
-  const { enable_image_send, enable_file_send } = AouthorizationManager.getMyLocalTenantConfig();
-  const me = String(AouthorizationManager.getUid());
+  const { enable_image_send, enable_file_send } = getMyLocalTenantConfig();
+  const me = String(getUid());
   const isOwn = from.user === me;
   const isBurnt = content.messageType === 'text/burn';
   if (WITHOUT_MENU.includes(type) || (isBurnt && !isOwn)) return [];

@@ -5,7 +5,7 @@ import { KnowledgeCommandIcon } from '../../icons';
 import { openDialog, type Place } from '../../services/dialogs';
 import { openMenu } from '../../services/menu';
 import { ContactsService, nameIn } from '../../services/people';
-import { getUid } from '../../services/session/identity';
+import { getUid } from '../../services/session';
 import { useAppDispatch } from '../../store';
 import { showAiAgentAction } from '../../store/chat/aiAgent';
 import { canWrite } from '../../store/chat/canWrite';

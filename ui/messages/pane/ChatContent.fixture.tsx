@@ -3,7 +3,7 @@ import { Provider } from 'react-redux';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../../shared/records';
 import { onPushes } from '../../services/messages';
-import { AouthorizationManager } from '../../services/session';
+import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { openChannel } from '../../store/chat/openChannel';
 import { takePushes } from '../../store/chat/takePushes';
@@ -65,7 +65,7 @@ export type ConversationPage = typeof page;
 Object.assign(window, { conversation: page });
 
 applyTheme('light');
-AouthorizationManager.setSession({ profile: { id: 7 } });
+setSession({ profile: { id: 7 } });
 const channel = { id: 'a', type: 'DIRECT', unReadNums: 0 } as ChannelListItem;
 RootStore.dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: [channel] });
 RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });

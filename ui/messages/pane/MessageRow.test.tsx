@@ -5,7 +5,7 @@ import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../../shared/records';
 import { arrive } from '../../services/here';
 import { onPushes } from '../../services/messages';
-import { AouthorizationManager } from '../../services/session';
+import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { takePushes } from '../../store/chat/takePushes';
 import { Surroundings } from '../../widgets/Surroundings';
@@ -34,7 +34,7 @@ function show(type: ChannelListItem['type'], ...messages: Message[]) {
 }
 
 beforeEach(() => {
-  AouthorizationManager.setSession({ profile: { id: 7 } });
+  setSession({ profile: { id: 7 } });
   memoryPage.answer('db_query', request => {
     const { method, data } = request as { method: string; data: { uids: string[]; id: string } };
     if (method === 'findContactsByIds') return data.uids.flatMap(id => (names[id] ? { id, name: names[id] } : []));

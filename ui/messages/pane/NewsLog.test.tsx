@@ -2,12 +2,12 @@ import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { Message } from '../../../shared/records';
-import { AouthorizationManager } from '../../services/session';
+import { setSession } from '../../services/session';
 import { Surroundings } from '../../widgets/Surroundings';
 import { NewsLog } from './NewsLog';
 
 afterEach(cleanup);
-AouthorizationManager.setSession({ profile: { id: 7 } });
+setSession({ profile: { id: 7 } });
 memoryPage.answer('db_query', () => [{ id: '8', name: 'Ann' }]);
 
 let lastId = 0;

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Message } from '../../../shared/records';
 import { extractMessageSummary, hasFailed, isOnItsWay, loadNames, onPushes } from '../../services/messages';
-import { getUid } from '../../services/session/identity';
+import { getUid } from '../../services/session';
 import { useText } from '../../texts';
 
 /** So long more may come that is said in one go; of many lines at once only the last is read out. */

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { Message } from '../../../shared/records';
-import { getUid } from '../../services/session/identity';
+import { getUid } from '../../services/session';
 import { useAppDispatch } from '../../store';
 import { openGroupNoticePage } from '../../store/chat/groupNotice';
 import { showReEditText } from '../../store/chat/messageActions';

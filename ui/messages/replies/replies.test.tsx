@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message, SocketRequest } from '../../../shared/records';
 import type { Editor } from '../../composer/editor';
-import { AouthorizationManager } from '../../services/session';
+import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { Chat_v1 } from '../Chat_v1';
@@ -28,7 +28,7 @@ const sent = () =>
   memoryPage.sent.flatMap(({ name, data }) => (name === 'ws_send' ? ((data as SocketRequest).body ?? []) : []));
 
 beforeEach(() => {
-  AouthorizationManager.setSession({ profile: { id: 7 } });
+  setSession({ profile: { id: 7 } });
   memoryPage.sent.length = 0;
   memoryPage.answer('db_query', () => []);
   memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: [make('r1', 'first reply')] }));
