@@ -5,7 +5,23 @@ import type { HttpReply, HttpRequest } from '../../shared/records';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { logger } from './logger';
-import { AouthorizationManager as session } from './session';
+import {
+  autoLoginRefreshToken,
+  checkClientConfig,
+  checkQrCodeState,
+  deviceCheck,
+  deviceManagement,
+  getProfile,
+  getTabMenus,
+  getWebViewScript,
+  registerDevice,
+  requestToken,
+  resetPwd,
+  retrieveSmsCode,
+  AouthorizationManager as session,
+  setSignedInData,
+  signOut,
+} from './session';
 import { LocalStoreManager } from './stores/localStoreManager';
 
 let platform: Platform;
@@ -31,32 +47,32 @@ test('no log line, report, failure or plain file tells a password, a code or a t
   const wrongPassword = 'Wrong&pass1';
   const secrets = new Set([settings.pages.passportCredential, hero.password, wrongPassword]);
   const signIn = async () => {
-    await session.requestToken(hero.login, hero.password, 'password');
-    session.setSignedInData(await session.getProfile());
+    await requestToken(hero.login, hero.password, 'password');
+    setSignedInData(await getProfile());
     const { access_token = '', refresh_token = '' } = session.token ?? {};
     secrets.add(access_token.replace('Bearer ', '')).add(refresh_token);
-    await session.retrieveSmsCode(other.phone);
+    await retrieveSmsCode(other.phone);
     const code = (await control.smsCode(other.phone)) ?? '';
     secrets.add(code);
     return code;
   };
   const roads: ((code: string) => unknown)[] = [
-    () => session.requestToken(other.login, wrongPassword, 'password'),
-    code => session.requestToken(other.phone, code, 'verifyCode'),
-    code => session.resetPwd(code, wrongPassword),
-    () => session.resetPwd(hero.password, wrongPassword, true),
-    code => session.checkQrCodeState(code),
-    () => session.getProfile(),
+    () => requestToken(other.login, wrongPassword, 'password'),
+    code => requestToken(other.phone, code, 'verifyCode'),
+    code => resetPwd(code, wrongPassword),
+    () => resetPwd(hero.password, wrongPassword, true),
+    code => checkQrCodeState(code),
+    () => getProfile(),
     () => session.refresh(),
-    () => session.autoLoginRefreshToken(),
-    () => session.deviceManagement(),
-    () => session.deviceCheck(),
-    code => session.registerDevice({ deviceName: 'desk', verifyCode: code }),
-    () => session.checkClientConfig(),
-    () => session.getTabMenus(),
-    () => session.getWebViewScript(`${platform.addresses.apps}/apps/script`),
+    () => autoLoginRefreshToken(),
+    () => deviceManagement(),
+    () => deviceCheck(),
+    code => registerDevice({ deviceName: 'desk', verifyCode: code }),
+    () => checkClientConfig(),
+    () => getTabMenus(),
+    () => getWebViewScript(`${platform.addresses.apps}/apps/script`),
     () => LocalStoreManager.saveRememberedPassword(hero.login, hero.password),
-    () => session.signOut(),
+    () => signOut(),
   ];
   const echo = () => ({ message: session.access_token, ...session.token });
   const worlds: (() => unknown)[] = [

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
-import { AouthorizationManager } from './session';
+import { setMyLocalTenantConfig } from './session';
 import { setSession } from './session/state';
 import { ShortcutKeyManager as manager, shortcutOf } from './shortcutKeys';
 
@@ -48,7 +48,7 @@ test('the keys that work everywhere are registered anew with each change, and ta
 });
 
 test('where no pictures may be sent there is no key for screenshots', () => {
-  AouthorizationManager.setMyLocalTenantConfig('enable_image_send', 0);
+  setMyLocalTenantConfig('enable_image_send', 0);
   void manager.registerScreenshotShortcutKey();
   expect(memoryPage.sent.at(-1)?.data).toEqual({ type: 'screenshot', shortcutKey: '' });
 });

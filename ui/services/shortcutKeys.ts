@@ -1,4 +1,4 @@
-import { AouthorizationManager } from './session';
+import { getMyLocalTenantConfig } from './session';
 import { SettingsStore } from './stores/settingsStore';
 import { isMac } from './utils/keyboard';
 import { type ShortcutKeySetting, WindowManager } from './windowManager';
@@ -94,7 +94,7 @@ export const ShortcutKeyManager = {
     WindowManager.registerShortcut('showOrHideWindow', getEnterpriseShortcutKeys().showOrHideWindowKey.value),
   /** Where no pictures may be sent there is no such key. */
   registerScreenshotShortcutKey() {
-    const isAllowed = AouthorizationManager.getMyLocalTenantConfig().enable_image_send !== 0;
+    const isAllowed = getMyLocalTenantConfig().enable_image_send !== 0;
     return WindowManager.registerShortcut(
       'screenshot',
       isAllowed ? getEnterpriseShortcutKeys().screenshotKey.value : '',

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { SocketReply, SocketRequest } from '../../../shared/records';
-import { AouthorizationManager } from '../session';
+import { setSession } from '../session';
 import { messageManager } from './messageManager';
 import { onPushes } from './pushes';
 import { SocketRequestApi } from './requests';
@@ -19,7 +19,7 @@ const answer = (status: number, body?: unknown) =>
   memoryPage.answer('ws_send', (): SocketReply => ({ action: { status, errcode: 'ConnectError' }, body }));
 
 beforeEach(() => {
-  AouthorizationManager.setSession({ profile: { id: 7 } });
+  setSession({ profile: { id: 7 } });
   memoryPage.sent.length = 0;
 });
 

@@ -5,7 +5,7 @@ import type { Message } from '../../../shared/records';
 import { textLookups } from '../../texts';
 import { arrive } from '../here';
 import { loadPeople } from '../people/people';
-import { AouthorizationManager } from '../session';
+import { setSession } from '../session';
 import { extractMessageSummary, useMessageSummary } from './summary';
 
 const people = [
@@ -13,7 +13,7 @@ const people = [
   { id: '9', name: '$& Wang' },
 ];
 beforeAll(async () => {
-  AouthorizationManager.setSession({ profile: { id: 7 } });
+  setSession({ profile: { id: 7 } });
   memoryPage.answer('db_query', query => {
     const { uids } = (query as { data: { uids: string[] } }).data;
     return people.filter(({ id }) => uids.includes(id));

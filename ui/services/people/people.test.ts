@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ContactRow, OrganizationRow } from '../../../shared/records';
 import { arrive } from '../here';
-import { AouthorizationManager } from '../session';
+import { setSession, updateInitContactsDBLastTime } from '../session';
 import { ContactsService, describePerson, usePerson, usePresence } from '.';
 import { timeSince } from './card';
 
@@ -13,7 +13,7 @@ const asked = (name: string) => memoryPage.sent.filter(sent => sent.name === nam
 const methods = () => asked('db_query').map(({ data }) => (data as { method: string }).method);
 beforeEach(() => {
   arrive();
-  AouthorizationManager.setSession({ profile: { id: 7 } });
+  setSession({ profile: { id: 7 } });
   memoryPage.answer('db_query', query => {
     const { method, data } = query as { method: string; data: never };
     const answer = answers[method];
@@ -58,7 +58,7 @@ test.each([
 ])('the directory is asked for %s', async (_, [contacts, organization], hours, names) => {
   answers = {};
   vi.useFakeTimers({ toFake: ['Date'] });
-  AouthorizationManager.updateInitContactsDBLastTime();
+  updateInitContactsDBLastTime();
   if (contacts && organization) reports(contacts, organization);
   vi.setSystemTime(Date.now() + hours * 3600 * 1000);
   memoryPage.answer('contactAllInfoUpdated', () => ({
@@ -139,7 +139,7 @@ test.each([
 test('whoever is shown is asked about once, fifty at a time, and has the last word of each kind of device', async () => {
   const clusters = [{ service_name: 'com.norvale.ravo.chat', base_url: 'http://chat.test' }];
   const token = { access_token: 'Bearer 1', refresh_token: '', creationDate: 0, expiresIn: 0 };
-  AouthorizationManager.setSession({ token, profile: { id: 7, enterprise: { id: 1, name: '', clusters } } });
+  setSession({ token, profile: { id: 7, enterprise: { id: 1, name: '', clusters } } });
   const device = (deviceType: string, onLineStatus: number) => ({ deviceType, onLineStatus });
   memoryPage.answer('http-request', request => {
     const ids = new URL((request as { url: string }).url).searchParams.getAll('users');

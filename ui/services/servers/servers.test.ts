@@ -3,7 +3,7 @@ import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { TransferTask } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
-import { AouthorizationManager as session } from '../session';
+import { getProfile, requestToken, setSignedInData } from '../session';
 import { AppCenterApi, ChannelApi, UserDirectoryApi, VolumeApi } from '.';
 
 // The platform refuses what the real servers wouldn't take: a wrong path, a missing field, a right that isn't there.
@@ -12,8 +12,8 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
   beforeAll(async () => {
     platform = await startPlatformForPage({ isUnkind });
     const [{ login, password }] = platform.accounts;
-    await session.requestToken(login, password, 'password');
-    session.setSignedInData(await session.getProfile());
+    await requestToken(login, password, 'password');
+    setSignedInData(await getProfile());
   });
   afterAll(() => platform.close());
 

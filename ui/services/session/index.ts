@@ -1,15 +1,8 @@
-import * as configs from './configs';
-import * as devices from './devices';
-import * as enterprise from './enterprise';
-import * as identity from './identity';
-import * as passport from './passport';
-import * as renewal from './renewal';
-import * as route from './route';
-import * as signOut from './signOut';
-import * as start from './start';
-import { session, setSession } from './state';
-import * as tenant from './tenant';
-import * as tokens from './tokens';
+import { bind } from './passport';
+import { refresh } from './renewal';
+import { init } from './start';
+import { session } from './state';
+import { isExpired } from './tokens';
 
 export {
   getCloudDiskDownloadFullDir,
@@ -22,11 +15,9 @@ export {
   setMyLocalConfig,
   setMyLocalTenantConfig,
   type TenantConfig,
-  type UserConfig,
   updateInitContactsDBLastTime,
 } from './configs';
 export {
-  type DeviceRegisterForm,
   deviceCheck,
   deviceManagement,
   getDeviceRegisterCode,
@@ -38,7 +29,6 @@ export type {
   ClientConfig,
   ContactServiceCategory,
   DeviceRegisterInfo,
-  DeviceState,
   QrLoginState,
   UpgradeCheckResult,
 } from './endpoints';
@@ -77,20 +67,7 @@ export {
   getTabMenus,
 } from './tenant';
 export { type LoginType, requestToken, type TokenRequestError } from './tokens';
-export { type SessionView, useSession } from './useSession';
+export { useSession } from './useSession';
 
-/** All that a page knows and does about the signed-in user: the fields of `session`, and every operation on them. */
-export const AouthorizationManager = Object.assign(session, {
-  setSession,
-  ...identity,
-  ...configs,
-  ...route,
-  ...tokens,
-  ...renewal,
-  ...passport,
-  ...tenant,
-  ...devices,
-  ...enterprise,
-  ...signOut,
-  ...start,
-});
+/** Who is signed in on this page, and where. The four operations are its own as their names alone say too little. */
+export const AouthorizationManager = Object.assign(session, { init, refresh, isExpired, bind });

@@ -9,7 +9,31 @@ import { get, post, put } from '../http/requests';
 import { alerts } from '../notices';
 import { EncryptedStore } from '../stores/settingsStore';
 import { pause } from '../utils/waiting';
-import { AouthorizationManager as session } from '.';
+import {
+  autoLoginRefreshToken,
+  changeCurrentEnterprise,
+  checkClientConfig,
+  deviceCheck,
+  deviceManagement,
+  getDeviceRegisterCode,
+  getDeviceRegisterInfo,
+  getMyLocalTenantConfig,
+  getPcMainTabLastTime,
+  getProfile,
+  getRoute,
+  getTabMenus,
+  getToken,
+  getWebViewScript,
+  registerDevice,
+  requestToken,
+  AouthorizationManager as session,
+  setMachineId,
+  setSession,
+  setSignedInData,
+  signedIn,
+  signOut,
+  unbindingRegisterDevice,
+} from '.';
 import { passport } from './endpoints';
 
 const RENEWAL = 'POST /oauth2.0/token';
@@ -21,7 +45,7 @@ const goodbyes: string[] = [];
 beforeAll(async () => {
   platform = await startPlatformForPage();
   hero = platform.accounts[0];
-  session.setMachineId('machine 1');
+  setMachineId('machine 1');
   eventBus.addListener('forceSignOut', ({ message }) => void goodbyes.push(message));
 });
 afterAll(() => platform.close());
@@ -29,12 +53,12 @@ beforeEach(async () => {
   await platform.control.behave();
   localStorage.clear();
   await logIn();
-  session.setSignedInData(await session.getProfile());
+  setSignedInData(await getProfile());
   memoryPage.sent.length = 0;
   goodbyes.length = 0;
 });
 
-const logIn = () => session.requestToken(hero.login, hero.password, 'password');
+const logIn = () => requestToken(hero.login, hero.password, 'password');
 const told = (name: string) => memoryPage.sent.filter(message => message.name === name).map(({ data }) => data);
 /** How often an endpoint was called while something ran. */
 async function count(endpoint: string, run: () => Promise<unknown>) {
@@ -46,12 +70,12 @@ async function count(endpoint: string, run: () => Promise<unknown>) {
 test('the back end gets the session of the chosen enterprise', async () => {
   const [home, other] = hero.enterprises;
   memoryPage.answer('getSavePathRequest', () => ({ defaultSavePath: '/home/li/Documents' }));
-  await session.signedIn();
-  expect(session.getMyLocalTenantConfig().downloadDir).toBe('/home/li/Documents');
+  await signedIn();
+  expect(getMyLocalTenantConfig().downloadDir).toBe('/home/li/Documents');
   memoryPage.answer('change-enterprise', () => ({ defaultSavePath: '/home/li' }));
   const target = session.profile?.enterprises?.[1];
   if (!target) throw new Error('the first account has two enterprises');
-  await session.changeCurrentEnterprise(target);
+  await changeCurrentEnterprise(target);
 
   const [first] = told('signed-in') as { did: string }[];
   const payload = (id: string) => ({
@@ -67,12 +91,12 @@ test('the back end gets the session of the chosen enterprise', async () => {
   expect(first).toMatchObject(payload(home.id));
   expect(told('change-enterprise')).toMatchObject([payload(other.id)]);
   expect(localStorage.getItem('currentEnterpriseName')).toBe(other.name);
-  expect(session.getMyLocalTenantConfig()).toMatchObject({ downloadDir: '/home/li', saveAsDownloadDir: '/home/li' });
+  expect(getMyLocalTenantConfig()).toMatchObject({ downloadDir: '/home/li', saveAsDownloadDir: '/home/li' });
 
   const unusable = { id: 'x', name: 'x', clusters: [] };
-  await expect(session.changeCurrentEnterprise(unusable)).rejects.toMatchObject({ code: 'invalidRoute' });
+  await expect(changeCurrentEnterprise(unusable)).rejects.toMatchObject({ code: 'invalidRoute' });
   memoryPage.answer('signed-in', () => ({ error: 'invalidRoute' }));
-  await expect(session.signedIn()).rejects.toMatchObject({ name: 'PCErorr', code: 'invalidRoute' });
+  await expect(signedIn()).rejects.toMatchObject({ name: 'PCErorr', code: 'invalidRoute' });
   memoryPage.answer('signed-in', () => undefined);
 });
 
@@ -81,7 +105,7 @@ test.each([
   [[{ id: 5, name: null }], [{ id: 5, name: '5' }]],
 ])('of a profile with the enterprises %j all have names, and the current one is there', async (enterprises, known) => {
   await platform.control.misbehave('GET /oauth2.0/profile', { add: { enterprises } });
-  expect((await session.getProfile()).enterprises).toMatchObject(known);
+  expect((await getProfile()).enterprises).toMatchObject(known);
 });
 
 test("what a refused token leads to is the request's own affair", async () => {
@@ -120,7 +144,7 @@ test('requests that meet an expired token share one renewal, and other windows g
     expect(EncryptedStore.getData('automatic_login_token_info_key')).toMatchObject({ authInfo: session.token });
 
     const { access_token } = session;
-    session.setSession({ token: old }); // a window that knows nothing of it yet
+    setSession({ token: old }); // a window that knows nothing of it yet
     expect(await ask()).toMatchObject({ status: 200 });
     expect(session.access_token).toBe(access_token);
   });
@@ -147,11 +171,11 @@ test('a passport may send its tenants elsewhere, and renews a token in the middl
   const body = { access_token: 'a', refresh_token: 'b', expires_in: 1, passport_url: platform.addresses.boundPassport };
   await platform.control.misbehave(RENEWAL, { status: 200, body });
   expect(await session.refresh()).toEqual({ status: 200 });
-  expect(session.getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
+  expect(getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
   localStorage.clear(); // the sign-out that follows goes there all the same
-  expect(session.getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
+  expect(getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
   await logIn();
-  session.setSession({ profile: undefined });
+  setSession({ profile: undefined });
   expect(await session.refresh()).toEqual({ status: 200 });
   expect(goodbyes).toEqual([]);
 });
@@ -193,7 +217,7 @@ test('only a refusal ends the session; a passport in trouble is asked again, by 
   await logIn();
   await platform.control.endSessions(hero.login);
   expect(await session.refresh()).toEqual({});
-  expect([session.access_token, await session.getToken()]).toEqual(['', null]);
+  expect([session.access_token, await getToken()]).toEqual(['', null]);
   expect(goodbyes).toEqual(['loginInformationInvalid']);
   expect(told('refreshTokenFailed')).toHaveLength(1);
   expect(EncryptedStore.getData('automatic_login_token_info_key')).toBeUndefined();
@@ -203,9 +227,9 @@ test('a window that did not sign in itself takes over the session of the back en
   const { token, profile } = session;
   session.bind();
   memoryPage.answer('oauth', () => ({ profile }));
-  await expect(session.getToken()).rejects.toThrow('无法获取用户信息');
+  await expect(getToken()).rejects.toThrow('无法获取用户信息');
   memoryPage.answer('oauth', () => ({ profile, ...token }));
-  expect(await session.getToken()).toBe(token?.access_token);
+  expect(await getToken()).toBe(token?.access_token);
   expect(session.isExpired()).toBe(false);
   memoryPage.answer('oauth', () => undefined);
 });
@@ -213,22 +237,22 @@ test('a window that did not sign in itself takes over the session of the back en
 test('an automatic sign-in that fails only shows the form', async () => {
   const old = session.token;
   if (!old) throw new Error('nobody is signed in');
-  session.setSession({ token: { ...old, creationDate: old.creationDate - old.expiresIn - 1 } });
+  setSession({ token: { ...old, creationDate: old.creationDate - old.expiresIn - 1 } });
   expect(session.isExpired()).toBe(true);
-  expect(await session.autoLoginRefreshToken()).toEqual(session.token);
+  expect(await autoLoginRefreshToken()).toEqual(session.token);
   expect(session.isExpired()).toBe(false);
 
   await platform.control.misbehave(RENEWAL, { status: 503, times: 1 });
-  await expect(session.autoLoginRefreshToken()).rejects.toMatchObject({ status: 503 });
+  await expect(autoLoginRefreshToken()).rejects.toMatchObject({ status: 503 });
   await platform.control.misbehave(RENEWAL, { status: 400 });
-  expect(await session.autoLoginRefreshToken()).toBeUndefined();
+  expect(await autoLoginRefreshToken()).toBeUndefined();
   expect([goodbyes, told('refreshTokenFailed'), session.isRefreshTokenFailed]).toEqual([[], [], false]);
 });
 
 test('a signed-in page hears the back end once, however often it starts', async () => {
   const { profile, token } = session;
   if (!profile || !token) throw new Error('nobody is signed in');
-  session.setSession({ currentEnterprise: '' });
+  setSession({ currentEnterprise: '' });
   session.init(profile);
   session.init(profile);
   expect(String(session.currentEnterprise)).toBe(hero.enterprises[0].id);
@@ -240,25 +264,25 @@ test('a signed-in page hears the back end once, however often it starts', async 
       state: 1,
       name: hero.name,
       email: hero.mail,
-      head: `${session.getRoute().tilo?.base_url}/img/userhead/${hero.id}`,
+      head: `${getRoute().tilo?.base_url}/img/userhead/${hero.id}`,
     },
   ]);
 
   memoryPage.emit('update-token-for-reuse-window', { access_token: 'Bearer new', refresh_token: 'new' });
-  expect(await session.getToken()).toBe('Bearer new');
+  expect(await getToken()).toBe('Bearer new');
   memoryPage.emit('clean-all-cache-callback', { type: 'all' });
   await expect.poll(() => told('signOut')).toHaveLength(1);
 });
 
 test("a light app's script is asked for where nobody can listen", async () => {
   const { addresses } = platform;
-  expect(await session.getWebViewScript('http://apps.example/script')).toBe('');
-  expect(await session.getWebViewScript(`${addresses.apps}/apps/script`)).toBe('');
+  expect(await getWebViewScript('http://apps.example/script')).toBe('');
+  expect(await getWebViewScript(`${addresses.apps}/apps/script`)).toBe('');
   expect(told('http-request').map(request => (request as { url: string }).url)).toEqual([
     `${addresses.apps}/apps/script`,
   ]);
   session.bind();
-  expect(await session.getWebViewScript(`${addresses.apps}/apps/script`)).toBeUndefined();
+  expect(await getWebViewScript(`${addresses.apps}/apps/script`)).toBeUndefined();
 });
 
 test('a device that may no longer be used signs out; a server in trouble does not', async () => {
@@ -277,7 +301,7 @@ test('a device that may no longer be used signs out; a server in trouble does no
     await logIn();
     if (typeof answer === 'object') await platform.control.misbehave(DEVICE_STATE, { ...answer, times: 1 });
     else await platform.control.setDeviceState(hero.login, 'machine 1', answer as 0);
-    await session.deviceCheck();
+    await deviceCheck();
     expect(goodbyes, JSON.stringify(answer)).toEqual(message);
   }
   await platform.control.setDeviceState(hero.login, 'machine 1', 1);
@@ -285,28 +309,28 @@ test('a device that may no longer be used signs out; a server in trouble does no
 
 test('another enterprise is asked for its own view of the device', async () => {
   const [, other] = session.profile?.enterprises ?? [];
-  expect(await session.deviceManagement(other)).toEqual({ state: 1 });
+  expect(await deviceManagement(other)).toEqual({ state: 1 });
   const [last] = (await platform.control.calls(DEVICE_STATE)).slice(-1);
   expect(last).toMatchObject({ enterprise: String(other.id), body: { tenant_id: other.id, udid: 'machine 1' } });
   await platform.control.misbehave(DEVICE_STATE, { status: 500, body: { message: 'too many clients already' } });
-  await expect(session.deviceManagement()).rejects.toThrow('too many clients already');
+  await expect(deviceManagement()).rejects.toThrow('too many clients already');
 });
 
 test('a new device is registered with a code, and an old one makes room', async () => {
-  expect(await session.getDeviceRegisterInfo()).toMatchObject({ render_view: 'mdm/register_sms' });
-  expect(await session.getDeviceRegisterCode('sms')).toEqual({ errCode: 0 });
+  expect(await getDeviceRegisterInfo()).toMatchObject({ render_view: 'mdm/register_sms' });
+  expect(await getDeviceRegisterCode('sms')).toEqual({ errCode: 0 });
   expect(told('http-request').at(-1)).toMatchObject({
     headers: { 'content-type': 'application/x-www-form-urlencoded; charset=UTF-8' },
   });
   const verifyCode = (await platform.control.smsCode(hero.phone)) ?? undefined;
-  expect(await session.registerDevice({ deviceName: 'desk', verifyCode })).toEqual({ state: 1 });
-  expect(await session.unbindingRegisterDevice('machine 1')).toEqual({ errCode: 0 });
+  expect(await registerDevice({ deviceName: 'desk', verifyCode })).toEqual({ state: 1 });
+  expect(await unbindingRegisterDevice('machine 1')).toEqual({ errCode: 0 });
 });
 
 test('the program starts anew at a sign-out, whatever the servers say', async () => {
   const { access_token } = session;
   await platform.control.misbehave('GET /api/sys/v3.0/user/sign_out', { status: 500 });
-  await session.signOut();
+  await signOut();
   expect(told('signOut')).toHaveLength(1);
   expect(EncryptedStore.getData('automatic_login_token_info_key')).toBeUndefined();
   expect(await send(passport.profile())).toMatchObject({ status: 401 });
@@ -317,33 +341,33 @@ test("the tenant's switches stand as they were last, where they can't be read", 
   const endpoint = 'GET /api/sys/v3.0/config/clientConfig';
   const on = { enable_contacts: 1, enable_file_send: 1, enable_image_send: 1 };
   await platform.control.misbehave(endpoint, { status: 401, times: 2 });
-  expect(await session.checkClientConfig()).toEqual({ ...on, enable_contacts: 0 });
+  expect(await checkClientConfig()).toEqual({ ...on, enable_contacts: 0 });
   await vi.waitFor(() => expect(told('tokenRefreshed')).toHaveLength(1));
 
   await platform.control.setUp({ clientConfig: {} });
-  expect(await session.checkClientConfig()).toEqual({});
-  expect(session.getMyLocalTenantConfig()).not.toHaveProperty('enable_contacts');
+  expect(await checkClientConfig()).toEqual({});
+  expect(getMyLocalTenantConfig()).not.toHaveProperty('enable_contacts');
   await platform.control.setUp({ clientConfig: { enable_file_send: 0 } });
-  expect(await session.checkClientConfig()).toEqual({ enable_file_send: 0 });
-  expect(session.getMyLocalTenantConfig()).toMatchObject({ ...on, enable_file_send: 0 });
+  expect(await checkClientConfig()).toEqual({ enable_file_send: 0 });
+  expect(getMyLocalTenantConfig()).toMatchObject({ ...on, enable_file_send: 0 });
 
   await platform.control.misbehave(endpoint, { status: 500, times: 1 });
-  expect(await session.checkClientConfig()).toEqual(on);
+  expect(await checkClientConfig()).toEqual(on);
   await platform.control.misbehave(endpoint, { status: 401, times: 2 });
-  expect(await session.checkClientConfig()).toEqual({ ...on, enable_file_send: 0 });
+  expect(await checkClientConfig()).toEqual({ ...on, enable_file_send: 0 });
 });
 
 test('navigation tabs are kept unless the user has left the enterprise', async () => {
   const endpoint = 'GET /preference/pc-main-tab/latest';
-  expect(await session.getTabMenus()).toMatchObject({ payload: { tabs: expect.any(Array) } });
+  expect(await getTabMenus()).toMatchObject({ payload: { tabs: expect.any(Array) } });
   expect(told('db_execute')).toMatchObject([{ method: 'saveMainTabMenus', data: { tabs: expect.any(Array) } }]);
-  expect(session.getPcMainTabLastTime()).toBeGreaterThan(0);
+  expect(getPcMainTabLastTime()).toBeGreaterThan(0);
 
   await platform.control.misbehave(endpoint, { status: 401, times: 2 });
-  expect(await session.getTabMenus()).toMatchObject({ error: expect.objectContaining({ message: 'request expired' }) });
+  expect(await getTabMenus()).toMatchObject({ error: expect.objectContaining({ message: 'request expired' }) });
 
-  void session.getTabMenus();
-  session.setSession({ currentEnterprise: hero.enterprises[1].id });
+  void getTabMenus();
+  setSession({ currentEnterprise: hero.enterprises[1].id });
   await pause(100);
   expect(told('db_execute')).toHaveLength(1);
 });
