@@ -1,8 +1,8 @@
 import { saysNo, type TransferTask, transferApps, withTextIds } from '../../../shared/records';
+import { splitName } from '../../files';
 import { readJson } from '../../http';
 import { type Access, askAsUser, signatureFor } from '../access';
 import { TransferError } from './attempts';
-import { splitName } from './names';
 import type { Grant } from './signatures';
 import { ServerError } from './storage';
 import type { Uploaded } from './upload';
