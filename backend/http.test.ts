@@ -74,7 +74,7 @@ test('a file may lie elsewhere, where the user’s rights don’t go', async () 
 });
 
 test.each(['/silent', '/slow'])('a file that stands still is given up: %s', async path => {
-  const fetched = openHttp(origin + path, {}, undefined, 100).then(text);
+  const fetched = openHttp(origin + path, {}, 100).then(text);
   await expect(fetched).rejects.toThrow();
 });
 

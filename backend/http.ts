@@ -118,12 +118,11 @@ export async function requestHttp({
 export async function openHttp(
   url: string,
   headers: Record<string, string> = {},
-  signal?: AbortSignal,
   silentMs = SILENT_MS,
 ): Promise<IncomingMessage> {
   let [at, sent] = [new URL(url), headers];
   for (let step = 0; ; step++) {
-    const response = await send({ url: at.href, headers: sent, signal, silentMs });
+    const response = await send({ url: at.href, headers: sent, silentMs });
     const { location } = response.headers;
     if (!location || Math.floor((response.statusCode ?? 0) / 100) !== 3) return response;
     response.resume();
