@@ -116,16 +116,19 @@ export interface OpenDialog<Name extends DialogName = DialogName> extends Dialog
 }
 
 let lastId = 0;
-/** The lowest first; the frame draws them. */
+/** The topmost comes last. `ui/frame` draws them. */
 export const openDialogs = new LiveValue<readonly OpenDialog[]>([]);
 
-/** Runs what needs the page itself: at once, or when the last dialog is gone. Returns the function that calls it off. */
+/**
+ * For what moves the keyboard's focus in the page: runs it at once, or when no dialog is open any more. Returns the
+ * function that calls it off.
+ */
 export function afterDialogs(run: () => void) {
   if (!openDialogs.get().length) return void run();
   const end = openDialogs.watch(() => {
     if (openDialogs.get().length) return;
     end();
-    requestAnimationFrame(run); // it takes the keyboard with it
+    requestAnimationFrame(run); // the dialog is in the page until then, and has the focus
   });
   return end;
 }

@@ -12,8 +12,8 @@ export interface ExceptionInfo {
 }
 
 /**
- * The texts that leave this machine, by the names of their fields. Failures and replies carry tokens, passwords and
- * keys under names of all kinds, so that whatever isn't named here stays behind.
+ * The fields whose texts are reported. Failures and replies carry tokens, passwords and keys under names of all kinds,
+ * so that no other text leaves this machine.
  */
 const REPORTED = new Set(
   `address channelId clientId code currentDate currentSocketId domain err errCode errDes errcode error errorCode
@@ -21,7 +21,7 @@ const REPORTED = new Set(
   socketId socketStatus stack stackInfo status stderr stdout tag taskID url winType`.split(/\s+/),
 );
 
-/** Without what stands behind the path of an address, and without credentials. */
+/** Removes credentials, and of an address all that follows its path. */
 const clean = (text: string) =>
   text.replace(/\b(\w+:\/\/[^\s?#"]+)[?#][^\s"]*/g, '$1').replace(/\b(Bearer|Basic) [^\s"]+/g, '$1 ***');
 
@@ -44,7 +44,7 @@ function reported(value: unknown): unknown {
 export const systemName = { darwin: 'mac', linux: 'linux', win32: 'windows' }[desktop.facts.platform];
 export const clientVersion = `${desktop.facts.version}(${desktop.facts.arch})`;
 
-/** Tells the platform's makers what went wrong, and never disturbs who does. */
+/** Reports failures to the statistics server. Nothing happens when a report itself fails. */
 export const ExceptionReporter = {
   sendException({ errorUrl, errorInfo, errorCode, errorLevel = 3 }: ExceptionInfo) {
     if (errorInfo === undefined || errorInfo === null) return logger.warn(`${errorUrl}: nothing to report`);
@@ -70,6 +70,6 @@ export const ExceptionReporter = {
     void exchange(post('statistics', '/tessalyexception', { as: 'anybody', json: report }));
   },
 
-  /** The back end finds out whether it is the network or the server, and reports that too. */
+  /** Has the back end find out whether the network or the server is at fault; it reports that too. */
   checkLocalNet: (url: string, errorUrl: string) => desktop.tell('checkLocalNet', { url, errorUrl }),
 };

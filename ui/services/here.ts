@@ -4,25 +4,27 @@ import { getCurrentEnterprise } from './session/identity';
 import { pause } from './utils/waiting';
 
 const resets: (() => void)[] = [];
-/** Runs whenever the user has come into another enterprise: it stands beside the state that it clears. */
+/**
+ * Runs `reset` after each switch to another enterprise. Every file with state of one enterprise clears it in this way.
+ */
 export const forEnterprise = (reset: () => void) => void resets.push(reset);
 
-/** Whether something belongs to the enterprise that the user is in; before the page has its session there is none to leave. */
+/** Whether something belongs to the enterprise that the user is in. True also where either of the two isn't known. */
 export const isHere = (enterprise?: string) => {
   const current = String(getCurrentEnterprise());
   return !enterprise || !current || enterprise === current;
 };
 
 let stay = 0;
-/** The back end is in another enterprise now, and this page follows it. */
+/** To be called when the back end has switched to another enterprise: from then on this page belongs to that one. */
 export function arrive() {
   stay++;
   for (const reset of resets) reset();
 }
 
 /**
- * Work about an enterprise ends where the user leaves it: it hears no more of what it waits for. So whatever it does
- * after a pause is still about the enterprise in which it began.
+ * Awaits something about the current enterprise. When the user switches to another one meanwhile, this never resolves:
+ * the code behind the `await` would take the old enterprise's data for the new one's.
  */
 export async function whileHere<Result>(result: Promise<Result>): Promise<Result> {
   const [began, enterprise] = [stay, String(getCurrentEnterprise())];
@@ -33,21 +35,24 @@ export async function whileHere<Result>(result: Promise<Result>): Promise<Result
   }
 }
 
-/** Tells and asks the back end what is about the enterprise that the user is in. */
+/** Messages to the back end about the current enterprise. It refuses them when it has switched to another one. */
 export const here: AskAboutEnterprise = {
   tell: (...message) => desktop.about(String(getCurrentEnterprise())).tell(...message),
   call: (...message) => whileHere(desktop.about(String(getCurrentEnterprise())).call(...message)),
 };
 
 const held = new Set<Promise<unknown>>();
-/** What the user has given and the back end doesn't have yet: they leave the enterprise only after it. */
+/**
+ * Registers work that brings something of the user's to the back end, such as files: a switch to another enterprise
+ * waits until it is done.
+ */
 export function beforeLeaving<Result>(work: Promise<Result>) {
   held.add(work);
   const end = () => void held.delete(work);
   work.then(end, end);
   return work;
 }
-forEnterprise(() => held.clear()); // what has begun during the change never ends
+forEnterprise(() => held.clear()); // work for the old enterprise may never end, see `whileHere`
 export async function handOver() {
   for (; held.size; await pause(0)) await Promise.allSettled(held);
 }

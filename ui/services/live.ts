@@ -1,6 +1,9 @@
 import { useCallback, useSyncExternalStore } from 'react';
 
-/** People, pictures, presence and transfers, each by its id: changed in place, so that a change costs its watchers alone. */
+/**
+ * Items by id that change often and by themselves, such as pictures and presence. Each has its own watchers, so that a
+ * change redraws only what shows this one item; in the store it would be offered to every screen.
+ */
 export class Live<Item> {
   readonly #items = new Map<string, Item>();
   readonly #watchers = new Map<string, Set<() => void>>();
@@ -9,7 +12,7 @@ export class Live<Item> {
     return this.#items.get(id);
   }
 
-  /** Undefined forgets the item. What changes is a new item: the same one again tells nobody. */
+  /** Undefined removes the item. Its watchers are only called when it is another object than before. */
   set(id: string, item: Item | undefined) {
     if (Object.is(item, this.#items.get(id))) return;
     if (item === undefined) this.#items.delete(id);

@@ -6,12 +6,12 @@ interface Store {
   keyPath: string;
   /** Key path of each index by its name. */
   indexes?: Readonly<Record<string, string | string[]>>;
-  /** A new version starts it empty. */
+  /** Emptied when `VERSION` has gone up. */
   isTemporary?: boolean;
 }
 
 const VERSION = 38;
-/** Every installation has all of these, whichever of them are in use. */
+/** The databases of existing installations have all of these stores; `Records` names the ones in use. */
 const STORES = {
   avatar: { keyPath: 'remote', indexes: { local: 'local' } },
   chat_img: { keyPath: 'remote', indexes: { local: 'local' } },
@@ -60,7 +60,7 @@ const resultOf = <Result>(request: IDBRequest<Result>) =>
     request.onerror = () => reject(request.error);
   });
 
-/** What the pages of one user in one enterprise keep together. */
+/** The browser's database for one user in one enterprise, shared by all windows. */
 class CacheDb {
   constructor(private readonly database: IDBDatabase) {}
 

@@ -20,7 +20,7 @@ interface OpenMenu extends Point {
 /** The window's one menu, drawn by the frame. */
 export const openedMenu = new LiveValue<OpenMenu | undefined>(undefined);
 
-/** Where something opens that belongs to a place; a button that was pressed by a key has no pointer there. */
+/** Where a menu or a card opens after a click: at the pointer, or below the button where that was pressed by a key. */
 export function pointFor({ x, y }: Point): Point {
   const button = x || y ? undefined : document.activeElement?.getBoundingClientRect();
   return button ? { x: button.left, y: button.bottom } : { x, y };
@@ -31,7 +31,7 @@ export function pointFor({ x, y }: Point): Point {
  * `onContextMenu={({ nativeEvent }) => openMenu(nativeEvent, […])}`. Rows hold no items: they make them when asked.
  */
 export function openMenu(point: Point, items: OpenMenu['items']) {
-  // Lines at the ends or beside each other divide nothing.
+  // A line is left out where it wouldn't stand between two entries.
   const shown = items.filter((item, i) => item !== 'line' || (i > 0 && items[i - 1] !== 'line'));
   if (shown.at(-1) === 'line') shown.pop();
   openedMenu.set(shown.length ? { ...pointFor(point), items: shown } : undefined);

@@ -13,7 +13,7 @@ function bodyOf(message: Message) {
   return saysMore ? extractMessageSummary(message, text) : `[${text('newMsg')}]`;
 }
 
-/** Who wrote where; without a picture the notice shows the program's own. */
+/** What the notice says and shows; without an `icon` the desktop shows the program's own. */
 async function describe(message: Message, { type, name, title, title_en, profile, serviceId }: ChannelListItem) {
   const { user } = message.from;
   const sender = await loadNames(message); // a notice isn't drawn again when a name becomes known
@@ -29,9 +29,9 @@ async function describe(message: Message, { type, name, title, title_en, profile
 export const isNews = (message: Message, { dnd }: ChannelListItem) =>
   !dnd && message.type !== 'text/system' && message.from.user !== String(getUid());
 
-/** A notice takes the place of the earlier one. */
+/** All notices have the same tag, so that a new one takes the place of the one before. */
 const TAG = 'text';
-/** So long it stands alone: who writes ten lines in a row rings once. */
+/** While a notice is shown no other follows within this time, so that ten lines in a row ring once. */
 const ALONE_MS = 2000;
 let aloneUntil = 0;
 
@@ -47,7 +47,7 @@ export async function sendNotification(message: Message, channel: ChannelListIte
   const end = await desktop.call('show-notice', { ...notice, tag: TAG });
   if (aloneUntil === until) aloneUntil = 0;
   if (end !== 'clicked') return false;
-  desktop.tell('close-notice', { tag: TAG }); // some desktops leave it there
+  desktop.tell('close-notice', { tag: TAG }); // some desktops go on showing a notice that was clicked
   desktop.tell('showWindow');
   return true;
 }

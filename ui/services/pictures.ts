@@ -21,16 +21,16 @@ export interface ImageCacheEntry {
 const NO_VERSION = '0000000000000';
 const MOST_AT_ONCE = 7;
 const MOST_HELD = 500;
-/** Who has no picture is asked for one again after this time. */
+/** Where the server had no picture it is asked again after this time. */
 const RETRY_MS = 300_000;
 
-/** What to show, by the address without the version. Null where there is none. */
+/** The picture that is shown for an address, whatever its version; null where there is none. */
 const shown = new Live<ImageCacheEntry | null>();
-/** By its key. */
+/** The pictures on disk, by their keys. */
 const kept = new Map<string, ImageCacheEntry>();
 const fetching = new Map<string, Promise<ImageCacheEntry | null>>();
 const missing = new Map<string, number>();
-/** Every avatar looks again when it changes. */
+/** Counted up to have every avatar on the screen look for its picture again. */
 const rounds = new LiveValue(0);
 let stored: Promise<void> | undefined;
 
@@ -39,13 +39,13 @@ export const addressOf = ({ local, creationDate }: ImageCacheEntry) => `${drawab
 
 const sourceOf = (key: string) => key.slice(0, key.lastIndexOf('?'));
 
-/** All at once, before the first avatar is drawn: so none of them shows an initial for a moment. */
+/** Reads all stored pictures before the first avatar is drawn; otherwise each would show an initial for a moment. */
 async function loadStored() {
   try {
     const entries = await whileHere(LocalDb.getDb().then(db => db.getAll('avatar')));
     for (const entry of entries.sort((a, b) => a.creationDate - b.creationDate)) {
       shown.set(sourceOf(entry.remote), entry);
-      // The server didn't say what it is: better shown than not, and fetched once more.
+      // The server hadn't said what kind of file this is: it is shown, but fetched once more.
       if (!/\.octet-stream$/i.test(entry.local)) kept.set(entry.remote, entry);
     }
   } catch (error) {
@@ -116,7 +116,7 @@ async function findNewest(source: string, userId?: string, lastUpdate?: string |
 
 async function showNewest(...avatar: Parameters<typeof findNewest>) {
   const entry = await findNewest(...avatar);
-  // It takes the initial's place in one frame; a broken one shows itself where it is drawn.
+  // Once it is decoded it takes the initial's place without a flicker. A broken file is noticed where it is drawn.
   if (entry)
     await hold(entry)
       .decode()
@@ -143,10 +143,10 @@ export function useAvatarPicture(userId?: string, url?: string, version?: string
 }
 
 export const ImageCache = {
-  /** Where somebody's picture lies on this machine, for those outside the page; it is fetched where it must be. */
+  /** The file with somebody's picture, for the desktop's notices; fetched when it isn't here yet. */
   findAvatar: async (userId: string) => (await findNewest(headOf(userId), userId))?.local,
 
-  /** Its file is gone or can't be drawn: it is fetched once more. */
+  /** To be called when a picture's file is gone or can't be drawn: fetches it once more. */
   async lose({ remote }: ImageCacheEntry) {
     const place = sourceOf(remote);
     shown.set(place, null);

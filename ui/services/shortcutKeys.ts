@@ -92,7 +92,7 @@ export const ShortcutKeyManager = {
   // These two work while any program has the keyboard, unless another one holds the keys: then they answer false.
   registerShowOrHideWindowShortcutKey: () =>
     WindowManager.registerShortcut('showOrHideWindow', getEnterpriseShortcutKeys().showOrHideWindowKey.value),
-  /** Where no pictures may be sent there is no such key. */
+  /** Takes the shortcut back where the tenant doesn't let pictures be sent. */
   registerScreenshotShortcutKey() {
     const isAllowed = getMyLocalTenantConfig().enable_image_send !== 0;
     return WindowManager.registerShortcut(

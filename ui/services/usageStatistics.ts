@@ -13,11 +13,11 @@ export interface PvEvent {
 }
 export type PvRecord = Required<PvEvent> & { id: string };
 
-/** Not stored yet: before the first sign-in there is no place for them. */
+/** Records that aren't stored yet; before the first sign-in there is no database for them. */
 let waiting: PvRecord[] = [];
-/** Ends when what was recorded so far is stored, as far as it can be. */
+/** Resolves when all records so far are stored, or can't be. */
 let storing = Promise.resolve();
-/** Of as many digits from the first to the last, since the database orders the ids as texts. */
+/** Ends the records' ids. It begins at five digits and keeps them, since the database sorts ids as texts. */
 let count = 10_000 + Math.floor(Math.random() * 1000);
 
 async function store() {
@@ -41,7 +41,7 @@ export const UsageStatistics = {
     storing = storing.then(store);
   },
 
-  /** Hands over what is stored; it stays where the server doesn't take it. */
+  /** Sends all stored records to the statistics server, and deletes them once it has taken them. */
   async sendLocalPv() {
     try {
       await (storing = storing.then(store));

@@ -3,7 +3,7 @@ import { logger } from '../logger';
 import { refresh } from '../session/renewal';
 import { exchange, parse, RequestError, type RestReply, type RestRequest, within } from './requests';
 
-/** Makes a request, and once more with another token where the server has refused the user's. */
+/** Sends a request. When the server refuses the user's token, the token is renewed and the request sent once more. */
 export async function send<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {
   const reply = await exchange(request);
   const { method, server, on401, as = 'member' } = request;
@@ -25,7 +25,7 @@ export async function ask<Answer>(request: RestRequest<Answer>): Promise<Answer>
   return reply.data;
 }
 
-/** Has a server change something: with or without an answer, anything but its consent is thrown. */
+/** For requests that change something: resolves when the server has agreed, and throws everything else. */
 export async function change(request: RestRequest<unknown>) {
   const reply = await send(request);
   if ((reply.status !== 200 && reply.status !== 204) || isRefused(request, reply)) throw new RequestError(reply);

@@ -7,7 +7,7 @@ import { getBindedUrl, getCurrentEnterprise, getToken } from '../session/identit
 import { getRoute } from '../session/route';
 import { session } from '../session/state';
 
-/** Where a request goes: servers of the route, and those that every deployment has once. */
+/** The servers whose base address isn't found under their name in the enterprise's route. */
 const baseOf = {
   passport: () => getBindedUrl(),
   tenantPassport: () => getRoute().passport.base_url,
@@ -17,7 +17,7 @@ const baseOf = {
 };
 export type Server = keyof typeof baseOf | Exclude<keyof Route, 'passport'>;
 
-/** In whose name a request is made: this program's, the signed-in user's, or the user's in an enterprise. */
+/** The credentials that a request carries: none, this program's, the user's, or the user's in an enterprise. */
 type Caller = 'anybody' | 'client' | 'user' | 'member';
 
 export interface Rules {
@@ -28,7 +28,7 @@ export interface Rules {
   headers?: Record<string, string>;
   json?: unknown;
   form?: Record<string, string | number>;
-  /** Any other body; its type stands in the headers. */
+  /** A body that is neither JSON nor a form; `headers` say what it is. */
   body?: string;
   /** A refused token is reported as it is: neither renewed nor is the request repeated. */
   on401?: 'report';
@@ -36,9 +36,9 @@ export interface Rules {
   renews?: string;
   /** The answer is no JSON but this very text. */
   isText?: boolean;
-  /** Makes the answer such that screens can rely on it. */
+  /** Turns the server's answer into the records that screens work with. */
   read?(answer: never): unknown;
-  /** The `result` without which the server has not agreed, whatever its status says. */
+  /** For servers that refuse with status 200, too: the `result` in their answer when they have agreed. */
   consent?: string;
   firstByteTimeoutMs?: number;
   /** null: as long as it takes. */
@@ -76,7 +76,7 @@ export const post = request('POST');
 export const put = request('PUT');
 export const del = request('DELETE');
 
-/** Writes a path; what is put into it stays inside its own part. */
+/** Builds a path. Inserted values are escaped, so that none can change the rest of it. */
 export const path = (texts: TemplateStringsArray, ...values: (string | number)[]) =>
   String.raw({ raw: texts }, ...values.map(encodeURIComponent));
 
@@ -98,8 +98,8 @@ export interface RestReply<Answer> {
 }
 
 /**
- * A refusal, or that no reply came; the message is what the server says of it where it says anything. The reply itself
- * stays out of it: errors are written to logs and reports, and replies carry tokens.
+ * The server has refused, or no reply came. The message is the server's own where it has sent one. The rest of the
+ * reply isn't kept: errors are written to logs and reports, and replies carry tokens.
  */
 export class RequestError extends Error {
   /** -1: no reply came. */
@@ -129,7 +129,7 @@ function addressOf({ server, path, enterprise }: RestRequest<unknown>) {
   return base && base + path;
 }
 
-/** Nothing where it is no JSON. */
+/** Undefined for a text that isn't JSON. */
 export function parse(text: string) {
   try {
     return JSON.parse(text) ?? undefined;
@@ -154,11 +154,11 @@ async function headersFor({
   };
 }
 
-/** Waits for what a request brings: as long as the user stays, where it is about the enterprise that they are in. */
+/** Awaits what a request brings. Where that is about the current enterprise it goes through `whileHere`. */
 export const within = <Result>({ server, enterprise }: RestRequest<unknown>, result: Promise<Result>) =>
   server === null || server in baseOf || enterprise !== undefined ? result : whileHere(result);
 
-/** Makes a request once. It never fails: that no reply came is told by the cause. */
+/** Sends a request once. It never rejects: without a reply `failure` says why. */
 export const exchange = <Answer>(request: RestRequest<Answer>) => within(request, attempt(request));
 
 async function attempt<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {

@@ -12,10 +12,13 @@ import { ContactsService } from '../people';
 import { ChannelApi } from '../servers';
 import { messageManager } from './messageManager';
 
-/** A message as it can be sent on; `text` has names in it, and nothing in it is of this machine. */
+/**
+ * What others get of a message that is sent on: names stand in place of its mentions, and paths on this machine are
+ * gone.
+ */
 export type Copy = MessageContent & { type: MessageType };
 
-/** Answers where a file lies in the conversation that gets it. */
+/** Makes a message's file available to those who get the copy, and answers its path for them. */
 type Share = (kind: 'image' | 'regular-file', path: string) => Promise<string>;
 
 /** Copies files from one conversation into another. */
@@ -23,13 +26,13 @@ const shareInto =
   (target: string, source: string): Share =>
   async (kind, path) =>
     (await ChannelApi.shareToChannel(source, target, kind, path)).path;
-/** For who reads the messages where they are. */
+/** For previews and favorites, which read the files in the conversation where they already are. */
 const leaveThere: Share = async (_kind, path) => path;
 
-/** People that nobody here knows are called so in what others get. */
+/** Stands in a copied text for people who aren't in the directory. */
 const UNKNOWN = 'unkonwn';
 
-/** What a message's readers see of its text, for those who can't look its mentions up. */
+/** The text with names in place of its mentions, for readers who can't look the people up. */
 export async function textWithNames(content: MessageContent, allMembers = '全部成员') {
   const ids = Object.values(content.mentions ?? {}).map(String); // older versions have stored some as numbers
   const people = await ContactsService.findByids(...ids);
@@ -64,7 +67,7 @@ async function copyContent(type: string, given: MessageContent, share: Share): P
   }
 }
 
-/** Phones look for smaller pictures beside a picture; there are none, so all three are the same. */
+/** Phones expect two smaller pictures beside a picture. There are none, so the picture itself takes their place. */
 function withPreviews<Content extends object>(content: Content) {
   const { raw } = content as Partial<MessageContents['media/image']>;
   return raw ? { ...content, thumbnail: raw, preview: raw } : content;
@@ -126,13 +129,19 @@ export async function copyMessage(message: Message, target: string, share = shar
   return content && ({ ...content, type: message.type } as Copy);
 }
 
-/** What a copy says beside its content where it goes with others: its file is stored, a reply is from there. */
+/**
+ * What the server and other clients expect of one among several copied messages: `status` 3 says that its file is
+ * stored, `channel` where a reply comes from.
+ */
 export const factsAmongOthers = (message: Message) => ({
   ...(['media/image', 'file/regular-file'].includes(message.type) && { status: 3 }),
   ...(isReply(message) && { channel: message.channel }),
 });
 
-/** The messages as entries of one; without a target their files stay where they are. */
+/**
+ * The messages as the entries of a merged one. Their files are copied into the conversation `target`, or stay where
+ * they are when there is none.
+ */
 export async function mergeMessages(messages: readonly Message[], target?: string): Promise<MergedMessage[]> {
   const senders = await ContactsService.findByids(...messages.map(({ from }) => from.user));
   return Promise.all(

@@ -10,7 +10,7 @@ function messageOf(entry: MergedMessage, channel: string, id?: string): Message 
       id: id || tmpId || media || raw?.media || `${sendTime}`,
       ...{ type, channel, creationDate: (Number(sendTime) || 0) * 1000 },
       from: { user: sendUserId ?? '', userName: sendUserName },
-      // Names stand in it already.
+      // `display` is the text with names in place of its mentions.
       content: typeof display === 'string' && display ? { ...said, text: display, mentions: {} } : said,
     },
     '',
@@ -18,9 +18,9 @@ function messageOf(entry: MergedMessage, channel: string, id?: string): Message 
 }
 
 /**
- * The messages of a merged forward or a favorite as they were, without empty ones; their files lie in `channel`. A
- * picture has the others beside it, to be leafed through. What somebody else has merged gets ids from the message that
- * carries it, `carrier`: with those in it their files could take the place of other people's.
+ * Turns the entries of a merged message or a favorite back into messages; their files lie in `channel`. Each picture
+ * knows the others, so that one can leaf through them. In what somebody else has merged the ids are made from that of
+ * the message around it, `carrier`: with ids of the sender's choice a file could take the place of another message's.
  */
 export function messagesIn(entries: readonly (MergedMessage | null)[] = [], channel: string, carrier?: string) {
   const messages = entries.flatMap((entry, place) =>

@@ -4,10 +4,10 @@ import { here } from '../here';
 import { logger } from '../logger';
 import { SocketRequestApi } from './requests';
 
-/** The oldest message that is held: what is asked for lies before it. */
+/** Id of the oldest message that the caller has: the answer has the ones before it. */
 type Cursor = string | undefined;
 
-/** The stored messages; times and lists are the database's. What fails rejects. */
+/** The messages in the local database. Calls that fail reject. */
 export const messageManager = {
   getSysConfig: () => database.query('getSysConfig'),
 

@@ -44,11 +44,11 @@ function recallOf({ context, from, channel = '' }: ClientCommand): Push | undefi
 const pushOf = (command: ClientCommand): Push | undefined =>
   command.context.msg ? { kind: 'message', message: command.context.msg } : recallOf(command);
 
-/** Of the messages that came last, the oldest first. */
+/** Ids of the messages that came last, in the order of their coming. */
 const known = new Set<string>();
 const MOST_KNOWN = 10_000;
 
-/** The server says again what it isn't sure to have said: that is no second message. */
+/** Drops a message that has come before: the server repeats those of which it isn't sure that they have arrived. */
 function newMessage(message: Message): Push | undefined {
   if (known.has(message.id)) return undefined;
   const [oldest] = known.add(message.id);
@@ -56,17 +56,17 @@ function newMessage(message: Message): Push | undefined {
   return { kind: 'message', message };
 }
 
-/** What each event of the link says; a name that isn't here tells nothing about conversations. */
+/** Says for each event of the back end what it changes in the conversations. */
 const readers: { [Name in keyof Events]?: (data: Events[Name]) => Push | Push[] | undefined } = {
   'ravo.chat': newMessage,
   message: newMessage,
   'command.client': command => {
     const { body } = command;
-    // The server awaits it for recalls alone, and not for the user's own, which has its id as a text.
+    // The server awaits this for recalls alone, and not for the user's own, in which `from.id` is a text.
     if (body && recallOf(body) && body.from?.id !== String(getUid())) SocketRequestApi.wsAckCommand(command);
     return body && pushOf(body);
   },
-  // All else that the server kept for an absent client is in the database by now.
+  // Commands that the server has kept while this client was away: only recalls change what the screens hold already.
   'command.client.backlog': backlog => {
     const { body = [] } = backlog;
     if (body.length) SocketRequestApi.wsAckCommandBatch(backlog);
@@ -89,7 +89,9 @@ const readers: { [Name in keyof Events]?: (data: Events[Name]) => Push | Push[] 
   silentOrSensitiveErrorNotice: reply => ({ kind: 'refusal', reply }),
 };
 
-/** So long all that comes is gathered; by a timer, since a hidden window paints no frames. */
+/**
+ * Events are gathered for this long and handed over together. A timer does it, since a hidden window paints no frames.
+ */
 const GATHER_MS = 16;
 
 const listeners = new Set<(pushes: readonly Push[]) => void>();
@@ -115,7 +117,9 @@ function add(pushes: Push | Push[] = []) {
 for (const name of Object.keys(readers) as (keyof Events)[])
   desktop.on(name, data => add((readers[name] as (data: unknown) => Push | Push[] | undefined)(data)));
 
-/** Hears of all that came, in its order, once in 16 ms at most. Returns the function that ends the listening. */
+/**
+ * Calls `run` with everything that has come, in order and at most once in 16 ms. Returns the function that ends this.
+ */
 export function onPushes(run: (pushes: readonly Push[]) => void) {
   listeners.add(run);
   return () => void listeners.delete(run);

@@ -42,7 +42,10 @@ const QUERY_MS = 20_000;
 const SEND_MS = 60_000;
 
 let lastNumber = 0;
-/** The back end knows by these prefixes what it logs and reports. Two requests of one millisecond differ by the number. */
+/**
+ * A request's name. Its prefix tells the back end what to log and report; the number keeps requests of the same
+ * millisecond apart.
+ */
 export const newTracer = (prefix: string) => `${prefix}_${Date.now()}_${++lastNumber}`;
 
 async function ask(kind: 'ws_query' | 'ws_send', request: SocketRequest, limitMs = QUERY_MS): Promise<unknown> {
@@ -62,7 +65,7 @@ const say = (request: SocketRequest) =>
 const read = (said: ChatMessage[] = []) =>
   toMessages(said, getUid(), error => logger.error('the chat server gave something else than a message', error));
 
-/** The server's command has arrived: without this it comes again. */
+/** Tells the server that its command has arrived; otherwise it sends it again. */
 const acknowledge = (request: ChatEnvelope, body: object) =>
   say({
     tracer: request.headers?.tracer ?? '',

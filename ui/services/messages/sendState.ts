@@ -7,6 +7,9 @@ export const isOnItsWay = ({ sendState }: Sent) => sendState === SENDING || send
 export const hasFailed = ({ sendState }: Sent) => sendState === SEND_ERR || sendState === UPLOAD_ERR;
 export const isSent = ({ sendState }: Sent) => sendState === SUCCESSFUL;
 
-/** Neither what was never sent, nor the events that the back end makes of commands. */
+/**
+ * Whether the server can be asked about this message. It doesn't know unsent ones, nor group events and recalls, which
+ * the back end makes of the server's commands.
+ */
 export const isKnownToServer = (message: Message) =>
   isSent(message) && message.type !== 'text/system' && !message.isRecalled;

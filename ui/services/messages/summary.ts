@@ -10,7 +10,7 @@ import { readCardDetail } from './cardDetail';
 export type NameOf = (id: string) => string | null | undefined;
 const nameOfPerson: NameOf = id => nameIn(storedLocale(), findPerson(id));
 
-/** Types of which the line says no more than what they are. */
+/** Types whose summary is only what they are, as "[Picture]". */
 const kinds: Partial<Record<string, MessageKey>> = {
   'media/image': 'image',
   'media/voice': 'channel_list_voice_msg',
@@ -23,7 +23,7 @@ const cardKinds: Partial<Record<string, MessageKey>> = { daily: 'daily_report_ms
 
 /** A text with names in place of the keys that stand for its mentions. */
 export function nameMentions(content: Message['content'], textOf: TextLookup, nameOf = nameOfPerson) {
-  const text = wordsOf(content.text); // older versions have stored it as it came
+  const text = wordsOf(content.text); // older versions may have stored something else than a text
   return withNames(text, content.mentions, textOf('allMembers'), id => nameOf(id) ?? `未知用户[${id}]`);
 }
 
@@ -73,7 +73,7 @@ function describeEvent({ content, from }: Message, text: TextLookup, nameOf: Nam
   }
 }
 
-/** What a text is called that isn't for everybody, or not for long. */
+/** The key of what a whisper, or a text that vanishes once it is read, is called; undefined for all other texts. */
 export function secrecyOf({ whispers, messageType }: Message['content']) {
   if (Array.isArray(whispers) && whispers.length) return 'whisper_msg';
   return messageType === 'text/burn' ? 'burn_after_reading_msg' : undefined;
@@ -101,13 +101,13 @@ export function extractMessageSummary(message: Message | undefined, text: TextLo
   return type === 'extended/links' ? `[${text('link')}] ${beginningOf(content.title ?? '')}` : `[${text('newMsg')}]`;
 }
 
-/** The sender's name. All others whom the message's summary names are known by then as well. */
+/** Looks up everybody whom the message's summary names, and answers the sender's name. */
 export async function loadNames({ from, content }: Message) {
   await findPeople(from.user, ...Object.values(content.mentions ?? {})).catch(() => []);
   return nameIn(storedLocale(), findPerson(from.user)) || from.userName;
 }
 
-/** What is made of people's names; it is made again when one of them becomes known. */
+/** What `make` makes of people's names. It is called again when one of the names that it asked for becomes known. */
 export function useNames<Made>(make: (nameOf: NameOf) => Made) {
   const [, drawAgain] = useReducer((times: number) => times + 1, 0);
   const named = new Set<string>();

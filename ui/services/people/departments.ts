@@ -4,7 +4,10 @@ import { forEnterprise } from '../here';
 
 type Tree = ReadonlyMap<string, OrganizationRow>;
 
-/** Departments by their id, those that the user may see and all; read when first needed after a synchronisation. */
+/**
+ * Two trees of departments: `true` has those that the user may see, `false` has all. Each is read when it is first
+ * needed after a synchronisation.
+ */
 const trees = new Map<boolean, Promise<Tree>>();
 export const forgetDepartments = () => trees.clear();
 forEnterprise(forgetDepartments);

@@ -30,12 +30,14 @@ forEnterprise(() => {
   for (const part of Object.keys(parts) as Part[]) [states[part], waiting[part]] = [{}, []];
 });
 
-/** Also hears of what came by itself: the back end synchronises on its own account too. */
+/**
+ * Takes in how far one part of the directory is: as an answer, or because the back end has synchronised it by itself.
+ */
 function hear(part: Part, state: PartState) {
   states[part] = state;
   if (state.status === 'initSuccess') {
     if (part === 'organization') forgetDepartments();
-    refreshPeople(); // their departments' names stand in their records
+    refreshPeople(); // people's records have the names of their departments in them
   }
   for (const resolve of waiting[part].splice(0)) resolve(state);
 }
@@ -60,7 +62,7 @@ async function refresh(): Promise<PartState[]> {
   return Object.values(states);
 }
 
-/** Resolves when people and departments can be looked up; a directory that was last known long ago is fetched anew. */
+/** Resolves when people and departments can be looked up. A directory that is older than two hours is fetched anew. */
 export async function init() {
   const isKnown = states.contacts.status && states.organization.status;
   const isOld = Date.now() - getInitContactsDBLastTime() > MAX_AGE_MS;

@@ -12,7 +12,7 @@ interface Named {
   display: string;
 }
 
-/** Those who share with another one what `keyOf` says of them. */
+/** The items that have the same key as another one. */
 export function alike<Item>(items: readonly Item[], keyOf: (item: Item) => string) {
   const counts = new Map<string, number>();
   for (const item of items) counts.set(keyOf(item), (counts.get(keyOf(item)) ?? 0) + 1);
@@ -34,10 +34,10 @@ async function describe(namesakes: readonly Named[], locale: AppLocale) {
 }
 
 const NOBODY: ReadonlyMap<string, string> = new Map();
-/** Among more of them nobody chooses: a name is typed first. */
+/** Longer lists are searched rather than read, so that their namesakes needn't be told apart. */
 const MOST = 2000;
 
-/** For each of the people who isn't alone with their name: what to show beside it. */
+/** What to show beside the names that several of these people share, by the people's ids. */
 export function useNamesakes(people: readonly Named[]) {
   const locale = useLocale();
   const details = useLoaded(() => {

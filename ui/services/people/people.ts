@@ -5,12 +5,12 @@ import { forEnterprise } from '../here';
 import { Live, useLive } from '../live';
 import { logger } from '../logger';
 
-/** Whoever was asked for, by id, also who has left; null: the directory has never had anybody of this id. */
+/** Everybody who was looked up so far, also people who have left; null for an id that the directory doesn't have. */
 const people = new Live<ContactWithOrg | null>();
 const held = new Set<string>();
 let asked = new Set<string>();
 let asking: Promise<void> | undefined;
-/** Over when the last question is answered, or has failed. */
+/** Resolves when the latest query is answered or has failed. */
 let answered: Promise<void> | undefined;
 forEnterprise(() => {
   asked = new Set();
@@ -25,7 +25,9 @@ function keep(id: string, person: ContactWithOrg | null) {
   if (JSON.stringify(people.get(id)) !== JSON.stringify(person)) people.set(id, person);
 }
 
-/** Looks people up, visible to the user or not; all that are asked for in one go are one question to the database. */
+/**
+ * Looks people up, whether the user may see them or not. All ids that are asked for in the same tick go into one query.
+ */
 export function loadPeople(ids: Iterable<string>): Promise<void> {
   for (const id of ids) asked.add(id);
   asking ??= Promise.resolve().then(async () => {
@@ -43,14 +45,17 @@ const isUnknown = (id: string) => people.get(id) === undefined;
 
 const load = (ids: Iterable<string>) => void loadPeople(ids).catch(error => logger.error('loadPeople', error));
 
-/** What is known of somebody at this moment; who isn't known yet is looked up. */
+/**
+ * What is known of somebody at this moment. The first call for an id has them looked up; `watchPeople` tells when that
+ * is done.
+ */
 export function findPerson(id: string): ContactRow | undefined {
   const person = people.get(id);
   if (person === undefined) load([id]);
   return person ?? undefined;
 }
 
-/** Those of them whom the directory has; one that is being read anew is waited for. */
+/** Those of them who are in the directory now. Waits for a query that is under way, since its answer may be newer. */
 export async function findPeople(...ids: string[]): Promise<ContactRow[]> {
   const unknown = ids.filter(isUnknown);
   await (unknown.length ? loadPeople(unknown) : answered);
@@ -82,5 +87,5 @@ export function useEntry(id = '') {
 }
 export const usePerson = (id?: string): ContactRow | undefined => useEntry(id) ?? undefined;
 
-/** Names and pictures may have changed. */
+/** Looks everybody up once more, since names and pictures may have changed. */
 export const refreshPeople = () => held.size && load(held);

@@ -11,9 +11,9 @@ export interface Presence {
 }
 
 const presence = new Live<Presence>();
-/** So many people fit into one question. */
+/** At most this many people go into one request. */
 const BATCH = 50;
-/** Who is shown again after this time is asked about again. */
+/** An answer is good for this long: only then is the server asked about the same person again. */
 const FRESH_MS = 60_000;
 const askedAt = new Map<string, number>();
 let waiting: string[] = [];
@@ -50,7 +50,10 @@ function load(id: string) {
   if (waiting.push(id) === 1) queueMicrotask(() => void ask());
 }
 
-/** Somebody's devices while a row shows them; without an id, as where the tenant has switched this off, nobody is asked about. */
+/**
+ * On which devices somebody is online. Without an id nothing is asked; callers give none where the tenant has switched
+ * this off.
+ */
 export function usePresence(id = ''): Presence | undefined {
   useEffect(() => {
     if (id) load(id);

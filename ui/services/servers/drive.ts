@@ -57,10 +57,13 @@ export interface Relocation {
   to: string;
 }
 
-/** Whole folders may be behind it: the server takes its time. */
+/** For operations on whole folders, which may take the server very long. */
 const unhurried = { timeoutMs: null };
 
-/** An entry is reached by its name: without one, what is done to it would be done to the folder. */
+/**
+ * Leaves out entries without a name: an entry's path ends with its name, so that deleting such a one would delete its
+ * folder.
+ */
 const withReachable = ({ children, ...folder }: VolumeFolderListing): VolumeFolderListing => ({
   ...folder,
   ...(children && { children: children.filter(({ name }) => name) }),
@@ -68,7 +71,7 @@ const withReachable = ({ children, ...folder }: VolumeFolderListing): VolumeFold
 
 type Calls = Record<string, (...values: never[]) => Promise<unknown>>;
 
-/** The platform's makers hear of it when one of the calls fails. */
+/** Reports each call that fails to the statistics server. */
 const reported = <Table extends Calls>(calls: Table) =>
   Object.fromEntries(
     Object.entries(calls).map(([name, call]) => [
@@ -81,7 +84,7 @@ const reported = <Table extends Calls>(calls: Table) =>
     ]),
   ) as Table;
 
-/** Fetches a file into the folder of the drive's downloads, under its own name, and says how that went. */
+/** Downloads a file into the folder for the drive's downloads, and answers how that went. */
 function DownloadService(volume: string, file: string) {
   const metadata = { volume, path: file, dir: getCloudDiskDownloadFullDir() };
   const task = DownloadTask({ name: splitPath(file).name, size: 0, type: '' }, transferApps.drive, metadata);

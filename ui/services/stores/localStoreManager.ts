@@ -4,7 +4,7 @@ import { session } from '../session/state';
 import * as autoLogin from './autoLogin';
 import { EncryptedStore, SettingsStore } from './settingsStore';
 
-/** What the user had begun to answer, by the id of the card that asks. */
+/** Holds the unfinished answers to task cards, by the card's id. */
 const SUPERVISE_DRAFTS = 'supervise-edit-local-store-key';
 const superviseDrafts = () => (EncryptedStore.getOnce(SUPERVISE_DRAFTS) ?? {}) as Record<string, unknown>;
 
@@ -14,7 +14,7 @@ const searchHistory = () => (SettingsStore.getData(HISTORY, true) ?? []) as stri
 const saveSearchHistory = (keywords: string[]) =>
   SettingsStore.setData(HISTORY, keywords.slice(0, HISTORY_LENGTH), true);
 
-/** Before anybody has signed in there is no such key, and the store neither keeps nor finds anything. */
+/** Empty before anybody has signed in; under an empty key the store neither keeps nor finds anything. */
 const lastEnterpriseKey = () =>
   session.profile ? `${session.profile.id}${getLocalSotrageKeySuffix()}_user_last_selected_enterpriseId` : '';
 
@@ -49,7 +49,7 @@ export const LocalStoreManager = {
   getRememberedPassword(loginName: string) {
     const key = passwordKey(loginName);
     const kept = EncryptedStore.getData(key) as string | undefined;
-    const legible = localStorage.getItem(key); // older versions kept it so
+    const legible = localStorage.getItem(key); // older versions kept passwords here, unencrypted
     if (kept || !legible) return kept;
     EncryptedStore.setData(key, legible);
     localStorage.removeItem(key);

@@ -5,11 +5,11 @@ import { getCurrentEnterprise } from '../session/identity';
 import { session } from '../session/state';
 
 /**
- * Small values that every window sees at once, and that outlive the program. What a window remembers is never worth
- * ending its work for: a store that fails is one that holds nothing.
+ * Small values that the back end keeps for all windows and for the next start. A store that fails counts as empty: none
+ * of these values is worth interrupting the user's work for.
  */
 class Store {
-  /** What `getOnce` has read, as this window has changed it since. */
+  /** What `getOnce` has read, with the changes that this window has made since. */
   readonly #held = new Map<string, unknown>();
 
   constructor(private readonly store: SettingsStoreName) {}
@@ -25,7 +25,10 @@ class Store {
     const fullKey = this.#keyOf(key, isPersonal);
     return fullKey && this.#try(() => desktop.callNow('settings-get', { store: this.store, key: fullKey }));
   }
-  /** A personal value that every key press or every card asks for: the page stands still while it waits for the store. */
+  /**
+   * Reads a personal value from the store only once. Each read stops the page until the back end answers, which is too
+   * long for what is needed at every key press or for every card.
+   */
   getOnce(key: string): unknown {
     const fullKey = this.#keyOf(key, true);
     if (!fullKey) return undefined;

@@ -4,12 +4,14 @@ import { logger } from '../logger';
 import { pause } from '../utils/waiting';
 
 export async function postFile(address: string, bytes: Blob) {
-  // A slice has no type: with one the browser would ask first whether it may.
+  // `slice` drops the file's type: with one the browser would ask for permission first, by a request of its own.
   const reply = await fetch(address, { method: 'POST', body: bytes.slice() });
   if (!reply.ok) throw new Error(`the file was not taken: ${reply.status} ${await reply.text()}`);
 }
 
-/** Where a file lies; a pasted picture, or a file dropped out of another program, gets a place of its own. */
+/**
+ * The path of a file that the user has given. What isn't on disk, such as a pasted picture, is written to a file first.
+ */
 export async function pathFor(file: File) {
   const known = desktop.pathOf(file);
   if (known) return known;
@@ -19,7 +21,7 @@ export async function pathFor(file: File) {
   return place.path;
 }
 
-/** Whether a message's file is still where the message has it; a pasted picture is all in its address. */
+/** Whether a message's file still exists at its path. The address of a pasted picture holds the picture itself. */
 export const isOnDisk = async (path: string) =>
   path.startsWith('data:') || Boolean(await desktop.call('path-facts', path));
 

@@ -5,7 +5,9 @@ import { pathFor } from './localFiles';
 import { UploadTask, uploadDownloadManager } from './uploadDownloadManager';
 import { keepCover, readVideo } from './videos';
 
-/** Ways into a conversation: each has the file's message shown at once, and doesn't wait for its bytes. */
+/**
+ * Begins the upload of a file into a conversation. Its message is shown at once, and this doesn't wait for the upload.
+ */
 async function send(file: File, metadata: TransferMetadata) {
   const { name, size, type } = file;
   uploadDownloadManager.upload(
@@ -38,7 +40,10 @@ export async function sendChatImage(file: File, channel: string) {
   await send(file, { volume: channel, ...size });
 }
 
-/** Callers have compared its size with the limit. What can't be played goes as a file. */
+/**
+ * Callers tell the user when a video is too large; here it is only left out. One that can't be played is sent as a
+ * file.
+ */
 export async function sendChatVideo(file: File, channel: string) {
   if (isTooLarge(file)) return;
   const source = URL.createObjectURL(file);

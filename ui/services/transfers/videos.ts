@@ -8,7 +8,7 @@ import { encodePicture } from '../utils/encodePicture';
 import { fileAddress } from '../utils/files';
 import { postFile } from './localFiles';
 
-/** While sending and while showing. */
+/** How long a video's first picture is awaited when the video is sent, and when it is shown. */
 const SENDING_MS = 5000;
 const SHOWING_MS = 20_000;
 const COVER_QUALITY = 0.1;

@@ -63,7 +63,7 @@ const CATEGORIES = new Map([
     'mp4 avi mpg mpeg mov wmv flv mkv rm rmvb webm 3gp 3g2 ogg': 'Videos',
   }),
 ]);
-/** The first part of a message's `category` that is found decides, where the name hasn't done so already. */
+/** What a message's `category` may contain, and the picture for it; the first one that it contains counts. */
 const NAMED_CATEGORIES = { Word: 'Word', Excel: 'Excel', Powerpoint: 'ppt', PPT: 'ppt' } as const;
 
 export type FileCategory = 'Photos' | 'unknown' | NonNullable<ReturnType<typeof CATEGORIES.get>>;

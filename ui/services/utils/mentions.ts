@@ -2,14 +2,14 @@ import { EVERYBODY } from '../../../shared/records';
 /** A mention as the editor writes it; the name ends where the link to its person begins. */
 export const MENTION = /\[@((?:(?!\[@).)+?)\]\(ravo-contact:\/\/(\d+)\)/g;
 
-/** Keys count from here, so that they stay short. */
+/** Keys are times in milliseconds, counted from this day so that they stay short. */
 const KEYS_SINCE = 1_515_513_600_000;
 
-/** Stands in a text, after "@" and before a blank, for the person that its nth mention means. */
+/** A key that stands in a sent text for the person of its nth mention, between "@" and a blank. */
 export const mentionKey = (id: string, index: number) =>
   id === EVERYBODY ? EVERYBODY : String(Date.now() - KEYS_SINCE + 1000 * index);
 
-/** What a message's `mentions` says of a key's person. */
+/** How a person, or everybody, is written in a message's `mentions`. */
 export const mentionedId = (id: string) => (id === EVERYBODY ? 'EVERYBODY' : id);
 
 /** Whom a text of the editor mentions, in its order. */
