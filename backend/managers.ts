@@ -51,7 +51,8 @@ export function makeManagers(desktop: Desktop, place: Place) {
     mainLoggerManager,
     networkCheckUtil,
   });
-  windows.appMgr = appMgr;
+  windows.events.on('report', (tag, information) => appMgr.sendOnlineLogger(tag, information));
+  windows.events.on('mainWindowStatus', status => appMgr.mainWindowChanged(status));
   const webApps = quonTransitFacility({ mainWindow, isOwnSite: ownSites.has });
   desktop.answer(viewHandlers(desktop, webApps.bridge, ownSites.name));
   desktop.answer(webApps.handlers);

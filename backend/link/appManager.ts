@@ -73,6 +73,12 @@ export class AppManager {
     this.socket = undefined;
   }
 
+  mainWindowChanged(status: 'focus' | 'blur') {
+    if (!this.socket) return;
+    this.socket.mainWindowStatus = status;
+    if (status === 'focus') this.socket.checkStatusAndReConnect();
+  }
+
   getSocketConfig(): SocketConfig {
     const { session, settings, desktop } = this.partners;
     return {

@@ -33,7 +33,7 @@ export function followDisplay(windows: WindowFactory) {
     const { size, workArea, scaleFactor } = windows.desktop.screen;
     const main = windows.find('main');
     if (!main) return;
-    windows.appMgr?.sendOnlineLogger('display-metrics-changed', {
+    windows.events.emit('report', 'display-metrics-changed', {
       screenWidth: size.width,
       screenHeight: size.height,
       scaleFactor,
@@ -53,7 +53,7 @@ export function outliveFailures(windows: WindowFactory) {
       log.error(event, failure);
       if (windows.options.isDevelopment) return;
       const { stack, message } = (failure ?? {}) as Partial<Error>;
-      windows.appMgr?.sendOnlineLogger(`main process ${event}`, { error: stack ?? message ?? '' });
+      windows.events.emit('report', `main process ${event}`, { error: stack ?? message ?? '' });
     };
     process.on(event, report);
     return () => void process.off(event, report);

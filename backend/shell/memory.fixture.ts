@@ -26,7 +26,7 @@ export function openMemoryShell({
     quit: () => ends.push('quit'),
     relaunch: () => ends.push('relaunch'),
   });
-  shell.windows.appMgr = { sendOnlineLogger: (tag, info) => void sent.push({ tag, info }) };
+  shell.windows.events.on('report', (tag, info) => sent.push({ tag, info }));
   const main = shell.open() as MemoryWindow;
   main.emit('ready-to-show');
   const find = (type: Parameters<typeof shell.windows.find>[0]) => shell.windows.find(type) as MemoryWindow;
