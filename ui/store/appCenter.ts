@@ -5,14 +5,14 @@ import { AppCenterApi } from '../services/servers';
 import { Toast } from '../services/toast';
 import type { AppCategory, AppCenterAd, LightApp, Work } from '.';
 
-/** So many the dialog lets one choose; from a small window more may come. */
+/** The dialog lets the user choose this many; apps that are added from their own window may exceed it. */
 export const MAX_COMMON_APPS = 12;
 
 const BADGES = 'com.norvale.tilo.app-store';
 
 const appsOf = (categories: readonly AppCategory[]) => categories.flatMap(({ appList }) => appList);
 
-/** The apps with other unread counts; one whose count stays is the same record as before. */
+/** Sets the apps' unread counts. An app whose count stays keeps its record, so that it isn't drawn again. */
 function withBadges<Apps extends readonly LightApp[] | undefined>(apps: Apps, countOf: (id: string) => number) {
   return apps?.map(app => {
     const badge = Math.max(0, countOf(app.id));
@@ -20,7 +20,7 @@ function withBadges<Apps extends readonly LightApp[] | undefined>(apps: Apps, co
   }) as Apps;
 }
 
-/** Sets what waits in each app; data that says nothing of apps changes nothing. */
+/** Sets the unread count of each app, if the data has any. */
 export const updateBadgeWithData =
   (data?: AppBadgeData): Work<void> =>
   (dispatch, getState) => {

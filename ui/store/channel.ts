@@ -64,7 +64,7 @@ export const channelReducer = makeDataSlice<ChannelState, ChannelActions>(
     WS_RECONNECT: assign,
     LOAD_CLIENT_CONFIG: assign,
     SHOW_MAIN_TAB: assign,
-    // Who has chosen a tab needs no tabs to be loaded behind their back.
+    // Clears `navTabsState`: once the user has chosen a tab, a failed loading of the tabs isn't repeated.
     CHANGE_MAIN_TAB: ({ navList, activeTabId }) => ({ navList, activeTabId, navTabsState: undefined }),
   },
 );

@@ -24,7 +24,7 @@ export const initContactsDB = (): Work => async (dispatch, getState) => {
 
 const AGAIN_MS = 1000;
 
-/** Asks a second time where the first answer fails to come. */
+/** Loads the user's own details, with a second attempt if the first one fails. */
 export const initLoggedInUserProfileDetail = (): Work => async dispatch => {
   dispatch({ type: 'LOGGED_IN_USER_PROFILE_DETAIL', loggedInUserProfile: null });
   const ask = () => UserDirectoryApi.getUserProfileDetail();
@@ -43,7 +43,10 @@ async function findRoot() {
   return root;
 }
 
-/** From the root, which needn't be the very top, down to a department that the user may see. */
+/**
+ * The departments from `root` down to this one. `root` needn't be the top of the company: the user may see only a part
+ * of it.
+ */
 async function pathTo(id: string | null, root: Department) {
   const path = await ContactsService.findAllFullPathDeptsSync(id);
   return path.slice(
@@ -54,7 +57,7 @@ async function pathTo(id: string | null, root: Department) {
   );
 }
 
-/** The last department of `path`, as one walks through the directory. */
+/** The people and departments in the last department of `path`. */
 async function readLevel(path: Department[], rootDept: Department) {
   const id = path.at(-1)?.id;
   const [contacts, depts] = await Promise.all([
@@ -84,7 +87,7 @@ async function readRootDepartment() {
 
 let newest = 0;
 
-/** Whatever was asked for last is shown in the end. */
+/** Shows what `read` finds, unless something else was asked for since. */
 const show =
   (read: typeof readRootDepartment): Work =>
   async dispatch => {

@@ -72,12 +72,12 @@ const nowhere: DriveState = {
   sortobj: { dimension: 'lastUpdate', asc: false },
 };
 const { files, privileges, fileSelections } = nowhere;
-/** What one opens first on the way from a folder down to another. */
+/** The entry of folder `from` in which folder `to` lies; "" when it lies elsewhere. */
 const wayDown = (from: string, to: string) => {
   const start = from === '/' ? from : `${from}/`;
   return to.startsWith(start) ? to.slice(start.length).split('/')[0] : '';
 };
-/** Without what is there no more. */
+/** The selected items that still exist. */
 const stillThere = (selections: ReadonlySet<string>, items: readonly { id: string }[]) =>
   new Set(items.flatMap(({ id }) => (selections.has(id) ? id : [])));
 const elsewhere = { files, privileges, fileSelections, renameobj: undefined };
@@ -116,7 +116,7 @@ export const driveReducer = makeDataSlice<DriveState, DriveActions>(nowhere, {
   }),
   LOAD_VOLUME_FILES_ERROR: (_action, { files }) => ({
     loaderFilesState: 'error',
-    // Whoever can't see a folder isn't asked for files to put into it.
+    // A folder that can't be shown offers no upload.
     ...(!files.length && { privileges: { canRead: false, canWrite: false } }),
   }),
   ADD_TEMP_VOLUME_FILES_SUCCESS: assign,
@@ -144,6 +144,6 @@ export const selectedItems = createSelector(
 );
 /** Whether the list keeps the row in view. */
 export const isMarkedBy = ({ marked }: DriveState, { id, name }: DriveItem) => marked === id || marked === name;
-/** Others may have put something into the open folder. */
+/** Whether a shared disk is open: others may change its folders at any time. */
 export const isInSharedDisk = ({ volumes, volumeId }: DriveState) =>
   volumes.some(({ id, type }) => id === volumeId && type === 'public');

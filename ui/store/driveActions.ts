@@ -9,7 +9,7 @@ import { folderPermissions } from './drivePermissions';
 export const pathIn = (folder: string, name: string) => `${folder === '/' ? '' : folder}/${name}`;
 const folderOf = (path: string) => path.slice(0, path.lastIndexOf('/')) || '/';
 
-/** Tells the answer to what was asked for last from earlier ones, which may come later. */
+/** Tells whether a request is still the latest of its kind, since answers may come in another order. */
 function makeTurns() {
   let last = 0;
   return () => {
@@ -37,9 +37,9 @@ export const loadVolumeFiles =
     }
   };
 
-/** Shows the shared disks that are known, and then those that there are. */
+/** Shows the list of shared disks, and loads it anew. */
 export const loadSharedDisks = (): Work => async dispatch => {
-  askForFolder(); // nobody waits for one any more
+  askForFolder(); // a folder that is still loading isn't wanted any more
   dispatch({ type: 'LOAD_SHARED_DISKS' });
   await dispatch(loadVolume());
 };
@@ -75,7 +75,7 @@ export const addTempVolumeFiles =
   async (dispatch, getState) => {
     const { volumeId, navpath, files, loaderFilesState } = getState().drive;
     const isShown = volume === volumeId && folderOf(path) === navpath;
-    // What is being loaded may have been read before the file came.
+    // The listing that is being loaded may have been made before the file came.
     const isLoading = loaderFilesState === 'start';
     const file = uploadInfo as unknown as VolumeFile;
     if (isShown && !isLoading)

@@ -7,7 +7,7 @@ import type { Work } from '..';
 
 const RESIZE_MS = 250;
 
-/** The page beside the assistant keeps its width while the window takes another: nothing in it moves. */
+/** While this is true the main page keeps its width, so that nothing in it moves while the window is resized. */
 export const isPageHeld = new LiveValue(false);
 
 /** Gives the window room for the assistant, or takes it back. */
@@ -32,7 +32,7 @@ async function resizeWindow(
 export const showAiAgentAction =
   (message?: Message): Work =>
   async (dispatch, getState) => {
-    // Handed over once more, the same message is another question.
+    // `atAIAssistance` makes it a new question also when the same message is handed over again.
     const show = () =>
       dispatch({ type: 'OPEN_AIAGENT', isShow: true, msg: message && { ...message, atAIAssistance: Date.now() } });
     if (!getState().chat.showAiAgent) await resizeWindow('changeWindowSizeToShowAiAgent', show);

@@ -8,7 +8,7 @@ import type { MessageKey } from '../../texts';
 import type { Work } from '..';
 import { recount, refreshChannel, updateChannel } from './oneChannel';
 
-/** The conversations that were read, as they were before. */
+/** Conversations that the user has read, each as it was before that, for `repeatRead`. */
 const read = new Map<string, ChannelListItem>();
 forEnterprise(() => read.clear());
 
@@ -22,11 +22,11 @@ export const clearUnreadNum =
     read.set(channel.id, channel);
     SocketRequestApi.wsMarkChannelRead(channel.id);
     dispatch(updateChannel(channel.id, { unReadNums: 0, hasAtMe: false }));
-    // The list went on showing the mention, whatever came after it.
+    // Until now the list showed the message with the mention instead of the newest one.
     if (channel.hasAtMe) void dispatch(recount(channel.id)).catch(error => logger.error('clearUnreadNum', error));
   };
 
-/** Says again what was read while there was no link, where nothing has come since. */
+/** After a lost link: tells the server again what the user has read meanwhile, unless something has come since. */
 export const repeatRead = (): Work<void> => (dispatch, getState) => {
   for (const { id, unReadNums, msg } of getState().chat.channelList) {
     const before = read.get(id);
@@ -34,13 +34,13 @@ export const repeatRead = (): Work<void> => (dispatch, getState) => {
   }
 };
 
-/** The list scrolls there, each time anew. */
+/** Has the list scroll to a conversation. The copy makes it scroll there again for the same one. */
 export const focusOnChannel =
   (channel: ChannelListItem): Work<void> =>
   dispatch =>
     void dispatch({ type: 'FOCUS_CHANNEL', focusChannel: { ...channel } });
 
-/** Answers whether the server has agreed; a refusal is told. */
+/** Answers whether the server has agreed; tells the user when it hasn't. */
 export async function agree(ask: () => Promise<unknown>, failed: MessageKey = 'mute_failed') {
   try {
     await ask();
@@ -53,7 +53,7 @@ export async function agree(ask: () => Promise<unknown>, failed: MessageKey = 'm
 }
 
 interface Outcome {
-  /** Without it the server is asked for all that it says of the conversation now. */
+  /** What is different afterwards. Left out, the conversation is fetched from the server. */
   after?: Partial<ChannelListItem>;
   done?: MessageKey;
   failed?: MessageKey;
@@ -68,7 +68,7 @@ export const change =
     const keep = async () => {
       if (!after) return dispatch(refreshChannel(id));
       dispatch(updateChannel(id, after));
-      // The list's record has no people: those whom the directory doesn't know stay stored as well.
+      // The list's record has no members, so that saving it leaves the stored ones as they are.
       const changed = getState().chat.channelList.find(channel => channel.id === id);
       if (changed) await ChannelService.saveChannel(changed);
     };
@@ -76,7 +76,7 @@ export const change =
     return true;
   };
 
-/** Pins it to the top. The entry of the service accounts is this client's own. */
+/** Pins it to the top. The server isn't asked for the entry of the service accounts, which only this client has. */
 export const stickChannel = (channel: ChannelListItem, stick: boolean) =>
   change(channel, async () => channel.type === 'ServiceNumberList' || ChannelApi.focusChannel(channel.id, stick), {
     after: { stick },

@@ -4,14 +4,17 @@ import { getUid } from '../../services/session';
 import type { RootState } from '..';
 import type { ActiveChannel } from './conversation';
 
-/** Of the newest message; a conversation in which nobody has written yet counts from when it was begun. */
+/** The time by which the list is sorted: that of the newest message, or of the conversation's beginning. */
 const timeOf = ({ msg, creationDate }: ChannelListItem) => msg?.creationDate ?? creationDate;
 
 /** Pinned ones first, then the newest. */
 export const compareChannels = (a: ChannelListItem, b: ChannelListItem) =>
   Number(b.stick) - Number(a.stick) || timeOf(b) - timeOf(a) || 0;
 
-/** In their order; the entry of the service accounts stands where the newest message of them all has brought it. */
+/**
+ * Sorts the list. The entry that stands for all service accounts gets the newest of their messages first, and its place
+ * by it.
+ */
 export function sortChannels(channels: ChannelListItem[]) {
   channels.sort(compareChannels);
   const entry = channels.findIndex(({ type }) => type === 'ServiceNumberList');
@@ -48,7 +51,10 @@ export const isMention = ({ content, isRecalled }: Message, id: string) =>
 /** The kind of a group's event, as the back end writes it down. */
 export const eventOf = ({ type, content }: Message) => (type === 'text/system' ? String(content.text) : '');
 
-/** Comes behind a newer one. What isn't sent yet, and events, have this machine's time, which may be another. */
+/**
+ * Whether a message is older than the newest one. Unsent messages and group events can't tell: their times are of this
+ * machine's clock, which may differ from the server's.
+ */
 const isLate = ({ creationDate }: Message, newest?: Message) =>
   newest && isSent(newest) && !eventOf(newest) && creationDate < newest.creationDate;
 
@@ -78,11 +84,11 @@ function changeOnce(channel: ChannelListItem, push: Push, reader: Reader): Chann
   return push.kind === 'read' ? { ...channel, unReadNums: 0, hasAtMe: false } : changeFacts(channel, push);
 }
 
-/** The conversation after what was told of it; undefined when it leaves the list. */
+/** The conversation as it is after these pushes; undefined when it leaves the list. */
 export const changeChannel = (channel: ChannelListItem, pushes: readonly Push[], reader: Reader) =>
   pushes.reduce<ChannelListItem | undefined>((channel, push) => channel && changeOnce(channel, push, reader), channel);
 
-/** What is said of the conversation itself: all that an open one has to know. */
+/** Applies a push about the conversation itself, such as its name; the open conversation needs no others. */
 export function changeFacts<Item extends ActiveChannel>(channel: Item, push: Push): Item {
   if (push.kind === 'channel') {
     const { name, ...change } = push.change;

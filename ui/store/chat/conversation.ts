@@ -50,7 +50,7 @@ export interface ConversationState {
   /** Messages that came while the reader was further up, and the id of the first of them. */
   bottomNoticeNum?: number;
   firstUnseenId?: string;
-  /** Read marks that came before their message. */
+  /** Read marks that came before the server's copy of their message. */
   notSaveStates?: readonly MessageStateUpdate[];
   recallingMsgIds?: readonly string[];
 
@@ -85,9 +85,9 @@ export interface ConversationActions {
   OPEN_NEW_CHANNEL: { activeChannel: ActiveChannel; draftMsg?: Draft | null };
   /** The first messages of the conversation that was opened. */
   INIT_CARD_MSG: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'> & Partial<Pick<State, 'channelList'>>;
-  /** Missed messages of the open conversation are stored now, among those that are held and beyond them. */
+  /** The messages that were missed are in the database now; some belong among the ones shown. */
   INIT_CARD_OFF_MSG: Messages & { hasNewer: true } & Partial<Pick<State, 'bottomNoticeNum' | 'firstUnseenId'>>;
-  /** What the list held further on may have been dropped for them. */
+  /** Older messages are being loaded. */
   LOAD_MORE_MSG_START: { loadState: 'start' };
   LOAD_MORE_MSG: Messages & { loadState: 'success' } & Pick<State, 'isTheEnd' | 'hasNewer'>;
   LOAD_NONE_MSG: { loadState: 'success' };
@@ -117,7 +117,7 @@ export interface ConversationActions {
   /** A reply was written, or one that was never sent is gone. */
   SEND_PREVIEW_COMMENT: Pick<State, 'commentList' | 'commentScrollToBottom'>;
 
-  /** Leaving the mode carries nothing else. */
+  /** When the mode ends the other fields are cleared. */
   ENTER_MultipleSelection_MODE: Pick<
     State,
     'enterMultipleSelectionMode' | 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'

@@ -13,7 +13,7 @@ import { requestChannelInfo } from './oneChannel';
 
 type Person = Pick<ChannelUser, 'id' | 'name'>;
 
-/** So many people name a new group. */
+/** At most this many members' names make up the name of a new group. */
 const MOST_NAMED = 4;
 
 function create(others: readonly Person[]) {
@@ -59,7 +59,7 @@ export const createChatChannel =
     }
   };
 
-/** With somebody who has written in a group: not with everybody one may begin to talk. */
+/** For somebody met in a group: opens a conversation with them if the directory lets the user see them. */
 export const startChat =
   (id: string): Work =>
   async dispatch => {

@@ -13,7 +13,7 @@ interface KeptContent {
   messageList: MergedMessage[];
 }
 
-/** Nothing for what isn't made of messages: it must not hide the others. */
+/** Reads one favorite. Answers none where it can't be read, so that all others are still shown. */
 function readFavorite({ id, type, content, time }: FavoriteEntry): FavoriteContent[] {
   if (type !== 'CHANNEL_MESSAGE') return [];
   try {

@@ -19,7 +19,7 @@ export const enterChannel =
     dispatch(changeTab('native://communicate'));
     dispatch(closeSettingPage());
     void dispatch(openChannel(channel, messageId));
-    dispatch(focusOnChannel(channel)); // after it: another conversation begins without one
+    dispatch(focusOnChannel(channel)); // only now, since opening a conversation clears this
     UsageStatistics.sendPv({ functionID: 'openChannel', functionType: 'native://communicate' });
     return true;
   };

@@ -12,14 +12,14 @@ export const loadGroupNotice = (): Work => async (dispatch, getState) => {
   const show = (notice: Omit<GroupNoticeDetail, 'channel'>) => {
     if (isOpen()) dispatch({ type: 'INIT_GROUP_NOTICE', groupNoticeDetail: { ...notice, channel } });
   };
-  // What is known already stays while it is asked for again, and when that fails.
+  // An announcement that is shown already stays while it is loaded again, and when that fails.
   const { groupNoticeDetail: before } = getState().chat;
   const known = before?.channel === channel ? before : undefined;
   if (!known) show({ state: 'start' });
   try {
     const [{ detail = {} }, local] = await Promise.all([
       ChannelApi.getGroupNotice(channel),
-      // Without it nobody knows whether it was read.
+      // The stored copy is only needed to tell whether the user has read it.
       ChannelService.findGroupAnnouncement(channel).catch(error => void logger.error('loadGroupNotice', error)),
     ]);
     const isSame =

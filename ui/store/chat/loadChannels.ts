@@ -13,7 +13,7 @@ import type { ChannelListErrorCode } from './list';
 import { countMissed, loadNewest, refreshNewest } from './loadMessages';
 import { untick } from './messageActions';
 
-/** The conversations as they are stored: the first ones at once, since thousands take their time. */
+/** Shows the stored conversations: first a few, since reading thousands takes a while, then all. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
   for (const find of [ChannelService.getFirstLocalChannels, ChannelService.getAllLocalChannels]) {
     const stored = await find();
@@ -24,12 +24,12 @@ export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
   }
 };
 
-/** A list that was read before one of them may come after it. */
+/** Counts changes of the directory: a list that was asked for before such a change may have old names in it. */
 let directoryChanges = 0;
 
 /**
- * The directory knows names and pictures that the list was without; all else the list knows better. With it come the
- * enterprise's switches, and maybe the entry of the service accounts.
+ * After a change of the directory: takes over names and pictures from the stored conversations, and nothing else, since
+ * the list is newer. The entry of the service accounts may also be new, as its switch comes with the directory.
  */
 export const synContactsChange = (): Work => async (dispatch, getState) => {
   directoryChanges++;
@@ -53,13 +53,13 @@ const errorCodes: [RegExp, ChannelListErrorCode][] = [
 export const toChatErrorCode = (error: unknown): ChannelListErrorCode =>
   errorCodes.find(([pattern]) => pattern.test(String(error)))?.[1] ?? 'chat_request_fail';
 
-/** The server's list; what a push has brought since it was asked for is newer. */
+/** The server's list, except for conversations in which something newer has come by a push since it was asked for. */
 function merge(found: readonly ChannelListItem[], shown: readonly ChannelListItem[]) {
   const known = new Map(shown.map(channel => [channel.id, channel]));
   return sortChannels(
     found.map(channel => {
       const before = known.get(channel.id);
-      // A conversation shows a mention in place of what came after it.
+      // `hasAtMe`: `msg` is the message with the mention, which may be older than the newest.
       if (channel.hasAtMe || !before?.msg || before.msg.creationDate <= (channel.msg?.creationDate ?? 0))
         return channel;
       const { msg, unReadNums, hasAtMe } = before;
@@ -68,7 +68,7 @@ function merge(found: readonly ChannelListItem[], shown: readonly ChannelListIte
   );
 }
 
-/** Brings the list up to date; what was missed follows behind it. False where it doesn't come. */
+/** Fetches the list from the server, then the messages that were missed. False when the list can't be had. */
 export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, getState) => {
   const { chat } = getState();
   if (chat.channelListState === 'start') return true;
@@ -93,7 +93,7 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
   }
 };
 
-/** One notice for all that was said while the link was down, unless somebody has read it elsewhere. */
+/** Shows one notice for everything that has come while the link was down and is still unread. */
 const tellMissed =
   (before: readonly ChannelListItem[], now: readonly ChannelListItem[]): Work =>
   async dispatch => {
@@ -125,7 +125,7 @@ const loadMissed =
       await dispatch(contentScreenBottom ? loadNewest(open.id) : countMissed(open.id, open.unReadNums - known));
     }
     if (readerOf(getState()).isLooking) dispatch(clearUnreadNum());
-    // Others may have read the user's own meanwhile.
+    // Others may have read the user's own messages meanwhile.
     if (activeChannel) await dispatch(refreshNewest(activeChannel.id));
     dispatch(untick(getState().chat.msgList.flatMap(({ id, isRecalled }) => (isRecalled ? id : []))));
   };

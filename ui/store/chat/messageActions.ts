@@ -27,7 +27,7 @@ const markRecalling =
 
 const isAnnouncement = ({ content }: Message) => content.messageType === 'text/announce';
 
-/** Takes a message back for everybody. The newest announcement goes with the text that stands above the messages. */
+/** Recalls a message for everybody. With the newest announcement the text above the messages is removed, too. */
 export const recallMsg =
   (message: Message): Work =>
   async (dispatch, getState) => {
@@ -39,7 +39,8 @@ export const recallMsg =
         await ChannelApi.saveGroupNotice(channel, '');
         await dispatch(loadGroupNotice());
       }
-      await SocketRequestApi.wsRecallMessage(id, channel); // the list follows from what the server then tells everybody
+      // The server then tells everybody, and the message is changed by that push.
+      await SocketRequestApi.wsRecallMessage(id, channel);
     } catch (error) {
       logger.error('ChatContent/recall/错误', id, error);
       const isLate = error instanceof ChatRefusal && String(error.errorCode) === TOO_LATE;
@@ -49,7 +50,7 @@ export const recallMsg =
     }
   };
 
-/** Takes a message that was never sent out of this machine. */
+/** Deletes a message that was never sent, so that only this machine has it. */
 export const deleteMsg =
   ({ id, channel }: Pick<Message, 'id' | 'channel'>): Work =>
   async (dispatch, getState) => {
@@ -63,7 +64,7 @@ export const deleteMsg =
     dispatch(updateChannel(channel, { msg }));
   };
 
-/** From now on messages are ticked, `message` as the first; or no longer. */
+/** Begins the selection of several messages, with `message` selected, or ends it. */
 export const enterMultipleSelectionModeTask =
   (enterMultipleSelectionMode: boolean, message?: Message): Work<void> =>
   dispatch =>
@@ -83,7 +84,7 @@ const select =
       hasCommentMsg: selected.some(isReply),
     });
 
-/** What was taken back is ticked no more: it would be sent on all the same. */
+/** Takes recalled messages out of the selection; otherwise they could still be forwarded. */
 export const untick =
   (recalled: readonly string[]): Work<void> =>
   (dispatch, getState) => {
@@ -94,7 +95,7 @@ export const untick =
 
 const MOST_SELECTED = 50;
 
-/** Ticks a message or takes its tick away; they stay in the order of the conversation. */
+/** Selects a message or takes it out of the selection, which is kept in the conversation's order. */
 export const toggleSelected =
   (message: Message): Work<void> =>
   (dispatch, getState) => {

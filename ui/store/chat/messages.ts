@@ -3,12 +3,12 @@ import { hasFailed, isOnItsWay, type Push } from '../../services/messages';
 import { getUid } from '../../services/session';
 import type { ChangedMessages, ConversationState } from './conversation';
 
-/** So many messages of the open conversation are held. */
+/** At most this many messages of the open conversation are in the state. */
 export const MOST_HELD = 300;
 
 const union = (a: string[] = [], b: string[] = []) => [...new Set([...a, ...b])];
 
-/** The server says anew whom a message went to, and adds who has received and read it. */
+/** `sent` comes whole each time and replaces the old list; `delivered` and `read` come in parts and are added up. */
 export const mergeMessageStates = (message: Message, { sent, delivered, read }: MessageStates): Message => ({
   ...message,
   states: {
@@ -25,20 +25,23 @@ const change = (held: Held, id: string, run: (message: Message) => Message): Hel
   msgList: held.msgList.map(message => (message.id === id ? run(message) : message)),
 });
 
-/** A message's id, also before the server has given it one. */
+/** An id that a message keeps: the user's own are given another `id` by the server, but not another `uploadId`. */
 export const keyOf = ({ id, uploadId }: Message) => uploadId ?? id;
 
-/** How many there are up to the last that the server has; others may have written before those behind it. */
+/** The number of messages up to the last one that the server has. Behind it stand only unsent ones. */
 export const countToSent = (msgList: readonly Message[]) =>
   msgList.findLastIndex(message => !isOnItsWay(message) && !hasFailed(message)) + 1;
 
-/** In the server's order; what it doesn't have yet comes last. */
+/** Puts a message in its place by the server's time; messages that are still on their way stay last. */
 function insert(msgList: readonly Message[], message: Message) {
   const at = msgList.findLastIndex(one => !isOnItsWay(one) && one.creationDate <= message.creationDate) + 1;
   return msgList.toSpliced(at, 0, message);
 }
 
-/** The server's copy of a message that stands here as its preview takes what only this machine knows of it. */
+/**
+ * Replaces the preview of an own message by the server's copy, and adds what only this client has: the file's path, and
+ * read marks that came before the copy.
+ */
 function confirm(held: Held, preview: Message, message: Message): Held {
   const isAboutIt = ({ msgId }: MessageStateUpdate) => msgId === message.id;
   const { notSaveStates = [] } = held;
@@ -59,11 +62,11 @@ function confirm(held: Held, preview: Message, message: Message): Held {
 function add(held: Held, message: Message): Held {
   if (held.msgList.some(({ id }) => id === message.id)) return held;
   const preview = message.uploadId && held.msgList.find(({ id }) => id === message.uploadId);
-  // What lies between is loaded with it.
+  // There are unloaded messages before it: it is loaded with them.
   if (preview && held.hasNewer) return { ...held, msgList: held.msgList.filter(one => one !== preview) };
   if (preview) return confirm(held, preview, message);
   const isOwn = message.from.user === String(getUid());
-  // Whoever reads further up isn't moved, and the list doesn't grow behind them.
+  // For a reader who has scrolled up the message is only counted; it is loaded when they get there.
   if (held.hasNewer || !(held.contentScreenBottom || isOwn)) {
     const { bottomNoticeNum = 0, firstUnseenId = message.id } = held;
     return { ...held, hasNewer: true, ...(!isOwn && { bottomNoticeNum: bottomNoticeNum + 1, firstUnseenId }) };

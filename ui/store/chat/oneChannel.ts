@@ -5,7 +5,9 @@ import type { Work } from '..';
 import { changeChannel, compareChannels, eventOf, isMention, readerOf } from './channels';
 import type { ActiveChannel } from './conversation';
 
-/** Changes a conversation wherever it is shown; its people are held while it is open. */
+/**
+ * Changes a conversation in the list and, where it is open, there too. Only the open one has its members in the state.
+ */
 export const updateChannel =
   (id: string, change: Partial<ActiveChannel>): Work<void> =>
   (dispatch, getState) => {
@@ -26,7 +28,7 @@ export const refreshChannel =
   async dispatch => {
     const found = await ChannelService.getLatestChannelInfo(id);
     if (!found) return;
-    const { msg: _, unReadNums: __, hasAtMe: ___, ...facts } = found; // the list knows these better
+    const { msg: _, unReadNums: __, hasAtMe: ___, ...facts } = found; // the list's are newer
     dispatch(updateChannel(id, facts));
   };
 
@@ -40,7 +42,7 @@ export const requestChannelInfo =
     const found = await ChannelService.getLatestChannelInfo(id);
     if (!found) return undefined;
     const { members: _, administrators: __, ...channel } = found;
-    // The server's word of it may have come first.
+    // A push may have brought it into the list meanwhile.
     if (!findListed())
       dispatch({
         type: 'UPDATE_CHANNELLIST',
@@ -49,12 +51,12 @@ export const requestChannelInfo =
     return findListed();
   };
 
-/** So far back a mention is looked for. */
+/** A mention is looked for in at most this many messages. */
 const MOST_SEARCHED = 300;
 
 /**
- * Messages were recalled, or a mention was read: only the database knows which message is the newest now, and whether a
- * mention is left.
+ * Works out anew what the list shows of a conversation. Needed when messages were recalled or a mention was read: only
+ * the database knows which message is the newest then, and whether another one mentions the user.
  */
 export const recount =
   (id: string, recalled: readonly string[] = []): Work =>
@@ -69,20 +71,24 @@ export const recount =
     const unReadNums = Math.max(0, now.unReadNums - gone);
     const mention = unReadNums ? stored.findLast(message => isMention(message, me)) : undefined;
     const newest = stored.at(-1);
-    // What was said while the database was asked is newer than its answer; what was burnt isn't in it.
+    // A message that has come during the query is newer than its answer, which also leaves out messages that vanish
+    // once read.
     const isOvertaken = now.msg && !recalled.includes(now.msg.id) && now.msg.creationDate > (newest?.creationDate ?? 0);
     const shown = isOvertaken ? {} : { msg: mention ?? newest ?? now.msg, hasAtMe: mention !== undefined };
     dispatch(updateChannel(id, { ...shown, unReadNums }));
   };
 
-/** What came for conversations that the list doesn't have yet, while the server is asked about them. */
+/** Pushes about conversations that aren't in the list yet, kept while those are fetched from the server. */
 const strangers = new Map<string, Push[]>();
 forEnterprise(() => strangers.clear());
 
 const isWelcome = (push: Push) =>
   push.kind === 'message' && !['GROUP_CHAT_DISMISS', 'GROUP_CHAT_QUIT'].includes(eventOf(push.message));
 
-/** Somebody writes in a conversation that the list doesn't have: it is fetched, and answered once it is there. */
+/**
+ * For pushes about a conversation that isn't in the list: fetches it and puts it there. Answers undefined when it was
+ * there already, is being fetched, or isn't wanted.
+ */
 export const meetChannel =
   (id: string, pushes: readonly Push[]): Work<Promise<ChannelListItem | undefined>> =>
   async (dispatch, getState) => {

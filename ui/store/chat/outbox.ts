@@ -6,13 +6,16 @@ import { pause, timeoutPromise } from '../../services/utils/waiting';
 import type { Work } from '..';
 import { compareByCreationDate, toTimestampMs } from '../helpers';
 
-/** So long after it was written a message is sent, or has failed. */
+/** A message that isn't sent after this time has failed. */
 const LIMIT_MS = 60_000;
 const BETWEEN_ATTEMPTS_MS = 1000;
-/** So long a message waits, while there is a link, for the one before it, which may never be answered. */
+/**
+ * Messages of a conversation are sent one after the other. When the server doesn't answer for one, the next waits no
+ * longer than this.
+ */
 const LONGEST_TURN_MS = 10_000;
 
-/** What the server gets: text, file or link as they were written, and nothing of this machine. */
+/** The message as the server gets it: without the fields that only concern this machine. */
 function bodyOf({ type, channelType, uploadId, content }: Message) {
   const { local: _, localPath: __, ...said } = content;
   return { ...said, type, channelType, uploadId } as OutgoingMessage;
@@ -27,7 +30,7 @@ const linkChange =
       if (isSo(getState().channel.socketStatus)) return resolve();
       const end = desktop.on('ws_status', ({ status }) => isSo(status) && resolve());
       signal.addEventListener('abort', end);
-      // It may have come before this page heard of anything.
+      // The link may be there already: the page only hears of changes since it was loaded.
       if (isThere)
         void desktop.call('ws_get_status').then(link => {
           if (!link || !isSo(link.status)) return;
@@ -36,7 +39,7 @@ const linkChange =
         });
     });
 
-/** Resolves when the link has stood for the longest turn. */
+/** Resolves when there was a link for `LONGEST_TURN_MS` without a break. */
 const longestTurn =
   (over: AbortController): Work =>
   async dispatch => {
@@ -47,16 +50,16 @@ const longestTurn =
     }
   };
 
-/** Who waits for the server's copy of the message that was sent under this id. */
+/** For each message that is being sent, by its id: takes the server's copy when that comes by a push. */
 const waiting = new Map<string, (copy: Message) => void>();
 onPushes(pushes => {
   for (const push of pushes) if (push.kind === 'message') waiting.get(push.message.uploadId ?? '')?.(push.message);
 });
 
-/** Clocks differ: so much earlier than here the server may have got the message. */
+/** The server's clock may be behind this machine's by this much. */
 const CLOCK_MS = 600_000;
 
-/** The server's copy of a message that may have arrived there. */
+/** Looks at the server for a message that was sent without an answer: it may have arrived all the same. */
 async function findSent({ id, channel, creationDate }: Message) {
   for (let before: string | undefined; ; ) {
     const page = await SocketRequestApi.wsQueryEarlierMessages(channel, before, 100);
@@ -69,7 +72,7 @@ async function findSent({ id, channel, creationDate }: Message) {
   }
 }
 
-/** The last message of each conversation that is on its way: the next one goes after it. */
+/** For each conversation the end of the last message's turn; the next message is sent after it. */
 const turns = new Map<string, Promise<unknown>>();
 forEnterprise(() => {
   waiting.clear();
@@ -77,8 +80,8 @@ forEnterprise(() => {
 });
 
 /**
- * Has the server take a message once, whatever happens to the link meanwhile, and answers its copy; that of a server
- * which says nothing but yes is empty. `isRepeat`: it may have it already.
+ * Sends a message exactly once, even if the link breaks meanwhile, and answers the server's copy of it, which is empty
+ * if the server only agrees. `isRepeat`: the server may have the message from an earlier attempt.
  */
 export const deliver =
   (message: Message, isRepeat = false): Work<Promise<Partial<Message>>> =>

@@ -38,8 +38,7 @@ type Source<Kind extends FoundKind> = (
 ) => Promise<Findings[Kind][] | null | undefined>;
 
 /**
- * Everything is searched in the local database, what takes longest last. Conversations that the list doesn't have can't be
- * opened.
+ * How each kind is searched in the local database. Only conversations of the list count, since no others can be opened.
  */
 const sources: { readonly [Kind in FoundKind]: Source<Kind> } = {
   async contacts(keyword) {
@@ -83,8 +82,9 @@ const inOrder = Object.keys(sources) as FoundKind[];
 const MOMENT_MS = 250;
 
 /**
- * Looks for a keyword in all these kinds, and tells what was found: at once, or as it comes where that takes longer. The
- * database answers one question after the other; asked like this, it needn't finish what nobody waits for any more.
+ * Searches these kinds one after the other, and tells everything together or, if it takes longer, kind by kind. The
+ * database answers queries in turn: asked for all at once, it would also work through a search that nobody wants any
+ * more.
  */
 export const searchAll =
   (keyword: string, kinds: readonly FoundKind[], wanted: AbortSignal, tell: (found: SearchAllResult) => void): Work =>

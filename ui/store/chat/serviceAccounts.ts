@@ -5,7 +5,7 @@ import type { Work } from '..';
 import { sortChannels } from './channels';
 import { initChannelList } from './loadChannels';
 
-/** Takes a conversation out of the list, here alone. */
+/** Takes a conversation out of the list and the database; the server keeps it. */
 export const removeLocalChannel =
   (id: string): Work =>
   async (dispatch, getState) => {
@@ -16,7 +16,7 @@ export const removeLocalChannel =
     dispatch({ type: 'REMOVE_LOCAL_CHANNEL_SUCCESS', channelList: sortChannels(channelList) });
   };
 
-/** The conversation with the account comes into the list. False where the server refuses. */
+/** Follows an account, whose conversation then comes into the list. False when the server refuses. */
 export const followService =
   (account: ServiceAccount): Work<Promise<boolean>> =>
   async dispatch => {
@@ -30,7 +30,7 @@ export const followService =
     return true;
   };
 
-/** The conversation goes with its messages. False where the server refuses. */
+/** Stops following an account, and deletes its conversation here. False when the server refuses. */
 export const unfollowService =
   (account: ServiceAccount): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
@@ -42,7 +42,7 @@ export const unfollowService =
       return false;
     }
     if (!channel) return true;
-    // The server has taken it already: what stays behind here does no harm.
+    // The server has agreed, so that a failure here is no reason to answer false.
     const forget = Promise.all([dispatch(removeLocalChannel(channel.id)), messageManager.delChannelMsgs(channel.id)]);
     await forget.catch(error => logger.error('removeLocalChannel', error));
     return true;

@@ -15,7 +15,10 @@ import { openChannel } from './openChannel';
 
 const recalledIn = (pushes: readonly Push[]) => pushes.flatMap(push => (push.kind === 'recall' ? push.id : []));
 
-/** Brings all that the server told in one go into the list and the open conversation, in one change. */
+/**
+ * Applies pushes that came together to the list and the open conversation, with a single action so that all is drawn
+ * once.
+ */
 export const takePushes =
   (pushes: readonly Push[]): Work<void> =>
   (dispatch, getState) => {
@@ -59,7 +62,7 @@ export const takePushes =
     }
   };
 
-/** What a change asks of the server, the database and the desktop. */
+/** What remains to be done at the server and in the database after a conversation has changed. */
 const followUp =
   (before: ChannelListItem, after: ChannelListItem | undefined, about: readonly Push[], reader: Reader): Work =>
   async dispatch => {
@@ -72,17 +75,17 @@ const followUp =
     await Promise.all([
       before.hide && !after.hide && ChannelService.hideChannel(id, false),
       (recalled.length > 0 || (before.hasAtMe && !after.hasAtMe)) && dispatch(recount(id, recalled)),
-      // A recall may have taken it back.
+      // The recalled message may have been the group's announcement.
       id === reader.openChannel &&
         after.type === 'GROUP' &&
         (recalled.length > 0 || messages.some(({ content }) => content.messageType === 'text/announce')) &&
         dispatch(loadGroupNotice()),
-      // People came or went: the group has another picture, and others can be mentioned.
+      // With its members the group's picture changes, and whom one can mention.
       messages.some(message => eventOf(message).startsWith('GROUP_MEMBER')) && dispatch(refreshChannel(id)),
     ]);
   };
 
-/** For a conversation that the list didn't have. Whoever joins a group wants to see it. */
+/** For pushes about a conversation that isn't in the list yet. A group that the user has just joined is opened. */
 const greet =
   (id: string, about: readonly Push[]): Work =>
   async dispatch => {
@@ -92,7 +95,7 @@ const greet =
     else await dispatch(tellNews(about, () => channel));
   };
 
-/** One notice for all that came in one go; a click on it leads to its message. */
+/** Shows one notice for pushes that came together; a click on it opens its message. */
 const tellNews =
   (pushes: readonly Push[], find: (id: string) => ChannelListItem | undefined): Work =>
   async dispatch => {

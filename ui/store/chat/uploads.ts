@@ -13,7 +13,7 @@ import { sendMsg, showPreview } from './sendMsg';
 
 const { UPLOADING, UPLOAD_ERR } = messageSendState;
 
-/** What an upload says in its conversation; `media` is known once it has arrived. */
+/** The message of an uploaded file. Its `media` is empty until the file has arrived at the server. */
 function messageOf({ id, file, metadata, savedFileName, uploadInfo }: TransferTask): OutgoingMessage {
   const { fileType, width = 100, height = 100, duration = 0, coverFileName } = metadata;
   const { size } = file;
@@ -25,7 +25,7 @@ function messageOf({ id, file, metadata, savedFileName, uploadInfo }: TransferTa
   return { type: 'media/video', ...content, duration, cover: coverFileName, thumbnail: { media, width, height } };
 }
 
-/** The message stands in its conversation while its file is still on its way. */
+/** Shows the file's message while the upload is under way. */
 function showUpload(task: TransferTask) {
   const { type, uploadId, ...content } = messageOf(task);
   return showPreview({
@@ -56,14 +56,14 @@ export const reuploadMsg =
   };
 
 /**
- * Lets uploads become messages, each in the conversation in which it was begun, and messages know where their files
- * lie. Returns the function that ends it.
+ * Sends the message of each uploaded file, and notes in messages where their downloaded files lie. Returns the function
+ * that ends this.
  */
 export const followTransfers = (): Work<() => void> => (dispatch, getState) => {
   const { on } = uploadDownloadManager;
   const ends = [
     on('chat-upload-added', task => void dispatch(showUpload(task))),
-    // It has failed, and goes on by itself.
+    // An upload that has failed may continue by itself.
     on('chat-progress', ({ id }) => {
       const isFailed = getState().chat.msgList.some(message => message.id === id && message.sendState === UPLOAD_ERR);
       if (isFailed) void dispatch(changeSendState(id, UPLOADING));
@@ -78,7 +78,7 @@ export const followTransfers = (): Work<() => void> => (dispatch, getState) => {
       void dispatch(changeSendState(id, UPLOAD_ERR));
     }),
     on('task-aborted', task => {
-      // Nobody else has seen its message.
+      // The message was never sent, so that only this client has it.
       if (task.type === 'upload' && task.app === transferApps.chat)
         void dispatch(deleteMsg({ id: task.id, channel: task.metadata.volume }));
     }),
