@@ -60,21 +60,22 @@ export type DbQueries = {
   findFirstChannels: { answer: ChannelListItem[] };
   /** By the conversation's id. */
   countMembers: { answer: Record<string, number> };
-  /** Answered only while no newer one has been asked. */
+  /** The best hits first; answered only while no newer one has been asked. */
   findGroupChannel: { data: { keyword: string }; answer: { id: string; memberCount: number }[] | Nothing };
   findUtilityChannel: { data: { keyword: string }; answer: ChannelListItem[] };
   /** Saves the conversation and answers it as it is stored now. */
   saveAndLoadChannel: { data: { channel: ChannelRecord }; answer: Channel | Nothing };
   findGroupAnnouncement: { data: { channeId?: string }; answer: GroupAnnouncement | Nothing }; // spelt so by the callers
 
-  // Messages: the 1000 newest where no limit is given. `cursor` is the id of the oldest one that the page has.
+  // Messages: 1000 at most. `cursor` is the id of the oldest one that the page has: what is asked for lies before it.
+  /** The newest, oldest first; 20 where no limit is given. */
   findChannelMsgs: {
     data: { cid: string; limit?: number; type?: string; cursor?: string };
     answer: Message[];
   };
   /** The user's own that may not have been sent, in their order. */
   findMsgsOnTheirWay: { answer: Message[] };
-  /** Those that follow a message. */
+  /** Those that follow a message, oldest first; 20 where no limit is given. */
   findNextChannelMsgs: { data: { cid: string; id: string; limit?: number }; answer: Message[] };
   getMsgById: { data: { id: string }; answer: Message | Nothing };
   /** The newest that was sent, of all conversations; events and recalled ones don't count. */
@@ -92,12 +93,14 @@ export type DbQueries = {
     answer: Message[];
   };
   findMessagesByMonth: { data: { cid: string; type: string; cursor?: string }; answer: MessageMonthGroup[] };
+  /** A message and those after it, 20 in all. */
   findContextMsgs: { data: { channelId: string; msgId: string }; answer: Message[] };
-  /** "prev" when no direction is given. */
+  /** The 20 next to a message on one side; "prev" when no direction is given. */
   findMoreContextMsgs: {
     data: { channelId: string; msgId: string; direction?: 'prev' | 'next' };
     answer: Message[];
   };
+  /** The same without that limit. */
   findChannelMsgsAfterTargetMsg: { data: { channelId: string; msgId: string }; answer: Message[] };
 
   // Files beside messages: answered only while the file is there.

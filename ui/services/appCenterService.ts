@@ -13,7 +13,6 @@ export const AppCenterService = {
     return data;
   },
   getLocalAppCenterData: () => database.execute('findLightAppCenterData'),
-  getAppByKeyword: (keyword: string) => database.query('getAppByKeyword', { keyword }),
 
   /** The user's own choice, in their order. */
   async getCommonAppList(): Promise<CommonAppRef[]> {

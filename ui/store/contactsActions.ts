@@ -1,4 +1,5 @@
 import type { Department } from '../../shared/records';
+import { database } from '../services/database';
 import { whileHere } from '../services/here';
 import { logger } from '../services/logger';
 import { ContactsService, DirectoryError } from '../services/people';
@@ -62,7 +63,7 @@ async function readLevel(path: Department[], rootDept: Department) {
   const id = path.at(-1)?.id;
   const [contacts, depts] = await Promise.all([
     ContactsService.findContactsByDepartmentId(id),
-    ContactsService.findDeptsByParentId(id),
+    database.query('findDeptsByParentId', { parentId: id }),
   ]);
   return { contacts, depts, openedDepts: path, rootDept };
 }
@@ -109,7 +110,7 @@ export const contactsLoad = (id?: string) => show(() => (id ? readDepartment(id)
 /** Whose cards the user opens most. */
 export const findTopContacts = (): Work => async dispatch => {
   try {
-    dispatch({ type: 'INIT_TOP_CONTACTS', topContacts: await ContactsService.findTopContacts() });
+    dispatch({ type: 'INIT_TOP_CONTACTS', topContacts: await database.query('findTopContacts') });
   } catch (error) {
     logger.error('findTopContacts', error);
   }

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { AppLocale, ChannelListItem } from '../../../shared/records';
+import { database } from '../../services/database';
 import { logger } from '../../services/logger';
-import { ChannelService } from '../../services/messages';
 import { alike, ContactsService, nameIn, useNamesakes } from '../../services/people';
 import { useSession } from '../../services/session';
 import { useLoaded } from '../../services/useLoaded';
@@ -53,7 +53,7 @@ async function findPeople(keyword: string, me: string, locale: AppLocale): Promi
 }
 
 async function findGroups(keyword: string, channels: readonly ChannelListItem[]) {
-  const found = (await ChannelService.findGroupChannel(keyword)) ?? [];
+  const found = (await database.query('findGroupChannel', { keyword })) ?? [];
   return found.flatMap(({ id }) => channels.find(channel => channel.id === id) ?? []);
 }
 

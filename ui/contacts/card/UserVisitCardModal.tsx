@@ -1,10 +1,11 @@
 import { Button, Popover } from 'antd';
 import { type ComponentType, useEffectEvent, useState } from 'react';
 import { type IconProps, JobInfoIcon, LandlineIcon, MailIcon, PhoneIcon } from '../../icons';
+import { database } from '../../services/database';
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { pointFor } from '../../services/menu';
-import { ContactsService, describePerson, useDirectoryName, type VisitCardUser } from '../../services/people';
+import { describePerson, useDirectoryName, type VisitCardUser } from '../../services/people';
 import { getUid } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { useLoaded } from '../../services/useLoaded';
@@ -32,7 +33,9 @@ function useDescription(id: string, onMissing: () => void) {
       if (signal.aborted) return undefined;
       if (!user) miss();
       else if (!isMe(id))
-        ContactsService.increaseContactClickCount(id).catch(error => logger.error('UserVisitCardModal', error));
+        database
+          .execute('increaseContactClickCount', { contactId: id })
+          .catch(error => logger.error('UserVisitCardModal', error));
       return user ?? undefined;
     },
     [id],

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { ChannelListItem } from '../../../shared/records';
+import { database } from '../../services/database';
 import { openDialog } from '../../services/dialogs';
 import { logger } from '../../services/logger';
-import { ChannelService } from '../../services/messages';
 import { compareNames } from '../../services/utils/text';
 import { useAppDispatch, useAppState } from '../../store';
 import { enterChannel } from '../../store/chat/goTo';
@@ -24,7 +24,7 @@ function useMemberCounts(isShow: boolean, channelList: readonly ChannelListItem[
   useEffect(() => {
     let isWanted = isShow;
     last.current = last.current
-      .then(async () => void (isWanted && setCounts(await ChannelService.countMembers())))
+      .then(async () => void (isWanted && setCounts(await database.query('countMembers'))))
       .catch(error => logger.error('GroupChats', error));
     return () => {
       isWanted = false;

@@ -1,4 +1,5 @@
 import type { ContactRow } from '../../../shared/records';
+import { database } from '../../services/database';
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { ContactsService } from '../../services/people';
@@ -36,7 +37,7 @@ function ContactsSelectModal({ fixed = [], limit, onChoose, onClose, ...looks }:
   const choose = async (chosen: readonly Choice[]) => {
     const departments = chosen.flatMap(row => ('dept' in row ? row.dept.id : []));
     const below = departments.length
-      ? await ContactsService.findAllContactsByOrgIds(departments, limit && limit + 1)
+      ? await database.query('findAllContactsByOrgIds', { orgIds: departments, limit: limit && limit + 1 })
       : [];
     const ids = new Set([
       ...chosen.flatMap(row => ('person' in row ? row.person.id : [])),

@@ -1,6 +1,7 @@
 import type { DepartmentShort } from '../../../shared/records';
 import { DepartmentIcon, DropdownExpandIcon } from '../../icons';
-import { ContactsService, useDirectoryName } from '../../services/people';
+import { database } from '../../services/database';
+import { useDirectoryName } from '../../services/people';
 import { useLoaded } from '../../services/useLoaded';
 
 interface TopDepartmentsProps {
@@ -15,7 +16,7 @@ interface TopDepartmentsProps {
 export function TopDepartments({ root, current, onOpen }: TopDepartmentsProps) {
   const nameOf = useDirectoryName();
   const id = root?.id;
-  const depts = useLoaded(() => (id ? ContactsService.findDeptsByParentId(id) : undefined), [id]) ?? [];
+  const depts = useLoaded(() => (id ? database.query('findDeptsByParentId', { parentId: id }) : undefined), [id]) ?? [];
   return (
     <details className="top-departments" open>
       <summary className="row-button" tabIndex={-1} title={nameOf(root)}>

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { Message } from '../../../shared/records';
 import { cards } from '../../messages/cards';
-import { messageManager } from '../../services/messages';
+import { database } from '../../services/database';
 import { useLoading } from '../../services/useLoaded';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
@@ -36,7 +36,7 @@ const drawRow = (_: number, row: Row) =>
 export function PictureTab({ channel }: { channel: string }) {
   const text = useText();
   const { loaded, state, retry } = useLoading(
-    () => messageManager.findMessagesByMonth(channel, 'media/image'),
+    () => database.query('findMessagesByMonth', { cid: channel, type: 'media/image' }),
     [channel],
   );
   const rows = useMemo(

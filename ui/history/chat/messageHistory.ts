@@ -1,4 +1,5 @@
 import type { Message } from '../../../shared/records';
+import { database } from '../../services/database';
 import { LiveValue } from '../../services/live';
 import { logger } from '../../services/logger';
 import { isKnownToServer, isSent, messageManager } from '../../services/messages';
@@ -55,7 +56,13 @@ export class MessageHistory {
   async #read() {
     const { channel, type, keyword } = this;
     if (type || keyword) {
-      const found = await messageManager.findChannelMsgsWithKeywordAndType(channel, PAGE, type, this.#oldest, keyword);
+      const found = await database.query('findChannelMsgsWithKeywordAndType', {
+        cid: channel,
+        limit: PAGE,
+        type,
+        cursor: this.#oldest,
+        keyword,
+      });
       return found.msgs;
     }
     return messageManager.findPreMsgByChannel(channel, this.#oldestAtServer, this.#oldest, PAGE);

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { Message } from '../../../shared/records';
 import { fileOf, usePictureSource } from '../../messages/cards';
-import { messageManager } from '../../services/messages';
+import { database } from '../../services/database';
 import { saveAs } from '../../services/saveAs';
 import { findMedia } from '../../services/transfers';
 import { useLoaded } from '../../services/useLoaded';
@@ -19,7 +19,12 @@ const MARGIN = 20;
 async function loadChannelImgs({ id, channel }: Message) {
   const pictures: Message[] = [];
   for (;;) {
-    const older = await messageManager.findChannelMsgs(channel, 500, 'media/image', pictures[0]?.id);
+    const older = await database.query('findChannelMsgs', {
+      cid: channel,
+      limit: 500,
+      type: 'media/image',
+      cursor: pictures[0]?.id,
+    });
     pictures.unshift(...older);
     const isThere = pictures.some(picture => picture.id === id);
     if (isThere || !older.length) return isThere ? pictures.filter(({ isRecalled }) => !isRecalled) : [];

@@ -1,7 +1,7 @@
 import { type Ref, useEffect, useState } from 'react';
 import type { Message } from '../../../shared/records';
+import { database } from '../../services/database';
 import { logger } from '../../services/logger';
-import { messageManager } from '../../services/messages';
 import type { ChannelMsgCount } from '../../store/chat/search';
 import { useText } from '../../texts';
 import { useOwnText } from '../texts';
@@ -14,7 +14,11 @@ export const mayHaveMore = ({ length }: readonly Message[]) => length > 0 && len
 
 /** A conversation's messages with the keyword, the newest first: `before` with those that come after them. */
 export async function findHits(keyword: string, channel: string, before: readonly Message[] = []) {
-  const page = await messageManager.findMsgsByChannelAndKeyword(keyword, channel, before.at(-1)?.id);
+  const page = await database.query('findMsgsByChannelAndKeyword', {
+    keyword,
+    cid: channel,
+    cursor: before.at(-1)?.id,
+  });
   return [...before, ...page.reverse()];
 }
 

@@ -10,8 +10,6 @@ const MEMBER_LIMIT = 1000;
 /** The stored conversations, and what keeps them like the server's. */
 export const ChannelService = {
   getAllLocalChannels: () => database.query('findAllChannels'),
-  getFirstLocalChannels: () => database.query('findFirstChannels'),
-  countMembers: () => database.query('countMembers'),
   /** With its people. */
   getChannelById: (id: string) => here.call('dbManager.getChannel', id),
   saveChannel: (channel: ChannelRecord) => here.call('dbManager.saveChannel', channel),
@@ -32,11 +30,6 @@ export const ChannelService = {
     return (channel && (await database.query('saveAndLoadChannel', { channel }))) ?? undefined;
   },
 
-  /** Ids and how many people are there, the best hits first; undefined when a newer search has overtaken this one. */
-  findGroupChannel: (keyword: string) => database.query('findGroupChannel', { keyword }),
-  findUtilityChannel: (keyword: string) => database.query('findUtilityChannel', { keyword }),
-
-  findGroupAnnouncement: (id: string) => database.query('findGroupAnnouncement', { channeId: id }),
   saveGroupAnnouncement: (notice: GroupAnnouncement) => here.call('dbManager.saveGroupAnnouncement', notice),
 
   /** How many people a group may have. */

@@ -50,17 +50,10 @@ export const ContactsService = {
   findByids: findPeople,
   findByCode: (code: string, useControl = true) => database.query('getContactByCode', { code, useControl }),
   findByPhoneAsync: (phone: string, useControl = true) => database.query('getContactByPhone', { phone, useControl }),
-  findTopContacts: () => database.query('findTopContacts'),
-  increaseContactClickCount: (contactId: string) => database.execute('increaseContactClickCount', { contactId }),
 
   /** Without an id: of the company itself. */
   findContactsByDepartmentId,
-  findDeptsByParentId: (parentId?: string) => database.query('findDeptsByParentId', { parentId }),
-  /** Everybody in the departments and below them, each once. */
-  findAllContactsByOrgIds: (orgIds: string[], limit?: number) =>
-    database.query('findAllContactsByOrgIds', { orgIds, limit }),
   getRootDept: () => here.call('dbManager.getRootDept'),
   findFullPathDepts,
   findAllFullPathDeptsSync,
-  findMultiOrgInfoById: (id: string, useControl = true) => database.query('findMultiOrgInfoById', { id, useControl }),
 };

@@ -1,3 +1,4 @@
+import { database } from '../../services/database';
 import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
@@ -20,7 +21,9 @@ export const loadGroupNotice = (): Work => async (dispatch, getState) => {
     const [{ detail = {} }, local] = await Promise.all([
       ChannelApi.getGroupNotice(channel),
       // The stored copy is only needed to tell whether the user has read it.
-      ChannelService.findGroupAnnouncement(channel).catch(error => void logger.error('loadGroupNotice', error)),
+      database
+        .query('findGroupAnnouncement', { channeId: channel })
+        .catch(error => void logger.error('loadGroupNotice', error)),
     ]);
     const isSame =
       local?.announcement === detail.announcement && String(local?.lastUpdate) === String(detail.last_update);

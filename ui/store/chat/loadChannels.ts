@@ -1,4 +1,5 @@
 import type { ChannelListItem } from '../../../shared/records';
+import { database } from '../../services/database';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import { whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
@@ -15,8 +16,8 @@ import { untick } from './messageActions';
 
 /** Shows the stored conversations: first a few, since reading thousands takes a while, then all. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
-  for (const find of [ChannelService.getFirstLocalChannels, ChannelService.getAllLocalChannels]) {
-    const stored = await find();
+  for (const list of ['findFirstChannels', 'findAllChannels'] as const) {
+    const stored = await database.query(list);
     const { channelList, channelListState } = getState().chat;
     // The server's list may be there before the stored one.
     if (channelListState === 'success') return;

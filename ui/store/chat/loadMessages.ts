@@ -1,4 +1,5 @@
 import type { ChannelListItem, Message } from '../../../shared/records';
+import { database } from '../../services/database';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import { forEnterprise } from '../../services/here';
 import { logger } from '../../services/logger';
@@ -25,7 +26,7 @@ function keepSame(found: readonly Message[], held: readonly Message[]) {
   });
 }
 
-const findNewest = (id: string) => messageManager.findChannelMsgs(id, firstPage());
+const findNewest = (id: string) => database.query('findChannelMsgs', { cid: id, limit: firstPage() });
 
 /** What `readAhead` has read, with the conversation's record of that moment. */
 let ahead: { channel: ChannelListItem; messages: Promise<readonly Message[] | undefined> } | undefined;
@@ -98,7 +99,9 @@ export const countMissed =
   async (dispatch, getState) => {
     const before = getState().chat.msgList;
     const [first] = before;
-    const found = first ? await messageManager.findNextChannelMsgs(id, first.id, before.length) : [];
+    const found = first
+      ? await database.query('findNextChannelMsgs', { cid: id, id: first.id, limit: before.length })
+      : [];
     const { activeChannel, msgList, bottomNoticeNum = 0, firstUnseenId } = getState().chat;
     if (activeChannel?.id !== id) return;
     if (msgList[0]?.id !== first?.id) return dispatch(countMissed(id, count));
@@ -118,7 +121,7 @@ let asked: { [One in Side]?: string } = {};
 forEnterprise(() => (asked = {}));
 
 async function readBeyond(channel: string, side: Side, edge: Message, held: readonly Message[], count: number) {
-  if (side === 'newer') return messageManager.findNextChannelMsgs(channel, edge.id, count);
+  if (side === 'newer') return database.query('findNextChannelMsgs', { cid: channel, id: edge.id, limit: count });
   return messageManager.findPreMsgByChannel(channel, held.find(isKnownToServer)?.id, edge.id, count);
 }
 
@@ -187,9 +190,9 @@ export const showMessage =
     if (isHeld) return void dispatch({ type: 'UPDATE_LOCATE_MSG_INFO', goTo: id ? { id, top: TOP, isMarked } : {} });
     if (!id) return dispatch(loadNewest(activeChannel.id));
     const [before, message, after] = await Promise.all([
-      messageManager.findChannelMsgs(activeChannel.id, PAGE, undefined, id),
+      database.query('findChannelMsgs', { cid: activeChannel.id, limit: PAGE, cursor: id }),
       messageManager.getLocalMsg(id),
-      messageManager.findNextChannelMsgs(activeChannel.id, id, PAGE),
+      database.query('findNextChannelMsgs', { cid: activeChannel.id, id, limit: PAGE }),
     ]);
     if (getState().chat.activeChannel?.id !== activeChannel.id) return;
     if (!message) return dispatch(loadNewest(activeChannel.id));

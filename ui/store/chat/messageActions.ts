@@ -1,5 +1,6 @@
 import { EVERYBODY, type Message, type MessageContent } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
+import { database } from '../../services/database';
 import { logger } from '../../services/logger';
 import { ChatRefusal, isReply, messageManager, SocketRequestApi } from '../../services/messages';
 import { ContactsService } from '../../services/people';
@@ -60,7 +61,7 @@ export const deleteMsg =
     if (commentList && !commentList.every(isOther))
       dispatch({ type: 'SEND_PREVIEW_COMMENT', commentList: commentList.filter(isOther) });
     await messageManager.delMsg(id);
-    const [msg] = await messageManager.findChannelMsgs(channel, 1);
+    const [msg] = await database.query('findChannelMsgs', { cid: channel, limit: 1 });
     dispatch(updateChannel(channel, { msg }));
   };
 

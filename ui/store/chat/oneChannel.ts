@@ -1,6 +1,7 @@
 import type { ChannelListItem } from '../../../shared/records';
+import { database } from '../../services/database';
 import { forEnterprise } from '../../services/here';
-import { ChannelService, messageManager, type Push } from '../../services/messages';
+import { ChannelService, type Push } from '../../services/messages';
 import type { Work } from '..';
 import { changeChannel, compareChannels, eventOf, isMention, readerOf } from './channels';
 import type { ActiveChannel } from './conversation';
@@ -63,7 +64,10 @@ export const recount =
   async (dispatch, getState) => {
     const find = () => getState().chat.channelList.find(channel => channel.id === id);
     const unread = find()?.unReadNums ?? 0;
-    const stored = await messageManager.findChannelMsgs(id, Math.min(Math.max(unread, 1), MOST_SEARCHED));
+    const stored = await database.query('findChannelMsgs', {
+      cid: id,
+      limit: Math.min(Math.max(unread, 1), MOST_SEARCHED),
+    });
     const now = find();
     if (!now) return;
     const me = readerOf(getState()).id;

@@ -1,6 +1,6 @@
 import type { Message, MessageSendState } from '../../../shared/records';
+import { database } from '../../services/database';
 import { logger } from '../../services/logger';
-import { messageManager } from '../../services/messages';
 import type { Work } from '..';
 import { updateChannel } from './oneChannel';
 
@@ -22,5 +22,7 @@ export const changeSendState =
   async dispatch => {
     dispatch(changeMessage(id, { sendState }));
     // A full disk holds up nothing that comes after this.
-    await messageManager.changeMsgState(id, sendState).catch(error => logger.error('a state is not kept here', error));
+    await database
+      .execute('changeMsgState', { msgId: id, state: sendState })
+      .catch(error => logger.error('a state is not kept here', error));
   };

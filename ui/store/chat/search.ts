@@ -1,7 +1,6 @@
 import type { ChannelListItem, ContactHit, Department, LightApplicationRow, Message } from '../../../shared/records';
-import { AppCenterService } from '../../services/appCenterService';
+import { database } from '../../services/database';
 import { logger } from '../../services/logger';
-import { ChannelService, messageManager } from '../../services/messages';
 import { alike, ContactsService } from '../../services/people';
 import type { Work } from '..';
 
@@ -53,16 +52,16 @@ const sources: { readonly [Kind in FoundKind]: Source<Kind> } = {
     );
   },
   async groupChats(keyword, channels) {
-    const groups = (await ChannelService.findGroupChannel(keyword)) ?? [];
+    const groups = (await database.query('findGroupChannel', { keyword })) ?? [];
     return groups.flatMap(({ id, memberCount }) => {
       const channel = channels.get(id);
       return channel ? { ...channel, memberCount } : [];
     });
   },
-  utility: keyword => ChannelService.findUtilityChannel(keyword),
-  apps: keyword => AppCenterService.getAppByKeyword(keyword),
+  utility: keyword => database.query('findUtilityChannel', { keyword }),
+  apps: keyword => database.query('getAppByKeyword', { keyword }),
   async channelMsgs(keyword, channels) {
-    const counts = await messageManager.findChannelMsgCountByKeyword(keyword);
+    const counts = await database.query('findChannelMsgCountByKeyword', { keyword });
     return counts.flatMap(({ channel: id, count, msg_id, msg_display }) => {
       const channel = channels.get(id);
       if (!channel) return [];
@@ -71,7 +70,7 @@ const sources: { readonly [Kind in FoundKind]: Source<Kind> } = {
     });
   },
   async allFileMsgs(keyword, channels) {
-    const files = await messageManager.findAllChannelMsgsWithKeywordAndType(keyword, 'file/regular-file');
+    const files = await database.query('findAllChannelMsgsWithKeywordAndType', { keyword, type: 'file/regular-file' });
     return files.filter(({ channel }) => channels.has(channel));
   },
 };

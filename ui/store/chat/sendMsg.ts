@@ -1,5 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import { type Message, type MessageSendState, messageSendState } from '../../../shared/records';
+import { database } from '../../services/database';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import { forEnterprise } from '../../services/here';
 import { logger } from '../../services/logger';
@@ -101,6 +102,6 @@ export const resendMsg =
 
 /** Sends messages that were on their way when the program ended or the user left the enterprise. */
 export const sendLeftOver = (): Work => async dispatch => {
-  for (const message of await messageManager.findMsgsOnTheirWay())
+  for (const message of await database.query('findMsgsOnTheirWay'))
     if (!underWay.has(message.id)) void dispatch(send({ ...message, uploadId: message.id }, true));
 };

@@ -1,7 +1,8 @@
 import type { ChannelListItem } from '../../../shared/records';
+import { database } from '../../services/database';
 import { whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
-import { ChannelService, messageManager, type Push, SocketRequestApi } from '../../services/messages';
+import { ChannelService, type Push, SocketRequestApi } from '../../services/messages';
 import { isNews, sendNotification } from '../../services/notifications';
 import { Toast } from '../../services/toast';
 import type { Work } from '..';
@@ -58,7 +59,13 @@ export const takePushes =
     for (const push of pushes) {
       if (push.kind === 'refusal') tellRefusal(push.reply.body);
       if (push.kind === 'states')
-        attempt(() => messageManager.updateMessageReadStatusExt(push.id, push.channel, push.states));
+        attempt(() =>
+          database.execute('updateMessageReadStatusExt', {
+            msgId: push.id,
+            channelId: push.channel,
+            msgStates: push.states,
+          }),
+        );
     }
   };
 

@@ -1,6 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import { type Message, messageSendState, type TransferTask, transferApps } from '../../../shared/records';
-import { messageManager, type OutgoingMessage } from '../../services/messages';
+import { database } from '../../services/database';
+import type { OutgoingMessage } from '../../services/messages';
 import { getUid } from '../../services/session';
 import { storedOwnText } from '../../services/texts';
 import { Toast } from '../../services/toast';
@@ -87,7 +88,7 @@ export const followTransfers = (): Work<() => void> => (dispatch, getState) => {
     }),
     on('chat-download-localPath-update', ({ msgId, localPath }) => {
       dispatch(changeMessage(msgId, { localPath }));
-      void messageManager.saveMsgLocalPath(msgId, localPath ?? '');
+      void database.execute('saveMsgLocalPath', { msgId, localPath: localPath ?? '' });
     }),
   ];
   return () => {
