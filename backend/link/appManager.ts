@@ -4,9 +4,9 @@ import type { DeploymentSettings, SignInPayload, SocketRequest } from '../../sha
 import { findAddress } from '../http';
 import { type Access, isEntered, signatureFor } from './access';
 import { Conversations } from './conversations';
+import { tellOnlineLog } from './diagnosis';
 import type { FileManager } from './fileManager';
 import { watchMachine } from './machine';
-import { tellOnlineLog } from './onlineLog';
 import type { LinkPartners } from './partners';
 import { findSignedInTarget, getQuickAuthFilter } from './quickAuth';
 import type { SocketConfig } from './registration';

@@ -7,7 +7,7 @@ import { findAddress } from '../../http';
 import { log } from '../../log';
 import type { Store } from '../../store';
 import { type Access, isEntered } from '../access';
-import { tellOnlineLog } from '../onlineLog';
+import { tellOnlineLog } from '../diagnosis';
 import type { LinkPartners } from '../partners';
 import { TransferError } from './attempts';
 import { Speed } from './speed';

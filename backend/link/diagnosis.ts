@@ -1,0 +1,73 @@
+import type { DesktopWindow } from '../../desktop/types';
+import { findAddress } from '../http';
+import type { LinkPartners } from './partners';
+import type { SocketConfig } from './registration';
+
+const LONGEST_PONG_GAP_MS = 30_000;
+
+/** Hands a finding to the main window, which sends it to the statistics server. */
+export function tellOnlineLog(
+  window: DesktopWindow | undefined,
+  tag: string,
+  information: Record<string, unknown>,
+  at = new Date(),
+) {
+  const errorInfo = { ...information, currentTime: at.getTime(), currentDate: at };
+  window?.tell('online_logger', { errorUrl: tag, errorInfo });
+}
+
+/** A link as its diagnosis sees it. */
+interface Examined {
+  readonly config: Pick<SocketConfig, 'socketServer' | 'passportUrl'>;
+  readonly isOpen: boolean;
+  /** What each online log tells of it. */
+  readonly logged: Record<string, unknown>;
+}
+
+/** Tells the user whether there is a network, and the statistics server how a link is doing. */
+export class Diagnosis {
+  isNetworkAvailable?: boolean;
+  #isNetChecking = false;
+  #pingPongLastTime?: number;
+
+  constructor(
+    private readonly link: Examined,
+    private readonly partners: Pick<LinkPartners, 'mainWindow' | 'mainLoggerManager' | 'networkCheckUtil'>,
+  ) {}
+
+  async checkClientNetworkAvailable() {
+    if (this.#isNetChecking) return;
+    this.#isNetChecking = true;
+    const { link, partners } = this;
+    const isNetworkAvailable =
+      link.isOpen || (await partners.networkCheckUtil.isNetworkAvailable(link.config.passportUrl));
+    this.#isNetChecking = false;
+    this.isNetworkAvailable = isNetworkAvailable;
+    partners.mainWindow()?.tell('client_network_status_changed', { isNetworkAvailable });
+  }
+  /** The server has said something. */
+  heard() {
+    if (!this.isNetworkAvailable) void this.checkClientNetworkAvailable();
+  }
+
+  reportPongGap(tag: string) {
+    const timeDifference = Date.now() - (this.#pingPongLastTime ?? Date.now());
+    if (timeDifference > LONGEST_PONG_GAP_MS) this.sendOnlineLogger(tag, { timeDifference });
+  }
+  pong() {
+    this.reportPongGap('socket/_onPong');
+    this.#pingPongLastTime = Date.now();
+    this.heard();
+  }
+
+  sendOnlineLogger(tag: string, information: Record<string, unknown> = {}) {
+    const { config, logged } = this.link;
+    const { mainWindow, mainLoggerManager } = this.partners;
+    const now = new Date();
+    void findAddress(new URL(config.socketServer).hostname).then(({ err, address }) => {
+      const found = { err, address: err ? `客户端${address}` : address };
+      tellOnlineLog(mainWindow(), tag, { ...information, ...logged, ...found }, now);
+    });
+    mainLoggerManager.pingNet(config.socketServer, mainWindow(), tag);
+  }
+}
