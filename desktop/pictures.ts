@@ -2,7 +2,7 @@ const MOST_PIXELS = 50_000_000;
 
 const startsWith = (bytes: Buffer, text: string, at = 0) => bytes.toString('latin1', at, at + text.length) === text;
 
-/** The first frame may be larger than the whole. */
+/** The size that counts is that of the picture or of its first frame, whichever is larger. */
 function pixelsOfGif(bytes: Buffer) {
   const colours = (flags: number) => (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0);
   let at = 13 + colours(bytes[10]);
@@ -13,7 +13,7 @@ function pixelsOfGif(bytes: Buffer) {
 
 /** Each kind of picture that the browser draws pixel by pixel, by its first bytes, and how many there are. */
 const KINDS: [sign: string, at: number, pixels: (bytes: Buffer) => number][] = [
-  ['\xff\xd8\xff', 0, () => 0], // it reads a large one in a smaller size
+  ['\xff\xd8\xff', 0, () => 0], // the browser reads large ones in a smaller size
   ['\0\0\x01\0', 0, () => 0], // icons are small
   ['\x89PNG', 0, bytes => bytes.readUInt32BE(16) * bytes.readUInt32BE(20)],
   ['GIF8', 0, pixelsOfGif],
@@ -32,6 +32,6 @@ export function isBearable(bytes: Buffer) {
   try {
     return kind !== undefined && kind[2](bytes) <= MOST_PIXELS;
   } catch {
-    return false; // it ends too soon
+    return false; // the file ends before its size
   }
 }

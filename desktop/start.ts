@@ -6,9 +6,9 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { setTimeout as sleep } from 'node:timers/promises';
 
-/** A link fits in many times over; more is nobody's start. */
+/** More bytes than the arguments of any start have; such a connection is dropped. */
 const MAX_BYTES = 64 * 1024;
-/** The other start may hold the lock and not listen yet, or be about to end. */
+/** Attempts to reach the running program: it may have just begun, and not listen yet, or be about to end. */
 const PATIENCE = 100;
 const PAUSE_MS = 50;
 
@@ -53,7 +53,7 @@ export const ownCommand = (options: string[] = []) =>
 
 /** Ends this process at once and starts the program again when it has gone. */
 export function relaunch(): never {
-  // The shell's input ends with this process; only then does it become the new one.
+  // A shell waits until its input ends, which is when this process has ended, and then becomes the new one.
   const link = process.argv.indexOf('--'); // the link that this start came with has been followed
   const args = process.argv.slice(2, link < 0 ? undefined : link);
   const again = [...ownCommand(process.execArgv), ...args];

@@ -2,12 +2,15 @@ import { EventEmitter } from 'node:events';
 import type { DragPart } from './page/end';
 import type { Bounds, DesktopWindow, Point, Screen, WindowEvents, WindowOptions } from './types';
 
-/** Of the strip by which a window is moved. */
+/** The height of the strip by which a window is moved. */
 const TITLE_HEIGHT = 32;
 
 type State = 'isVisible' | 'isFocused' | 'isMinimized' | 'isMaximized' | 'isFullScreen';
 
-/** The real window below a model, once there is one. It reads what else it needs from the model. */
+/**
+ * The real window that belongs to a model. These methods tell it what has changed; it reads the new values from the
+ * model.
+ */
 export interface Frame {
   /** The window's number on the display. */
   readonly id: number;
@@ -85,7 +88,7 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
     this.#events.emit(event, ...data);
   }
 
-  /** When this changes the state: has the frame follow, and says so. */
+  /** Sets a state. If it wasn't set already, the real window follows and the event is emitted. */
   #turn(state: State, to: boolean, event?: keyof WindowEvents, follow?: (frame: Frame) => void) {
     if (this.isDestroyed || this[state] === to) return;
     this[state] = to;
@@ -98,7 +101,10 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
     this.#turn('isVisible', true, 'show', frame => frame.show(true));
     this.focus();
   }
-  /** The monitor that the window was on may be gone. One without a width is kept out of sight on purpose. */
+  /**
+   * Moves the window to where it can be seen, if its monitor is gone. A window without a width is out of sight on
+   * purpose.
+   */
   #comeIntoView() {
     const { monitors, workArea } = this.desktop.screen;
     const { x, y, width, height } = this.normalBounds;
@@ -122,7 +128,7 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
   }
   #takeFocus() {
     for (const other of this.desktop.windows) if (other !== this) other.#turn('isFocused', false, 'blur');
-    // Nobody needs to be called to a window that they look at.
+    // The user has come: the window needn't call for attention any more.
     if (this.isFlashing) this.flash(false);
     this.#turn('isFocused', true, 'focus');
   }
@@ -146,7 +152,7 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
   setFullScreen(isFullScreen: boolean) {
     this.#fill('isFullScreen', isFullScreen);
   }
-  /** The bounds follow at once, before the desktop has carried it out. */
+  /** The new bounds are known at once, although the desktop carries the change out later. */
   #fill(state: 'isMaximized' | 'isFullScreen', to: boolean, event?: 'maximize' | 'unmaximize') {
     if (this.isDestroyed || this[state] === to) return;
     this[state] = to;
@@ -193,7 +199,7 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
     if (!isMaximized && !isFullScreen) this.normalBounds = bounds;
     this.#tellOfBounds(before);
     if (!isFocused) return this.#turn('isFocused', false, 'blur');
-    // Another one may be on its way to the screen, and has the keyboard as soon as it is there.
+    // Ignored while another window is focused that isn't on the screen yet: that one gets the keyboard.
     if (!this.desktop.windows.some(other => other.isFocused && !other.frame)) this.#takeFocus();
   }
   center() {

@@ -10,7 +10,7 @@ interface NewPage {
   /** Its window on the display, where there is one. */
   displayWindow?: number;
 }
-/** A page that shows nothing yet, so that its session can be set up before. */
+/** A page that hasn't loaded anything yet, so that its session can be set up first. */
 export interface OpenedPage extends NewPage {
   /** Has it load its address. */
   start(): void;
@@ -46,8 +46,8 @@ export class Browser {
     this.session = chromium.devTools.browser;
     this.session.on('Target.attachedToTarget', target => this.#attached(target));
     this.#first = this.#next();
-    this.#first.catch(() => {}); // whoever opens a window hears of it
-    // Only so does it tell of crashed pages.
+    this.#first.catch(() => {}); // `open` rejects as well, and its caller deals with it
+    // Without this the browser doesn't report crashed pages.
     void this.session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] });
     void this.session.send('Target.setAutoAttach', {
       autoAttach: true,
@@ -57,7 +57,7 @@ export class Browser {
     });
   }
 
-  /** A page that is always there. */
+  /** A page that exists as long as the browser, for commands that need any page. */
   get page() {
     return this.#keeper ?? this.#first;
   }
@@ -72,17 +72,18 @@ export class Browser {
     this.#keeper.then(keeper => keeper.session.send('Runtime.runIfWaitingForDebugger')).catch(() => {});
     const page = await this.#first;
     const start = async () => {
-      // The new document may get another process, which knows only of what the old one has answered.
+      // The page may continue in another process, which takes over only what this one has carried out: so its answer is
+      // awaited.
       await page.session.send('Page.getFrameTree');
       await page.session.send('Page.navigate', { url });
       await loaded;
-      // There is no way back to the empty page.
+      // Otherwise the history would lead back to the empty page.
       await page.session.send('Page.resetNavigationHistory');
     };
     return { ...page, start: () => void start().catch(() => {}) };
   }
 
-  /** One after the other: that is how pages and windows of the display are matched. */
+  /** Opens one page at a time: the next window on the display then belongs to it. */
   #openFrom(opener: Promise<NewPage>, url: string, { width, height }: Size) {
     const features = `popup,noopener,width=${width},height=${height}`;
     const expression = `void open(${JSON.stringify(url)}, '', ${JSON.stringify(features)})`;
@@ -91,11 +92,13 @@ export class Browser {
       this.#openerId = frameId;
       const next = this.#next();
       const ask = async () => {
-        // Our pages hand their own new windows to the back end: what they have changed isn't seen from a world apart.
+        // Our pages replace `open`, so that new windows go to the back end; an isolated world still has the browser's
+        // own.
         const { executionContextId: contextId } = await session.send('Page.createIsolatedWorld', { frameId });
         await session.send('Runtime.evaluate', { expression, contextId, userGesture: true });
       };
-      // A page that is loaded anew just then has to be asked again. It may not answer before the new page runs.
+      // Repeated because it fails while the page is being reloaded. The new page may be there before the answer, which
+      // then isn't awaited.
       const asked = ask().catch(ask).catch(ask);
       return Promise.race([next, asked.then(() => next)]);
     });
@@ -103,7 +106,7 @@ export class Browser {
     return opened;
   }
 
-  /** Doesn't ask the page's guard. The page that all others come from stays until that is done. */
+  /** Closes a page without asking it. Waits for the hidden page first, since that is opened from the first window. */
   close(targetId: string) {
     const close = () => this.session.send('Target.closeTarget', { targetId });
     this.page.then(close).catch(() => {});
@@ -137,8 +140,8 @@ export class Browser {
   }
 
   #attached({ sessionId, targetInfo: { targetId, type, url, openerId } }: Target) {
-    if (type !== 'page') return; // workers are let go where their cookies are looked at
-    // Known from here on, so that none of its events is missed.
+    if (type !== 'page') return; // `Cookies` follows workers, and lets them start
+    // The session has to exist before the next message comes, or its first events are lost.
     const session = this.sessionOf(sessionId);
     const isOwn = openerId === this.#openerId && !url.startsWith('devtools:');
     if (isOwn && this.#expected) {
@@ -147,7 +150,8 @@ export class Browser {
       return expected({ session, targetId });
     }
     void session.send('Runtime.runIfWaitingForDebugger');
-    // A window that nobody here asked for; a page that still waits would hold its opener.
+    // Closes windows that weren't opened here. They were let go before, since a page that waits also stops the one that
+    // opened it.
     if (!url.startsWith('devtools:')) void this.session.send('Target.closeTarget', { targetId });
   }
 }

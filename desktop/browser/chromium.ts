@@ -28,7 +28,8 @@ const FLAGS = [
   '--disable-component-update',
   '--disable-background-networking',
   '--no-pings',
-  // Its maker's servers are asked about updates and accounts at every start: nobody answers there.
+  // At every start the browser asks its maker's servers about updates and accounts; these addresses lead nowhere
+  // instead.
   '--component-updater=url-source=https://localhost:1/',
   `--gaia-config-contents=${JSON.stringify({ urls: { gaia_url: { url: 'https://localhost:1' } } })}`,
   '--disable-pinch',
@@ -43,7 +44,7 @@ const FLAGS = [
 /** Without these the browser offers to ask its maker's servers for keys. */
 const NO_KEYS = { GOOGLE_API_KEY: 'no', GOOGLE_DEFAULT_CLIENT_ID: 'no', GOOGLE_DEFAULT_CLIENT_SECRET: 'no' };
 
-/** What only the profile's own settings turn off, and cookies in frames, so that hosted apps stay signed in. */
+/** What no command-line switch turns off. Cookies are allowed in frames, so that hosted apps stay signed in. */
 const preferences = (schemes: string[]) => ({
   browser: { custom_chrome_frame: false },
   translate: { enabled: false },
@@ -86,23 +87,29 @@ function writePreferences(profile: string, schemes: string[]) {
   try {
     stored = JSON.parse(readFileSync(file, 'utf8'));
   } catch {
-    // The first start, or a file that the browser would throw away as well.
+    // There is none before the first start, and the browser itself would drop a damaged one.
   }
   mkdirSync(join(profile, 'Default'), { recursive: true, mode: 0o700 });
   writeFileSync(file, JSON.stringify(merge(stored, preferences(schemes))));
 }
 
-/** After a sudden end and a new name of this machine, the browser would take its own lock for another machine's. */
+/**
+ * The lock names the machine. If it was renamed since the browser ended suddenly, the browser would believe that
+ * another machine is using the profile.
+ */
 function removeOldLock(profile: string) {
   const lock = join(profile, 'SingletonLock');
   try {
     if (!readlinkSync(lock).startsWith(`${hostname()}-`)) rmSync(lock);
   } catch {
-    // It removed the lock itself.
+    // There is none: the browser has ended properly.
   }
 }
 
-/** The browser would open links of other schemes as well: it finds a program that does nothing, and we are told. */
+/**
+ * The browser hands links with other schemes to `xdg-open`. It finds this one, which does nothing: the program itself
+ * decides about such links.
+ */
 function hideOpener(profile: string) {
   const folder = join(profile, 'bin');
   mkdirSync(folder, { recursive: true });
@@ -112,7 +119,7 @@ function hideOpener(profile: string) {
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome'];
 
-/** The browser itself comes before the system's start script, which adds switches of its own. */
+/** Prefers the browser's own program to the system's start script, since that adds switches. */
 export function locateChromium() {
   const onPath = (process.env.PATH ?? '').split(':').flatMap(folder => NAMES.map(name => join(folder, name)));
   return [process.env.TESSALY_CHROMIUM, '/usr/lib/chromium/chromium', ...onPath].find(file => {

@@ -7,11 +7,14 @@ import type { Owner } from './webSession';
 type Paused = Protocol.Fetch.RequestPausedEvent;
 type Cookie = Protocol.Network.Cookie;
 
-/** Another site's form brings somebody back who was sent away to sign in: browsers let it have cookies as new as this. */
+/**
+ * Sign-in services send the user back by a form of their own. Browsers let such a request have cookies without a
+ * restriction when they are no older than this.
+ */
 const NEW_MS = 120_000;
-/** Requests for a page's parts may come before it is known to be there. */
+/** A page's first requests may come before the event that tells of the page; it is awaited for this long. */
 const LATE_MS = 300;
-/** A page that has given way may still say farewell. */
+/** A page may still send requests for this long after another one has taken its place. */
 const FAREWELL_MS = 1000;
 const LEARNING_MS = 200;
 
@@ -19,7 +22,10 @@ interface Frame {
   parent?: string;
   /** Where its document comes from. */
   origin?: string;
-  /** Whose documents may speak in it: of the one that is shown, of the next one, of the one before for a while. */
+  /**
+   * The hosts whose pages may send requests from it: of the page that is shown, of the next one, and for a while of the
+   * last one.
+   */
   hosts?: string[];
 }
 
@@ -29,24 +35,24 @@ const pairOf = ({ name, value }: Cookie) => (name ? `${name}=${value}` : value);
 const isWithin = (host: string, domain: string) => `.${host}`.endsWith(`.${domain.replace(/^\./, '')}`);
 
 /**
- * Gives hosted pages the cookies that they would have in a tab of their own, counted from the view's page. To the browser
- * they are frames of ours, which get no cookie that is for its own site: such cookies are kept as if they were for all,
- * and taken out of the requests that other sites make.
+ * Gives hosted pages the cookies that they would have in a tab of their own. For the browser they are frames in our
+ * page, and there it withholds cookies with `SameSite`. So those are stored without it, and taken out here of all
+ * requests that another site makes.
  */
 export class Cookies {
-  /** Requests wait for what is being kept. */
+  /** Resolves when all cookies so far are stored; requests wait for it. */
   #kept: Promise<unknown> = Promise.resolve();
   #new: { name: string; host: string; at: number }[] = [];
-  /** Whom the browser is asking for a page just now, by its own name for the request. */
+  /** The hosts that are being asked for a page, by the browser's id of the request. */
   readonly #pages = new Map<string | undefined, string>();
   readonly #followed = new WeakSet<Session>();
   readonly #frames = new Map<string, Frame>();
   /** The frames, and workers, that have a session of their own. */
   readonly #guarded = new Map<string, Session>();
-  /** Those that have cookies. */
+  /** The hosts that have cookies. */
   #hosts: string[] = [];
   #isLearning = false;
-  /** For each host the domain that is one owner's, as the browser has it. */
+  /** For each host its registrable domain ("example.org" of "www.example.org"), as the browser tells it. */
   readonly #domains = new Map([[new URL(ORIGIN).hostname, '']]);
   readonly #events = new EventEmitter().setMaxListeners(0);
 
@@ -56,7 +62,7 @@ export class Cookies {
     /** Hears of each site that a page comes from. */
     private readonly shown: (origin: string) => void,
   ) {
-    // Those that outlive their pages.
+    // Workers that outlive their pages.
     browser.session.on('Target.attachedToTarget', ({ sessionId, targetInfo: { type, targetId, url } }) => {
       if (!/^(service|shared)_worker$/.test(type)) return;
       const worker = browser.sessionOf(sessionId);
@@ -66,7 +72,7 @@ export class Cookies {
     });
   }
 
-  /** Of a page with views in it, or of a frame within a view, which has this id. */
+  /** Follows a page that has views in it or, with an `id`, a frame within a view. */
   follow(session: Session, id?: string) {
     if (this.#followed.has(session)) return;
     this.#followed.add(session);
@@ -89,7 +95,8 @@ export class Cookies {
       this.#settle(id);
       this.#events.emit('learned');
     });
-    session.on('Page.frameStoppedLoading', ({ frameId }) => this.#settle(frameId)); // it may have been a file to save
+    // No new page comes when it was a file to save.
+    session.on('Page.frameStoppedLoading', ({ frameId }) => this.#settle(frameId));
     session.on('Page.frameDetached', ({ frameId, reason }) => {
       if (reason === 'remove') for (const all of [this.#frames, this.#guarded]) all.delete(frameId);
     });
@@ -102,14 +109,15 @@ export class Cookies {
   }
 
   /**
-   * Only what goes to others that have cookies is looked at: each request that is comes here whole, and a large file
-   * would never arrive.
+   * Stops only requests to other sites that have cookies: a request that is stopped comes here with its whole body,
+   * which would hold up large files.
    */
   #guard(id: string) {
     const hosts = this.#hostsAt(id).map(host => this.#domains.get(host) || host);
     const isOwn = (host: string) => hosts.every(own => isWithin(host, own) || isWithin(own, host));
     const others = this.#hosts.filter(host => !hosts.length || !isOwn(host)).map(host => `*://*${host}*`);
-    const patterns = ['nothing:', ...others].map(urlPattern => ({ urlPattern })); // none at all would mean everything
+    // An empty list would stop every request.
+    const patterns = ['nothing:', ...others].map(urlPattern => ({ urlPattern }));
     return this.#guarded
       .get(id)
       ?.send('Fetch.enable', { patterns })
@@ -119,7 +127,7 @@ export class Cookies {
     const { hosts = [], parent, origin } = this.#frames.get(id) ?? { origin: ORIGIN };
     return origin === ORIGIN ? [] : [...hosts, ...this.#hostsAt(parent)];
   }
-  /** Once nothing more is on its way, the document that is shown has its frame for itself. */
+  /** After the old page's last requests, only the host of the page that is shown remains for this frame. */
   #settle(id: string) {
     const expected = this.#frames.get(id)?.hosts;
     setTimeout(() => {
@@ -136,7 +144,7 @@ export class Cookies {
     this.#hosts = hosts;
     await Promise.all([...this.#guarded.keys()].map(id => this.#guard(id)));
   }
-  /** Before a page is asked for. */
+  /** Has a frame's rules ready before it asks this host for a page. */
   async #expect(id: string, host: string) {
     const frame = this.#frames.get(id);
     this.#frames.set(id, { ...frame, hosts: [...(frame?.hosts ?? []), host] });
@@ -160,7 +168,7 @@ export class Cookies {
           cookies: [
             {
               ...{ name, value, domain, path, httpOnly, secure, expires: cookie.session ? undefined : expires },
-              // Nothing else of a cookie can say for later what it was.
+              // A stored cookie has no field to spare for its old `SameSite`, so that `priority` remembers it.
               priority: sameSite === 'Strict' ? 'Low' : 'Medium',
             },
           ],
@@ -168,7 +176,7 @@ export class Cookies {
     this.#kept = Promise.allSettled([this.#kept, done]);
   }
 
-  /** A page's cookies without a restriction are new for a while. */
+  /** Remembers for `NEW_MS` which cookies a page has just set without `SameSite`. */
   #note(requestId: string, headers: Record<string, string>) {
     const [at, host] = [Date.now(), this.#pages.get(requestId)];
     this.#pages.delete(requestId);
@@ -185,13 +193,13 @@ export class Cookies {
       if (host && line && !/;\s*samesite/i.test(line)) this.#new.push({ name: line.split('=')[0].trim(), host, at });
   }
 
-  /** The header that takes the place of the browser's own; undefined where that is right. */
+  /** The cookies that may go with a request; undefined when the browser's own header is right. */
   async headerFor(paused: Paused) {
     const { resourceType, networkId, request } = paused;
     const { hostname } = new URL(request.url);
     if (resourceType === 'Document') this.#pages.set(networkId, hostname);
     const sent = request.headers.Cookie?.split('; ');
-    const rule = sent && this.#rule(paused); // at once: the frame may show another page soon
+    const rule = sent && this.#rule(paused); // begun before the first `await`: the frame may show another page after it
     if (resourceType === 'Document') await this.#expect(paused.frameId, hostname);
     await this.#kept;
     const isAllowed = await rule;
@@ -205,11 +213,13 @@ export class Cookies {
   /** Which cookies may go; undefined for all. */
   async #rule({ request: { url, method, headers }, frameId, resourceType }: Paused) {
     const view = resourceType === 'Document' ? this.viewAt(frameId) : undefined;
-    if (view?.isOpening && method === 'GET') return undefined; // our page leads it there, as if by typing the address
+    // Our page opens it, which counts as an address that the user has typed.
+    if (view?.isOpening && method === 'GET') return undefined;
     const { Referer, Origin = Referer && new URL(Referer).origin } = headers;
     const frame = this.#frames.get(frameId);
     const around = this.#originsAt(frame?.parent);
-    // A page may keep to itself where it comes from. Of a frame in a page, it is the page that leads it anywhere.
+    // A request needn't say which page makes it. Then it is the page in this frame or, when a frame within a page gets
+    // a new page, the one around it.
     const silent = (resourceType !== 'Document' || view ? frame?.origin : undefined) ?? around[0];
     const from = (Origin === 'null' && view ? undefined : Origin) ?? silent ?? 'null';
     const isSame = await Promise.all([from, ...around].map(origin => this.#isSameSite(origin, url)));
@@ -221,7 +231,10 @@ export class Cookies {
       isForAll(cookie) || this.#new.some(({ name, host }) => name === cookie.name && isWithin(host, cookie.domain));
   }
 
-  /** Of the document in a frame and of those around it, the view's page last; what has no address counts as the one around. */
+  /**
+   * The origins of the page in a frame and of those around it, up to the view's own. A page without an address counts
+   * as the one around it.
+   */
   #originsAt(frameId = ''): string[] {
     const { parent, origin } = this.#frames.get(frameId) ?? { origin: ORIGIN };
     return origin === ORIGIN ? [] : [...(origin ? [origin] : []), ...this.#originsAt(parent)];

@@ -36,14 +36,17 @@ const HEADLESS_SCREEN: Screen = {
   monitors: [HEADLESS_AREA],
   scaleFactor: 1,
 };
-/** A browser that ends more often than this within a minute won't get better by another start. */
+/** A browser that ends more often than this within a minute isn't started again. */
 const MAX_ENDS_A_MINUTE = 5;
 const ENDING_MS = 500;
 
 /** In "name://https://host" the browser takes "https:" for a host with an empty port, and drops the colon. */
 const restoreAddress = (url: string) => url.replace(/^([\w-]+:\/\/https?)\/\//, '$1://');
 
-/** Answers while the browser still comes up: windows can be opened at once, and the program can load the rest. */
+/**
+ * Resolves before the browser has started: windows can be opened at once, and the program can load everything else
+ * meanwhile.
+ */
 export async function startDesktop(options: DesktopOptions) {
   const connection = await Connection.open();
   const [screen, nextDisplayWindow] = connection

@@ -10,8 +10,9 @@ const ANCESTORS = /frame-ancestors[^;,]*;?/gi;
 const withUs = (rule: string) => (/'none'/i.test(rule) ? rule : rule.replace(/;?$/, ` ${ORIGIN};`));
 
 /**
- * The headers with which a page that keeps out of frames comes as it would in a tab of its own: a view's page always, one
- * in a frame of that page where it lets that page have it. Undefined where they are right as they are.
+ * Servers can forbid that their pages are shown in frames. A view is a frame, but stands for a tab of its own: for its
+ * page the ban is lifted, and for frames in that page our own origin is added to those allowed. Answers the changed
+ * headers, or undefined when there is nothing to change.
  */
 export function liftFrameBan({ responseHeaders: headers = [], responseStatusCode = 0 }: Response, isView: boolean) {
   const isFile = headers.some(({ name, value }) => /^content-disposition$/i.test(name) && /^attachment/i.test(value));

@@ -1,7 +1,10 @@
 import { appendFileSync, existsSync, readFileSync, rmSync } from 'node:fs';
 import { ORIGIN } from './origin';
 
-/** Whose pages were shown so far, also before this start: the browser doesn't tell who has stored something. */
+/**
+ * The sites whose pages were ever shown. Clearing what they have stored needs their names, and the browser doesn't tell
+ * them.
+ */
 export class HostedSites {
   readonly #origins: Set<string>;
 
@@ -15,7 +18,7 @@ export class HostedSites {
     appendFileSync(this.file, `${origin}\n`, { mode: 0o600 });
   };
 
-  /** Has each of them forgotten, and then the list. */
+  /** Clears each site by `clear`, and then this list. */
   async forget(clear: (origin: string) => Promise<unknown> | undefined) {
     await Promise.all([...this.#origins].map(clear));
     this.#origins.clear();

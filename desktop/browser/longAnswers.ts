@@ -2,12 +2,14 @@ import { JsonText } from '../../shared/messages';
 import { Loopback } from '../loopback';
 import type { BackEndMessage } from '../page/end';
 
-/** From this length on it is faster, and holds up neither side, when the page fetches an answer. */
+/**
+ * From this many characters on it is faster when the page fetches the answer, and neither side stands still meanwhile.
+ */
 const LONG = 150_000;
 
 /**
- * Long answers on their way to a page. The browser's pipe takes texts alone, each escaped once for every layer: 9 MB kept
- * a page and the back end's loop waiting for seconds. So the page fetches them.
+ * Serves long answers for a page to fetch. The pipe to the browser takes only texts, which are escaped several times on
+ * their way: 9 MB would stop the page and the back end for seconds.
  */
 export class LongAnswers {
   readonly #loopback = new Loopback<string | Uint8Array>((answer, _, response) =>

@@ -43,7 +43,10 @@ const ATOMS = [
 ] as const;
 export type AtomName = (typeof ATOMS)[number];
 
-/** What a pager asks for is done at once; an application may have to wait for its user. Ours asks in the user's name. */
+/**
+ * Says that a request comes from a pager, that is, from the user. Window managers may ignore the same request from an
+ * application.
+ */
 export const FROM_PAGER = 2;
 const ANY_TYPE = 0;
 const MAX_WORDS = 1_000_000;
@@ -102,7 +105,7 @@ export class Connection {
     return Array.from({ length: data.length >> 2 }, (_, index) => data.readUInt32LE(index * 4));
   }
 
-  /** Asks the window manager for something that its windows may ask for. */
+  /** Sends the window manager a request about a window. */
   tellManager(window: number, type: AtomName, data: number[]) {
     this.x.SendClientMessage(this.root, window, this.atoms[type], 32, data);
   }

@@ -6,7 +6,7 @@ import { type Connection, FROM_PAGER } from './connection';
 /** What _NET_WM_MOVERESIZE calls the parts. */
 const DIRECTIONS: Record<DragPart, number> = { nw: 0, n: 1, ne: 2, e: 3, se: 4, s: 5, sw: 6, w: 7, title: 8 };
 const INPUT_ONLY = 2;
-/** Larger than any window: what lies outside of it is cut off. */
+/** The handle's width and height. It covers a window of any size, as the rest is cut off. */
 const SIDE = 32_767;
 const LEFT_BUTTON = 1;
 const ANY_MODIFIER = 1 << 15;
@@ -20,18 +20,18 @@ const NEXT_CLICK_MS = 400;
 type Press = Point & { part?: DragPart; time: number; count: number };
 
 /**
- * Lies unseen over a window while the pointer is on a part that moves or resizes it. The desktop does both, in the way
- * that its users know; it can't while the browser holds the pointer, so the press has to come here and not there.
+ * An invisible window over the page while the pointer is on a part that moves or resizes the window. It catches the
+ * press, so that the window manager can do the moving: it couldn't if the browser had the pointer.
  */
 export class Handle {
   readonly #id: number;
   #part?: DragPart;
-  /** The last one; it may still be held. */
+  /** The last press; the button may still be down. */
   #press?: Press;
   #isHeld = false;
   readonly #stopListening: () => void;
 
-  /** `click` gets what moved nothing, in the display's pixels: that is the page's. */
+  /** `click` hands presses that weren't a drag to the page, with their place in the display's pixels. */
   constructor(
     private readonly connection: Connection,
     private readonly window: number,

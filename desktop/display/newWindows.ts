@@ -3,8 +3,8 @@ import { ask, type Connection } from './connection';
 
 const LOCAL_PID = 2;
 /**
- * A page's window begins with a single pixel or as wide as a page can be. The ones between are the browser's toolkit's own,
- * larger on a display with a larger scale, and never shown.
+ * Tells the helper windows of the browser's toolkit by their width; they are never shown. A page's window begins with
+ * one pixel or with at least 100.
  */
 const isHelper = (width = 0) => width > 1 && width < 100;
 

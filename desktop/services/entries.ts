@@ -7,7 +7,7 @@ import { ownCommand } from '../start';
 const configFolder = () => process.env.XDG_CONFIG_HOME || join(homedir(), '.config');
 const dataFolder = () => process.env.XDG_DATA_HOME || join(homedir(), '.local', 'share');
 
-/** By this name docks know the program's windows and its signals. */
+/** The file name of the program's desktop entry. Docks find the entry of a window, and of an unread count, by it. */
 export const entryId = (name: string) => `${name.toLowerCase()}.desktop`;
 
 /**
@@ -40,7 +40,7 @@ export function setStartAtLogin(name: string, isOn: boolean) {
   writeFileSync(file, desktopEntry(name, ownCommand()));
 }
 
-/** Users switch the entry off in their desktop's own settings, too. */
+/** The desktop's own settings turn the entry off by a line in it, and leave the file. */
 export function startsAtLogin(name: string) {
   try {
     return !/^(Hidden=true|X-GNOME-Autostart-enabled=false)$/m.test(readFileSync(loginEntry(name), 'utf8'));
@@ -59,11 +59,11 @@ export function registerScheme(name: string, icon: string, scheme: string) {
     StartupWMClass: name,
     Categories: 'Network;InstantMessaging;',
     MimeType: `${type};`,
-    // What was installed stands among the user's programs; a checkout doesn't.
+    // Only an installed program is shown among the user's programs, not a developer's checkout.
     ...(!process.env.TESSALY_LAUNCHER && { NoDisplay: 'true' }),
   });
   try {
-    // Asking the desktop takes longer than all the rest of the start.
+    // Skipped when nothing has changed: `xdg-mime` takes longer than the rest of the start.
     if (readFileSync(file, 'utf8') === entry) return;
   } catch {
     // Not registered yet.

@@ -39,10 +39,10 @@ export function makeNotifier(bus: Bus, name: string): Pick<DesktopServices, 'not
     finish(id, 'closed');
   }
   async function show({ title, text, icon, action }: Notice, earlier?: Promise<number>) {
-    // Where the new one only took its place, it wouldn't pop up on every desktop.
+    // The old notice is closed and not replaced: on some desktops a replaced notice doesn't pop up again.
     await close(earlier);
     const actions = ['default', action];
-    // Some desktops show the one picture, some the other.
+    // Desktops differ in which of the two pictures they show.
     const hints = { 'desktop-entry': parse(entryId(name)).name, ...(icon && { 'image-path': icon }) };
     const body = [name, REPLACES_NONE, icon ?? '', title, escapeMarkup(text), actions, hints, DEFAULT_TIME];
     return bus.call<number>(NOTIFICATIONS, 'Notify', 'susssasa{sv}i', ...body).catch(() => 0);

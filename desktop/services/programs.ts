@@ -13,7 +13,7 @@ const run = (program: string, args: string[]) =>
     ),
   );
 
-/** What can't be opened is refused sooner than this; what still runs then is the program itself. */
+/** An opener that fails ends sooner than this. One that still runs has become the program that it has opened. */
 const REFUSAL_MS = 3000;
 
 /** Opens a web or mail address, a file or a folder with its own program. */
@@ -23,7 +23,7 @@ export function openOutside(target: string) {
   const isAllowed = scheme ? ['http', 'https', 'mailto', 'file'].includes(scheme) : target.startsWith('/');
   if (!isAllowed) return Promise.resolve(false);
   return new Promise<boolean>(resolve => {
-    // It may go on as the program that it opens, and outlive us.
+    // Detached, as it may become the program that it opens, which has to outlive this one.
     const opener = spawn('xdg-open', [target], { stdio: 'ignore', detached: true });
     opener.on('error', () => resolve(false));
     opener.on('exit', code => resolve(code === 0));
@@ -55,7 +55,7 @@ export async function ask(dialogs: Dialog[]) {
   }
 }
 
-/** Shows a page by itself, and leaves nothing behind. */
+/** Shows a page in a browser window of its own, with a profile that is deleted afterwards. */
 const IN_BROWSER = 'profile=$(mktemp -d); "$0" "--user-data-dir=$profile" "$@"; rm -rf "$profile"';
 
 function errorBoxes(title: string, text: string): Dialog[] {

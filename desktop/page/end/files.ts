@@ -7,7 +7,10 @@ export function followFiles(lookUp: (file: File) => Promise<string>) {
   const known = new WeakSet<Event>();
   let arriving: Promise<void> | undefined;
 
-  /** The same event again, with the files that it had: a browser empties a drop's list once its listeners have run. */
+  /**
+   * A copy of the event with its files, to be dispatched later: the browser empties the original's list after its
+   * listeners have run.
+   */
   const repeat = (event: Event, files: File[]) => {
     if (event.type === 'change') return new Event('change', { bubbles: true });
     const data = new DataTransfer();
@@ -40,7 +43,8 @@ export function followFiles(lookUp: (file: File) => Promise<string>) {
     const held = found.then(() => {
       if (arriving === held) arriving = undefined;
       const isLeft = target.dispatchEvent(again);
-      // A repeated event has no effect by itself, and a spreadsheet's cells come with a picture of them.
+      // The copy doesn't insert text by itself. Text and a picture come together when cells of a spreadsheet are
+      // pasted.
       const text = again instanceof ClipboardEvent ? again.clipboardData?.getData('text') : undefined;
       if (isLeft && text) document.execCommand('insertText', false, text);
     });

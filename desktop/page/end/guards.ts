@@ -1,8 +1,9 @@
 import type { PageConnection } from './connection';
 
-// Both run in a page before its first script, as text: nothing outside of them exists there.
+// Both functions are sent to pages as text and run there before the page's first script: they can't use anything from
+// outside of them.
 
-/** Keeps from any page what a browser's keys and menus do. The page's own listeners come first and may do more. */
+/** Turns off the browser's own shortcuts and menus. Those that a page listens for itself still work. */
 export function guardKeys() {
   const EDITING = /^([abcivxyz]|arrow.*|home|end|backspace|delete|insert|enter)$/;
   const EDITING_WITH_SHIFT = /^([vz]|arrow.*|home|end|enter)$/;
@@ -16,20 +17,22 @@ export function guardKeys() {
     const isSpecial = /^(f\d+|browser.*|launch.*)$/.test(key) || (key === 'escape' && event.shiftKey);
     if (isCommand || isGoing || isSpecial) event.preventDefault();
   };
-  // Listens anew at each key: whoever listens first is called first.
+  // Listeners are called in the order in which they were added, so that this one is added again at each key to come
+  // last.
   const comeLast = () => {
     removeEventListener('keydown', guard);
     addEventListener('keydown', guard);
   };
   addEventListener('keydown', comeLast, true);
-  // The wheel with Ctrl would enlarge all windows, also those without the keyboard.
+  // Ctrl with the wheel would zoom all windows of the program.
   addEventListener('wheel', event => event.ctrlKey && event.preventDefault(), { passive: false });
   addEventListener('contextmenu', event => event.preventDefault());
 }
 
 /** Keeps our own windows where they are. */
 export function guardWindow({ on }: Pick<PageConnection, 'on'>) {
-  // The browser gives the keyboard to a window that asks whether it may go: one that only loads anew doesn't ask.
+  // A reload mustn't lead to the browser's question whether the page may be left: that would take the keyboard to this
+  // window.
   const LEAVING_MS = 1000;
   let leavesAt = Number.NEGATIVE_INFINITY;
   const leave = () => {

@@ -5,10 +5,10 @@
 export function followHostedLinks(openWindow: (url: string) => void) {
   const targetOf = (element?: Element | null) =>
     element?.getAttribute('target') ?? document.querySelector('base[target]')?.getAttribute('target') ?? '';
-  /** The sandbox lets a document open what is called so: itself, or a frame in it. */
+  /** Whether a link to this target stays in the document or in a frame of it, which the sandbox allows. */
   const isWithin = (name: string, scope = document) =>
     /^(_self)?$/i.test(name) || scope.querySelector(`:is(iframe, frame)[name="${CSS.escape(name)}"]`) !== null;
-  /** The document of this view that is called so, or has the frame that is. Undefined where that is a new window. */
+  /** The document in this view to which a link's target belongs; undefined when it means a new window. */
   const findOwner = (name: string) => {
     const [isTop, isParent] = [/^_top$/i.test(name), /^_parent$/i.test(name)];
     try {
