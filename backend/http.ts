@@ -133,7 +133,9 @@ export async function openHttp(
   }
 }
 
+/** By the token that was renewed. Whoever still holds one of so many earlier ones learns what has come of it. */
 const renewals = new Map<string, Promise<HttpReply>>();
+const MOST_RENEWALS = 20;
 
 /** A page's request; the renewal of a token that was renewed already is answered as it was then. */
 export function requestForPage(request: HttpRequest) {
@@ -141,6 +143,8 @@ export function requestForPage(request: HttpRequest) {
   if (renews === undefined) return requestHttp(request);
   const reply = renewals.get(renews) ?? requestHttp(request);
   renewals.set(renews, reply);
+  const [oldest] = renewals.keys();
+  if (renewals.size > MOST_RENEWALS) renewals.delete(oldest);
   void reply.then(answer => readJson(answer)?.access_token || renewals.delete(renews));
   return reply;
 }

@@ -17,6 +17,8 @@ import type { LinkPartners } from './partners';
 
 /** For so long the same list of read conversations isn't told again. */
 const SAME_READ_LIST_MS = 1000;
+/** A new link brings again at most what came last on the one before. */
+const MOST_STAMPS = 1000;
 
 let lastNumber = 0;
 /** Ids are made of both: the clock may stand or go back. */
@@ -136,6 +138,8 @@ export class Pushes {
   #tools(tracer?: string): CommandTools {
     const stamp = (tracer && this.#stamps.get(tracer)) || newStamp();
     if (tracer) this.#stamps.set(tracer, stamp);
+    const [oldest] = this.#stamps.keys();
+    if (this.#stamps.size > MOST_STAMPS) this.#stamps.delete(oldest);
     return {
       ownId: this.ownId,
       store: this.store,
