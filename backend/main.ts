@@ -10,6 +10,7 @@ import { proxyFor } from './proxies';
 import { handleOpenAppByURLScheme, outliveFailures, startedAgain } from './shell/applicationEvents';
 import { schemes } from './shell/protocolManager';
 import type { Shell } from './shell/shell';
+import { type BoxName, boxOf, language } from './texts';
 
 /** A page that takes longer won't come. */
 const FIRST_PAGE_MS = 20_000;
@@ -104,33 +105,19 @@ async function start() {
 }
 
 /** What keeps the program from starting, for whoever clicked its icon. */
-const REASONS: [code: RegExp, chinese: string, english: string][] = [
-  [
-    /^(EACCES|EPERM|EROFS|ENOSPC|EDQUOT)$/,
-    `无法写入文件夹 ${home}，请检查权限和磁盘空间。`,
-    `Nothing can be written to ${home}: check its permissions and the free space.`,
-  ],
-  [
-    /^OUT_OF_REACH$/,
-    `程序已在使用文件夹 ${home}，可能是在另一台电脑上运行，请先在那里退出。`,
-    `The program already runs on ${home}, probably on another computer: please quit it there first.`,
-  ],
-  [
-    /^NO_PAGE$/,
-    'Chromium 没有显示任何页面，很可能是公司对 Chromium 的管理策略所致，请联系管理员。',
-    'Chromium shows no page. The likely cause is a company policy for Chromium: please ask your administrator.',
-  ],
+const REASONS: [code: RegExp, box: BoxName][] = [
+  [/^(EACCES|EPERM|EROFS|ENOSPC|EDQUOT)$/, 'homeNotWritable'],
+  [/^OUT_OF_REACH$/, 'runsElsewhere'],
+  [/^NO_PAGE$/, 'noPage'],
 ];
-function explain({ code = '', message }: NodeJS.ErrnoException) {
-  const [, chinese, english] = REASONS.find(([codes]) => codes.test(code)) ?? [code, message, message];
-  return locale.startsWith('zh') ? chinese : english;
-}
 
-function giveUp(error: Error) {
+function giveUp(error: NodeJS.ErrnoException) {
   log.error('the program did not start', error);
-  const text = explain(error);
+  language.isEnglish = !locale.startsWith('zh'); // its settings may be what can't be read
+  const [, reason] = REASONS.find(([codes]) => codes.test(error.code ?? '')) ?? [];
+  const [title, text] = reason ? boxOf(reason, home) : boxOf('notStarted', error.message);
   console.error(`Tessaly did not start. ${text}`);
-  leaveErrorBox(locale.startsWith('zh') ? 'Tessaly启动失败' : 'Tessaly did not start', text);
+  leaveErrorBox(title, text);
   process.exit(1);
 }
 

@@ -65,7 +65,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
     relaunch,
   });
   desktop.answer(updaterManager.handlers);
-  desktop.answer(outsideHandlers(desktop.services, shell.menuMgr));
+  desktop.answer(outsideHandlers(desktop.services));
   desktop.answer(dbManager.handlers, dbManager.isOpen);
   desktop.answer(signInHandlers({ home, shell, configMgr, appMgr, files, dbManager }));
   return { shell, configMgr, dbManager, appMgr, updaterManager };

@@ -8,7 +8,7 @@ const ground = ['shared', 'desktop/page', 'desktop'];
 const towers = [
   [
     ...ground,
-    ...['backend/log', 'backend/proxies', 'backend/wayOut', 'backend/http', 'backend/files'],
+    ...['backend/log', 'backend/proxies', 'backend/wayOut', 'backend/http', 'backend/files', 'backend/texts'],
     ['backend/shell', 'backend/store'],
     ...['backend/link', 'backend/session', 'backend'],
   ],

@@ -6,6 +6,7 @@ import type { Desktop, DesktopWindow } from '../../desktop/types';
 import type { Handlers, PictureMessages } from '../../shared/messages';
 import { plainName, safeName, writePrivateFile } from '../files';
 import { log } from '../log';
+import { type BoxName, boxOf } from '../texts';
 import { type Access, isEntered } from './access';
 import type { Session } from './partners';
 import { keepMedia, md5, storePicture } from './pictures';
@@ -35,18 +36,18 @@ export class FileManager {
     this.dest = join(this.home, 'UserFiles', user, md5(String(currentEnterprise)));
     this.defaultSavePath = this.desktop.folder('documents') ?? this.home;
     log.warn(`The user's files: ${this.dest}, ${this.defaultSavePath}`);
-    for (const folder of [this.dest, this.defaultSavePath]) this.#make(folder);
+    for (const folder of [this.dest, this.defaultSavePath]) this.#make(folder, 'noOwnFolder');
     return this.dest;
   }
 
   /** Answers what the user was told, where it fails. */
-  #make(folder: string, title = 'Tessaly启动失败') {
+  #make(folder: string, failure: BoxName) {
     try {
       mkdirSync(folder, { recursive: true });
       return undefined;
     } catch (error) {
       log.error('A folder of the user could not be made:', error);
-      const text = `创建目录失败，权限不足(${folder})，请检查权限或手动创建该目录`;
+      const [title, text] = boxOf(failure, folder);
       void this.desktop.services.showError(title, text);
       return text;
     }
@@ -92,7 +93,7 @@ export class FileManager {
       },
       mkdirSync: ({ dir }) => {
         if (existsSync(dir)) return undefined;
-        const msg = this.#make(dir, '创建目录失败');
+        const msg = this.#make(dir, 'folderNotMade');
         return msg ? { code: -2, msg } : { code: 1 };
       },
     },

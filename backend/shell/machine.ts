@@ -6,6 +6,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { Desktop, DesktopWindow } from '../../desktop/types';
 import type { Handlers, MachineMessages } from '../../shared/messages';
 import { log } from '../log';
+import { labelOf } from '../texts';
 
 /** A notice that waits for a slow server comes too late itself. */
 const ICON_MS = 1000;
@@ -14,11 +15,7 @@ const tooLate = () => {
 };
 
 /** Notices, dialogs, the clipboard's files and the disk, as pages ask for them. `icons` is a folder of their own. */
-export function machineHandlers(
-  desktop: Desktop,
-  icons: string,
-  words: { readonly labels: { open: string } },
-): Handlers<MachineMessages, DesktopWindow> {
+export function machineHandlers(desktop: Desktop, icons: string): Handlers<MachineMessages, DesktopWindow> {
   const { services } = desktop;
   rmSync(icons, { recursive: true, force: true });
 
@@ -40,7 +37,7 @@ export function machineHandlers(
     tells: { 'close-notice': ({ tag }) => services.closeNotice(tag) },
     calls: {
       'show-notice': async notice =>
-        services.notify({ ...notice, icon: await iconFile(notice.icon), action: words.labels.open }),
+        services.notify({ ...notice, icon: await iconFile(notice.icon), action: labelOf('open') }),
       'choose-folder': (question, parent) => services.choose({ ...question, parent }),
       'save-as': async ({ address, ...question }, parent) => {
         const file = await services.choose({ ...question, parent });

@@ -5,6 +5,7 @@ import { expect, test } from 'vitest';
 import { MemoryDesktop } from '../../desktop/memory.fixture';
 import type { OutsideMessages } from '../../shared/messages';
 import { soon } from '../../testing/soon';
+import { language } from '../texts';
 import { outsideHandlers } from './outside';
 
 test('other programs open what is there, and web addresses alone', async () => {
@@ -12,8 +13,7 @@ test('other programs open what is there, and web addresses alone', async () => {
   const file = join(dir, 'a.txt');
   writeFileSync(file, '');
   const desktop = new MemoryDesktop();
-  const language = { isEnglish: false };
-  desktop.answer(outsideHandlers(desktop.services, language));
+  desktop.answer(outsideHandlers(desktop.services));
   const { page } = desktop.openWindow({ path: '' });
 
   const noFolder = (path: string) => ['showError', '目录打开失败', `请检查目录是否存在: ${path}`];

@@ -73,7 +73,6 @@ export class Shell {
     });
     this.capture = new ScreenCapture({
       desktop,
-      language: this.menuMgr,
       mainWindow: () => this.windows.find('main'),
       openWindow: bounds => this.windows.create('screenCapture', {}, { ...bounds, isOverlay: true }),
     });
@@ -85,7 +84,7 @@ export class Shell {
     const stores = { config: store('config'), encryptionConfig: store('encryptionConfig', secret) };
     desktop.answer<ShellMessages>(shellHandlers({ ...this, pictures: settings.pictures, stores, version, relaunch }));
 
-    desktop.answer(machineHandlers(desktop, join(home, 'notice-icons'), this.menuMgr));
+    desktop.answer(machineHandlers(desktop, join(home, 'notice-icons')));
 
     desktop.services.registerScheme(SCHEME);
     desktop.web.setUserAgent(own => `PC_DESK/Tessaly_Desktop/${version}/ ${own} TessalyDesktop/${version}`);

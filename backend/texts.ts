@@ -1,0 +1,66 @@
+/** Of all that the program says outside its pages. */
+export const language = { isEnglish: false };
+
+type Both<Text> = Readonly<{ zh: Text; en: Text }>;
+const inLanguage = <Text>(both: Both<Text>) => (language.isEnglish ? both.en : both.zh);
+
+const labels = {
+  open: { zh: '打开', en: 'Open' },
+  exit: { zh: '退出', en: 'Exit' },
+};
+export const labelOf = (key: keyof typeof labels) => inLanguage(labels[key]);
+
+type Box = readonly [title: string, text: string];
+const boxes = {
+  notStarted: { zh: ['Tessaly启动失败', '{detail}'], en: ['Tessaly did not start', '{detail}'] },
+  homeNotWritable: {
+    zh: ['Tessaly启动失败', '无法写入文件夹 {detail}，请检查权限和磁盘空间。'],
+    en: ['Tessaly did not start', 'Nothing can be written to {detail}: check its permissions and the free space.'],
+  },
+  runsElsewhere: {
+    zh: ['Tessaly启动失败', '程序已在使用文件夹 {detail}，可能是在另一台电脑上运行，请先在那里退出。'],
+    en: [
+      'Tessaly did not start',
+      'The program already runs on {detail}, probably on another computer: please quit it there first.',
+    ],
+  },
+  noPage: {
+    zh: ['Tessaly启动失败', 'Chromium 没有显示任何页面，很可能是公司对 Chromium 的管理策略所致，请联系管理员。'],
+    en: [
+      'Tessaly did not start',
+      'Chromium shows no page. The likely cause is a company policy for Chromium: please ask your administrator.',
+    ],
+  },
+  noScreenshots: { zh: ['此桌面无法截图', '{detail}'], en: ['This desktop takes no screenshots', '{detail}'] },
+  folderGone: {
+    zh: ['目录打开失败', '请检查目录是否存在: {detail}'],
+    en: ['The folder can’t be opened', 'Check that it is still there: {detail}'],
+  },
+  folderUnknown: {
+    zh: ['目录打开失败', '没有可以打开它的程序: {detail}'],
+    en: ['The folder can’t be opened', 'No program here opens it: {detail}'],
+  },
+  fileGone: {
+    zh: ['文件打开失败', '请检查文件是否存在: {detail}'],
+    en: ['The file can’t be opened', 'Check that it is still there: {detail}'],
+  },
+  fileUnknown: {
+    zh: ['文件打开失败', '没有可以打开它的程序: {detail}'],
+    en: ['The file can’t be opened', 'No program here opens it: {detail}'],
+  },
+  noOwnFolder: {
+    zh: ['Tessaly启动失败', '创建目录失败，权限不足({detail})，请检查权限或手动创建该目录'],
+    en: ['Your files have no place', 'You may not make {detail}: check the permissions, or make the folder yourself'],
+  },
+  folderNotMade: {
+    zh: ['创建目录失败', '创建目录失败，权限不足({detail})，请检查权限或手动创建该目录'],
+    en: ['The folder can’t be made', 'You may not make {detail}: check the permissions, or make the folder yourself'],
+  },
+} satisfies Record<string, Both<Box>>;
+export type BoxName = keyof typeof boxes;
+
+/** Title and text of a box; `detail` is the place or the failure that it tells of. */
+export function boxOf(name: BoxName, detail = ''): [title: string, text: string] {
+  const [title, text] = inLanguage<Box>(boxes[name]);
+  return [title, text.replace('{detail}', () => detail)];
+}
