@@ -437,6 +437,16 @@ test('a first page that is loaded anew at once keeps no other from opening', asy
   await other.stop();
 });
 
+test('no window of the browser’s toolkit is taken for ours, however large the desktop has it', async () => {
+  vi.stubEnv('GDK_SCALE', '2');
+  const other = await startTestDesktop({ 'index.html': PAGE });
+  vi.stubEnv('GDK_SCALE', undefined);
+  const window = other.desktop.openWindow({ path: '/index.html' });
+  await once(window, 'ready-to-show');
+  expect(x('getwindowname', `${window.displayId}`)).toBe('page');
+  await other.stop();
+});
+
 test('nothing is left running when the back end is killed', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tessaly-'));
   // As after a power cut, when the machine has another name since.
