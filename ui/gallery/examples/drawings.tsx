@@ -1,6 +1,7 @@
 import { Emoji, emojiNameMap } from '../../emoji';
 import * as icons from '../../icons';
 import { useText } from '../../texts';
+import { IconButton } from '../../widgets/IconButton';
 
 const sheet = {
   display: 'grid',
@@ -26,6 +27,22 @@ export const Icons = () => (
       </li>
     ))}
   </ul>
+);
+
+export const IconButtons = () => (
+  <div className="row">
+    {[false, true].map(isSmall =>
+      [false, true].map(disabled => (
+        <IconButton
+          key={`${isSmall} ${disabled}`}
+          Icon={icons.ZoomInIcon}
+          title="Zoom in"
+          isSmall={isSmall}
+          disabled={disabled}
+        />
+      )),
+    )}
+  </div>
 );
 
 /** As the picker, a message and the conversation list show them, with title and code. */
