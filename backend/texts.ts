@@ -56,6 +56,40 @@ const boxes = {
     zh: ['创建目录失败', '创建目录失败，权限不足({detail})，请检查权限或手动创建该目录'],
     en: ['The folder can’t be made', 'You may not make {detail}: check the permissions, or make the folder yourself'],
   },
+  noDataFolder: {
+    zh: ['启动失败', '创建目录失败，权限不足'],
+    en: ['The local database can’t be opened', 'You may not make the folder that it lies in'],
+  },
+  noRoomToOpen: {
+    zh: ['启动失败', '磁盘空间不足，本地数据库无法打开'],
+    en: ['The local database can’t be opened', 'There is no room left on the disk'],
+  },
+  databaseNotOpen: {
+    zh: ['启动失败', '本地数据库无法打开，请检查磁盘空间和文件夹权限'],
+    en: ['The local database can’t be opened', 'Check the free space and the folder’s permissions'],
+  },
+  noRoomToStore: {
+    zh: ['保存失败', '磁盘空间不足，聊天记录无法保存到本机'],
+    en: ['Messages can’t be stored here', 'There is no room left on the disk'],
+  },
+  mayNotStore: {
+    zh: ['保存失败', '没有写入权限，聊天记录无法保存到本机'],
+    en: ['Messages can’t be stored here', 'You may not write to the local database'],
+  },
+  diskFails: {
+    zh: ['保存失败', '磁盘读写出错，聊天记录无法保存到本机'],
+    en: ['Messages can’t be stored here', 'The disk fails to read or write'],
+  },
+  databaseReplaced: {
+    zh: [
+      '本地数据库已重建',
+      '原来的数据库已损坏或密钥不符，无法读取。聊天记录和通讯录会从服务器重新获取，原文件保留在：{detail}',
+    ],
+    en: [
+      'There is a new local database',
+      'The old one is damaged or has another key. Messages and contacts come from the server again; the old file is kept at {detail}',
+    ],
+  },
 } satisfies Record<string, Both<Box>>;
 export type BoxName = keyof typeof boxes;
 

@@ -4,7 +4,9 @@ import { join } from 'node:path';
 import type { DesktopWindow } from '../../desktop/types';
 import type { DbExecutes, DbFailure, DbQueries, DbRequest, Handlers, StoreMessages } from '../../shared/messages';
 import type { SignInPayload } from '../../shared/records';
+import { plainName } from '../files';
 import { log } from '../log';
+import { type BoxName, boxOf } from '../texts';
 import { isDamage } from './connection';
 import { Directory, type DirectoryPartners } from './directory/directory';
 import { DatabaseFile } from './file';
@@ -27,27 +29,21 @@ export interface DBPartners extends DirectoryPartners {
 }
 
 /** What the user is told when the database fails, by the beginning of the failure's code. */
-const TROUBLES: Record<string, [title: string, text: string]> = {
-  EACCES: ['启动失败', '创建目录失败，权限不足'],
-  EPERM: ['启动失败', '创建目录失败，权限不足'],
-  EROFS: ['启动失败', '创建目录失败，权限不足'],
-  ENOSPC: ['启动失败', '磁盘空间不足，本地数据库无法打开'],
-  SQLITE_FULL: ['保存失败', '磁盘空间不足，聊天记录无法保存到本机'],
-  SQLITE_READONLY: ['保存失败', '没有写入权限，聊天记录无法保存到本机'],
-  SQLITE_IOERR: ['保存失败', '磁盘读写出错，聊天记录无法保存到本机'],
+const TROUBLES: Record<string, BoxName> = {
+  EACCES: 'noDataFolder',
+  EPERM: 'noDataFolder',
+  EROFS: 'noDataFolder',
+  ENOSPC: 'noRoomToOpen',
+  SQLITE_FULL: 'noRoomToStore',
+  SQLITE_READONLY: 'mayNotStore',
+  SQLITE_IOERR: 'diskFails',
 };
-const REPLACED: [title: string, text: string] = [
-  '本地数据库已重建',
-  '原来的数据库已损坏或密钥不符，无法读取。聊天记录和通讯录会从服务器重新获取，原文件保留在：',
-];
-const NOT_OPEN: [title: string, text: string] = ['启动失败', '本地数据库无法打开，请检查磁盘空间和文件夹权限'];
 
 const unknownMethod = (method: string): DbFailure => ({ errCode: 404, error: `there is no method ${method}` });
 const failure = (error: unknown): DbFailure => ({ errCode: -1, error: (error as Error).message });
 
-const nameOf = (id: string | number) => String(id).replace(/[\\/]/g, encodeURIComponent);
 /** Of a user's files in all enterprises. */
-const endingOf = (userId: string | number) => `_${nameOf(userId)}_v2.db`;
+const endingOf = (userId: string | number) => `_${plainName(String(userId))}_v2.db`;
 
 const makeStore = <Calls>(ask: (name: string, data: unknown[]) => Promise<unknown>) =>
   Object.fromEntries(Object.keys(operations).map(name => [name, (...data: unknown[]) => ask(name, data)])) as Calls;
@@ -69,7 +65,7 @@ export class DBManager {
   #directory?: Directory;
   readonly #newestSearches = new Map<string, object>();
   readonly #runningSearches = new Map<string, Promise<unknown>>();
-  readonly #toldTroubles = new Set<object>();
+  readonly #toldTroubles = new Set<BoxName>();
 
   constructor(partners: DBPartners) {
     this.#partners = partners;
@@ -110,7 +106,7 @@ export class DBManager {
     this.#newestSearches.clear();
     this.#toldTroubles.clear();
     try {
-      const path = (this.#path = join(this.#folder, nameOf(currentEnterprise) + endingOf(userProfile.id)));
+      const path = (this.#path = join(this.#folder, plainName(String(currentEnterprise)) + endingOf(userProfile.id)));
       mkdirSync(this.#folder, { recursive: true });
       this.#openFile = isDamaged => this.#open(path, isDamaged);
       this.#file = this.#takeAhead(path) ?? this.#openFile();
@@ -118,7 +114,7 @@ export class DBManager {
       if (replaced) void this.#tellReplaced(replaced);
     } catch (error) {
       log.error('the local database is not open', error);
-      void this.#tell(error, NOT_OPEN); // who is in goes on without it, also before the box is closed
+      void this.#tell(error, 'databaseNotOpen'); // who is in goes on without it, also before the box is closed
     }
   }
 
@@ -258,17 +254,17 @@ export class DBManager {
   }
   #tellReplaced(place = '') {
     log.error(`A new database takes the place of one that can't be read: ${place}`);
-    return this.#partners.showError(REPLACED[0], REPLACED[1] + place);
+    return this.#partners.showError(...boxOf('databaseReplaced', place));
   }
 
   /** Says once what keeps the database from working. */
-  async #tell(error: unknown, otherwise?: typeof NOT_OPEN) {
+  async #tell(error: unknown, otherwise?: BoxName) {
     const { code = '' } = error as NodeJS.ErrnoException;
     const known = Object.keys(TROUBLES).find(start => code.startsWith(start));
     const trouble = known ? TROUBLES[known] : otherwise;
     if (!trouble || this.#toldTroubles.has(trouble)) return;
     this.#toldTroubles.add(trouble);
-    await this.#partners.showError(...trouble);
+    await this.#partners.showError(...boxOf(trouble));
   }
 
   async #query({ method, data }: DbRequest<DbQueries>) {
