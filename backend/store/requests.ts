@@ -1,7 +1,11 @@
+/**
+ * What pages may ask with "db_query" and "db_execute", under the names that they use; neither reaches anything else. Who
+ * the user is comes from the back end, never from the page.
+ */
 import type { AnswerOf, DataOf, DbExecutes, DbQueries, JsonText } from '../../shared/messages';
 import type { TextStore } from './operations';
 
-/** Does not compile while a method lacks its operation. */
+/** Does not compile while a method that is declared for pages has no entry, or one of another type. */
 type Requests<Methods> = {
   [Name in keyof Methods]: (
     store: TextStore,
