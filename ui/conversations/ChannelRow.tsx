@@ -37,7 +37,7 @@ function useMenu(channel: ChannelListItem) {
 /** Who wrote it, in a group where it wasn't the user. */
 function Sender({ channel: { type, msg, draftMsg } }: { channel: ChannelListItem }) {
   const isNamed = type === 'GROUP' && !draftMsg && msg?.type !== 'text/system' && !msg?.isRecalled;
-  const name = useSenderName(isNamed && msg?.from.user !== String(getUid()) ? msg?.from : undefined);
+  const name = useSenderName(isNamed && msg?.from.user !== getUid() ? msg?.from : undefined);
   return (
     name && (
       <>

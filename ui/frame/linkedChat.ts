@@ -56,7 +56,7 @@ export const answerLink =
       return refuse('url_cheme_initiate_private_chat_missing_parameters_tips', 'ISee');
     if (String(orgCode) !== String(AouthorizationManager.currentEnterprise))
       return refuse('url_cheme_initiate_chat_inconsistent_login_enterprise_tips', 'ok_ISee');
-    const me = await ContactsService.findByIdAsync(String(getUid()), false);
+    const me = await ContactsService.findByIdAsync(getUid(), false);
     if (!me || me.mobile !== String(loginPhone))
       return refuse('url_cheme_initiate_chat_inconsistent_login_accounts_tips', 'ok_ISee');
 

@@ -13,7 +13,7 @@ import './ChatTop.css';
 /** On which devices the other one of a direct conversation is online. */
 function PeerStatus({ channel }: { channel: ActiveChannel }) {
   const isAllowed = useAppState(({ chat }) => chat.configInfo?.EnableUserDeviceStatus);
-  const peer = channel.profile?.id ?? channel.members?.find(id => id !== String(getUid()));
+  const peer = channel.profile?.id ?? channel.members?.find(id => id !== getUid());
   return <DeviceOnlineStatus {...usePresence(isAllowed ? peer : undefined)} />;
 }
 

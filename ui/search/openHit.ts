@@ -13,7 +13,7 @@ import type { Hit } from './results/hits';
 export const showVisitCard = async (id: string, place: Place = { x: 0, y: 0 }) =>
   (await openDialog('visitCard', { id, ...place, align: 'right' })) === true;
 
-export const isMyself = ({ kind, item }: Hit) => kind === 'contacts' && item.id === String(getUid());
+export const isMyself = ({ kind, item }: Hit) => kind === 'contacts' && item.id === getUid();
 
 /** Goes where a result leads, and keeps the word that has led there. False where the search isn't over. */
 export const openHit =

@@ -27,7 +27,7 @@ async function describe(message: Message, { type, name, title, title_en, profile
 
 /** Whether the user wants to hear of a message that somebody writes there. */
 export const isNews = (message: Message, { dnd }: ChannelListItem) =>
-  !dnd && message.type !== 'text/system' && message.from.user !== String(getUid());
+  !dnd && message.type !== 'text/system' && message.from.user !== getUid();
 
 /** All notices have the same tag, so that a new one takes the place of the one before. */
 const TAG = 'text';

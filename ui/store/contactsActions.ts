@@ -76,7 +76,7 @@ export async function readDepartment(id: string) {
 /** Where the user works, or the company itself where that isn't to be seen. */
 export async function readOwnDepartment() {
   const root = await findRoot();
-  const me = await ContactsService.findByIdAsync(String(getUid()), false);
+  const me = await ContactsService.findByIdAsync(getUid(), false);
   const path = await pathTo(me?.org_id ?? null, root);
   return readLevel(path.some(dept => dept.id === me?.org_id) ? path : [root], root);
 }

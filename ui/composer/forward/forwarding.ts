@@ -77,7 +77,7 @@ async function forwardOneByOne(messages: readonly Message[], target: string) {
     enterprise: getCurrentEnterprise(),
     channel: target,
     fromUserName: localStorage.getItem('usernamezh') ?? '',
-    fromUserId: String(getUid()),
+    fromUserId: getUid(),
     to: [],
   });
 }

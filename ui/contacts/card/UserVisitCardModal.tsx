@@ -19,7 +19,7 @@ import { PersonPresence } from '../PersonPresence';
 import { CARD, placeCard } from './placeCard';
 import './UserVisitCardModal.css';
 
-const isMe = (id: string) => id === String(getUid());
+const isMe = (id: string) => id === getUid();
 
 /** Undefined until they are known; `onMissing` is called where the user may not see them. */
 function useDescription(id: string, onMissing: () => void) {

@@ -96,7 +96,7 @@ export function CreateChatModal({ close }: DialogProps<'createChat'>) {
   return (
     <ContactsSelectModal
       title={text('newGroupChat')}
-      fixed={[String(getUid())]}
+      fixed={[getUid()]}
       limit={useGroupMemberLimit()}
       onChoose={create}
       onClose={close}

@@ -23,7 +23,7 @@ export function RichTextCard({ message, place, keyword }: CardProps<'text/plain'
   const text = useText();
   const ownText = useOwnText();
   const { type, content, from } = message;
-  if (content.messageType === 'text/burn' && from.user !== String(getUid()))
+  if (content.messageType === 'text/burn' && from.user !== getUid())
     return (
       <button type="button" className="burn-button" onClick={() => place === 'conversation' && burn(message)}>
         {text('click_to_view')}

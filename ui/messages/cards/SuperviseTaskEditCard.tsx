@@ -85,7 +85,7 @@ export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: 
     try {
       await ChannelApi.saveSuperviseInfo({
         action: 'client.chat.message.card.action',
-        from: String(getUid()),
+        from: getUid(),
         to: [from.user],
         parameters: {
           ...{ messageId: id, channelId: channel, type: 'supervise', data: task.data, ...words },

@@ -20,7 +20,7 @@ const remarkOn = (message: Message) => (hasFailed(message) ? 'sendFaild' : secre
 /** What stands around a message's body: who wrote it, and what has become of it. */
 export function MessageCard({ message, children }: PropsWithChildren<{ message: Message }>) {
   const { id, from, creationDate } = message;
-  const isOwn = from.user === String(getUid());
+  const isOwn = from.user === getUid();
   const name = useSenderName(from);
   const part = useId();
   const time = dayAndClock(creationDate, useLocale());

@@ -20,7 +20,7 @@ const FLAME =
 
 function Whisper({ message: { from, content } }: { message: Message }) {
   const text = useText();
-  const isOwn = from.user === String(getUid());
+  const isOwn = from.user === getUid();
   const readers = useNames(nameOf =>
     isOwn ? (content.whispers as string[]).flatMap(id => nameOf(id) ?? []).join('、') : '',
   );

@@ -8,7 +8,7 @@ import { useText } from '../../texts';
 
 /** Whom the directory still knows. Undefined where it knows nobody, not even the user: it has never come. */
 async function findKnown(ids: readonly string[]) {
-  const people = await ContactsService.findByids(String(getUid()), ...ids);
+  const people = await ContactsService.findByids(getUid(), ...ids);
   return people.length ? people.map(({ id }) => id).filter(id => ids.includes(id)) : undefined;
 }
 
@@ -25,7 +25,7 @@ let looked: { msgList?: readonly Message[]; date: number } = { date: 0 };
 /** When the user wrote the last of these messages that anybody has read; looked for once in each list. */
 function lastReadDate(msgList: readonly Message[]) {
   if (looked.msgList !== msgList) {
-    const own = String(getUid());
+    const own = getUid();
     const last = msgList.findLast(({ from, states }) => from.user === own && states?.read?.length);
     looked = { msgList, date: last?.creationDate ?? 0 };
   }

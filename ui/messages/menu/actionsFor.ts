@@ -17,7 +17,7 @@ export type Action =
 export function actionsFor(message: Message, channel: ActiveChannel, hasAssistant: boolean) {
   const { type, content, creationDate, from } = message;
   const { enable_image_send, enable_file_send } = getMyLocalTenantConfig();
-  const me = String(getUid());
+  const me = getUid();
   const isOwn = from.user === me;
   const isBurnt = content.messageType === 'text/burn';
   if (WITHOUT_MENU.includes(type) || (isBurnt && !isOwn)) return [];

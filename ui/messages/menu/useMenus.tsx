@@ -77,7 +77,7 @@ function useSenderMenu() {
       const mention = { text: `@ ${name}`, run: () => dispatch({ type: 'AT_USER', user: { id, name } }) };
       openMenu(place, [
         { text: text('sendMsg'), run: () => void dispatch(startChat(id)) },
-        ...(activeChannel && canWrite(activeChannel, String(getUid())) ? [mention] : []),
+        ...(activeChannel && canWrite(activeChannel, getUid()) ? [mention] : []),
       ]);
     });
 }

@@ -35,11 +35,7 @@ export function NewsLog({ channel, msgList }: { channel: string; msgList: readon
     () =>
       onPushes(pushes => {
         for (const push of pushes)
-          if (
-            push.kind === 'message' &&
-            push.message.channel === channel &&
-            push.message.from.user !== String(getUid())
-          )
+          if (push.kind === 'message' && push.message.channel === channel && push.message.from.user !== getUid())
             void tell(push.message);
       }),
     [channel],

@@ -11,7 +11,7 @@ const REEDIT_MS = 300_000;
 
 function useCanReEdit({ type, from, recall, creationDate }: Message) {
   const isOwnText =
-    (type === 'text/plain' || type === 'comment/text-plain') && (from.user || recall?.from.id) === String(getUid());
+    (type === 'text/plain' || type === 'comment/text-plain') && (from.user || recall?.from.id) === getUid();
   const [isOver, setOver] = useState(() => Date.now() - creationDate >= REEDIT_MS);
   useEffect(() => {
     if (!isOwnText || isOver) return undefined;
@@ -28,7 +28,7 @@ export function RecallLine({ message }: { message: Message }) {
   const canReEdit = useCanReEdit(message);
   const { channel, content, recall } = message;
   const isAnnouncement = content.messageType === 'text/announce';
-  const recaller = recall?.from.id === String(getUid()) ? text('you') : `"${recall?.from.name ?? ''}"`;
+  const recaller = recall?.from.id === getUid() ? text('you') : `"${recall?.from.name ?? ''}"`;
   const reEdit = () =>
     dispatch(isAnnouncement ? openGroupNoticePage(channel, content.text, true) : showReEditText(content));
   return (

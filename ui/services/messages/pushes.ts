@@ -63,7 +63,7 @@ const readers: { [Name in keyof Events]?: (data: Events[Name]) => Push | Push[] 
   'command.client': command => {
     const { body } = command;
     // The server awaits this for recalls alone, and not for the user's own, in which `from.id` is a text.
-    if (body && recallOf(body) && body.from?.id !== String(getUid())) SocketRequestApi.wsAckCommand(command);
+    if (body && recallOf(body) && body.from?.id !== getUid()) SocketRequestApi.wsAckCommand(command);
     return body && pushOf(body);
   },
   // Commands that the server has kept while this client was away: only recalls change what the screens hold already.

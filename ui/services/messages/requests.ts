@@ -89,7 +89,7 @@ export const SocketRequestApi = {
     tracer = newTracer(`pc_ws_send_${channel}`),
   ): Promise<Partial<Message> & { tracer: string }> {
     const { whispers } = message as MessageContent & { whispers?: string[] };
-    const query = whispers?.length ? { to: [...whispers, String(getUid())] } : undefined;
+    const query = whispers?.length ? { to: [...whispers, getUid()] } : undefined;
     const action = { method: 'post', path: path`/channel/${channel}/message`, query } as const;
     try {
       const stored = await ask('ws_send', { tracer, action, body: message }, SEND_MS);

@@ -91,7 +91,7 @@ export function extractMessageSummary(message: Message | undefined, text: TextLo
   if (!message) return '';
   const { type, content, isRecalled, recall } = message;
   if (isRecalled) {
-    const isOwn = recall?.from.id === String(getUid());
+    const isOwn = recall?.from.id === getUid();
     return text('recalledOneMsg', { recaller: isOwn ? text('you') : `"${recall?.from.name ?? ''}"` });
   }
   const kind = type === 'extended/card' ? cardKinds[readCardDetail(content.detail)?.type ?? ''] : kinds[type];

@@ -4,14 +4,14 @@ import type { MessageKey } from '../../texts';
 import { ask, send } from '../http/client';
 import { logger } from '../logger';
 import { tilo } from './endpoints';
-import { getCurrentEnterprise, getUid } from './identity';
+import { getCurrentEnterprise, getMyProfile } from './identity';
 import { forceSignOut } from './signOut';
 import { session } from './state';
 
 /** Whether this machine may be used for one of the user's enterprises. Fails with the server's reason. */
 export async function deviceManagement(enterprise?: Enterprise) {
   const id = enterprise?.id ?? getCurrentEnterprise();
-  return session.token && ask(tilo.deviceState(getUid(), session.udid, id, { timeoutMs: 30_000 }));
+  return session.token && ask(tilo.deviceState(getMyProfile().id, session.udid, id, { timeoutMs: 30_000 }));
 }
 
 const SIGN_OUT_REASONS: Readonly<Record<number, MessageKey>> = {
@@ -23,7 +23,7 @@ const SIGN_OUT_REASONS: Readonly<Record<number, MessageKey>> = {
 /** Signs out where this machine may no longer be used. What isn't a clear answer changes nothing. */
 export async function deviceCheck() {
   if (!session.token) return;
-  const question = tilo.deviceState(getUid(), session.udid, getCurrentEnterprise(), { timeoutMs: null });
+  const question = tilo.deviceState(getMyProfile().id, session.udid, getCurrentEnterprise(), { timeoutMs: null });
   const { status, data, failure } = await send(question);
   if (status !== 200 || typeof data?.state !== 'number') return logger.error('deviceCheck', status, failure ?? '');
   if (data.state !== 1) await forceSignOut('Device Unavailable', SIGN_OUT_REASONS[data.state] ?? 'deviceNotAvailable3');

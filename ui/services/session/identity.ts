@@ -7,7 +7,8 @@ export function getMyProfile() {
   if (!session.profile) throw new Error('请先登录');
   return session.profile;
 }
-export const getUid = () => getMyProfile().id;
+/** As text, like every id that messages and the directory have. */
+export const getUid = () => String(getMyProfile().id);
 
 export const getCurrentEnterprise = () => session.currentEnterprise || (session.profile?.enterprise?.id ?? '');
 

@@ -40,7 +40,7 @@ export const isChatShown = ({ channel: tabs, appPageManager }: RootState) =>
   (tabs.activeTabId ?? tabs.defaultActiveTabId) === 'native://communicate' && !appPageManager.settingPageDisplay;
 
 export const readerOf = (state: RootState): Reader => ({
-  id: String(getUid()),
+  id: getUid(),
   openChannel: state.chat.activeChannel?.id,
   isLooking: isChatShown(state) && document.hasFocus(),
 });

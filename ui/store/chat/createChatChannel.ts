@@ -19,7 +19,7 @@ const MOST_NAMED = 4;
 function create(others: readonly Person[]) {
   const [mate] = others;
   if (mate && others.length === 1) return ChannelApi.createChannelV1({ mate: mate.id });
-  const me = { id: String(getUid()), name: localStorage.getItem('usernamezh') ?? '' };
+  const me = { id: getUid(), name: localStorage.getItem('usernamezh') ?? '' };
   const names = [me, ...others.slice(0, MOST_NAMED)].map(({ name }) => name).join('、');
   return ChannelApi.createChannelV1({
     members: [me, ...others].map(({ id }) => id),
@@ -32,7 +32,7 @@ export const createChatChannel =
   (people: readonly Person[], refusal: MessageKey = 'newChatFailed'): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
     if (getState().chat.createStatus === 'start') return false; // a second click makes no second one
-    const others = people.filter(({ id }) => id !== String(getUid()));
+    const others = people.filter(({ id }) => id !== getUid());
     if (!others.length) {
       alertManager.alert(storedText('selectOthersToCreate') ?? '', 'warning', { timeout: 2000 });
       return false;

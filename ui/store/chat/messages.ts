@@ -65,7 +65,7 @@ function add(held: Held, message: Message): Held {
   // There are unloaded messages before it: it is loaded with them.
   if (preview && held.hasNewer) return { ...held, msgList: held.msgList.filter(one => one !== preview) };
   if (preview) return confirm(held, preview, message);
-  const isOwn = message.from.user === String(getUid());
+  const isOwn = message.from.user === getUid();
   // For a reader who has scrolled up the message is only counted; it is loaded when they get there.
   if (held.hasNewer || !(held.contentScreenBottom || isOwn)) {
     const { bottomNoticeNum = 0, firstUnseenId = message.id } = held;

@@ -82,7 +82,7 @@ export const sendMsg =
     const preview: Message = {
       ...{ id: uploadId, uploadId, type, channel, channelType, content, localPath },
       creationDate: Date.now(),
-      from: { user: String(getUid()) },
+      from: { user: getUid() },
       sendState: SENDING,
     };
     if (getState().channel.socketStatus !== 'connected') void dispatch(reconnect());

@@ -32,7 +32,7 @@ function showUpload(task: TransferTask) {
   return showPreview({
     ...{ id: task.id, uploadId, type, content, channel: task.metadata.volume, localPath: task.file.path },
     creationDate: task.creationDate,
-    from: { user: String(getUid()) },
+    from: { user: getUid() },
     sendState: UPLOADING,
   });
 }
