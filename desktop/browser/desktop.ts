@@ -29,6 +29,9 @@ import { BrowserView } from './view';
 import { BrowserWebSession, type OwnRequest } from './webSession';
 import { BrowserWindow } from './window';
 
+/** Raised once everything has passed with a newer one. */
+const NEWEST_TESTED = 'Chrome/156';
+
 const HEADLESS_AREA = { x: 0, y: 0, width: 1920, height: 1080 };
 const HEADLESS_SCREEN: Screen = {
   size: HEADLESS_AREA,
@@ -123,6 +126,10 @@ export class BrowserDesktop implements Desktop {
     );
     this.#browser.session.on('Target.targetDestroyed', ({ targetId }) => void this.#pageEnded(targetId));
     this.web.follow(this.#browser);
+    this.#browser.session.send('Browser.getVersion').then(
+      ({ product }) => this.options.log.warn(`The browser is ${product}, the newest tested one ${NEWEST_TESTED}`),
+      () => {}, // it has ended already
+    );
     void chromium.ended.then(() => this.#revive(chromium));
     if (this.connection) this.#keepPasting(chromium.ended, this.connection);
   }
