@@ -36,7 +36,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
   const access = { session: configMgr, renewToken };
   const files = new FileManager(desktop, home, access);
   const storeOf = (enterprise: string | number) => dbManager.storeOf(enterprise);
-  const transfers = new Transfers({ desktop, access, mainWindow, storeOf, mainLoggerManager });
+  const transfers = new Transfers({ desktop, access, files, mainWindow, storeOf, mainLoggerManager });
   const appMgr = new AppManager({
     desktop,
     settings,

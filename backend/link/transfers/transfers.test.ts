@@ -112,6 +112,21 @@ test('a file that is larger than wanted, whatever was said of it, is not fetched
   expect([last(task.id)?.state, await readdir(dir)]).toEqual(['start', []]);
 });
 
+test('where the folder for all downloads can’t be made, they go to the default; a chosen place is kept to', async () => {
+  const { media } = await platform.control.addFile(group, 'plan.txt', 10);
+  const nowhere = join(folder, 'a file');
+  writeFileSync(nowhere, '');
+  const below = join('TessalyFiles', 'li', 'FileRecv', '2027-01');
+  const [usual, chosen] = [join(nowhere, below), join(nowhere, 'chosen')].map(dir =>
+    makeTask('download', { path: media, dir }),
+  );
+  for (const task of [usual, chosen]) backEnd.page.tell('start-transfer', task);
+  const dir = join((await backEnd.page.call('getSavePathRequest'))?.defaultSavePath ?? '', below);
+  expect((await reached(usual.id, 'finish')).metadata.dir).toBe(dir);
+  expect(await readdir(dir)).toEqual(['a.bin']);
+  expect(await reached(chosen.id, 'fail')).toMatchObject({ error: 'notAllowed', metadata: chosen.metadata });
+});
+
 test('a file whose server was out of reach for too long goes on by itself once the link is back', async () => {
   await platform.control.misbehave('POST /rest/v1/channel/{id}/file/request', { status: 503 });
   const pauses = vi.spyOn(timers, 'setTimeout').mockResolvedValue(undefined);

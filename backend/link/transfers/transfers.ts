@@ -10,6 +10,7 @@ import { type Access, isEntered } from '../access';
 import { tellOnlineLog } from '../diagnosis';
 import type { LinkPartners } from '../partners';
 import { TransferError } from './attempts';
+import { findFolder } from './download';
 import { Speed } from './speed';
 import { addressOf, ServerError } from './storage';
 import { type Begun, discard, fetchFile, sendFile } from './work';
@@ -31,6 +32,7 @@ interface Entry {
 interface TransferPartners extends Pick<LinkPartners, 'mainWindow' | 'storeOf' | 'mainLoggerManager'> {
   desktop: Desktop;
   access: Access;
+  files: { readonly defaultSavePath: string };
 }
 interface Run {
   stop(): void;
@@ -142,8 +144,9 @@ export class Transfers {
   }
 
   async #run(entry: Entry, signal: AbortSignal) {
-    const { task, begun } = entry;
     this.#change(entry, { state: 'waiting', speed: 0, error: undefined });
+    if (entry.task.type === 'download') await this.#findFolder(entry);
+    const { task, begun } = entry;
     const speed = new Speed();
     let progress: number | undefined;
     let server = this.partners.access.session.chatUrl ?? '';
@@ -179,6 +182,12 @@ export class Transfers {
       clearInterval(telling);
       if (!signal.aborted) this.#fail(entry, error, server);
     }
+  }
+  async #findFolder(entry: Entry) {
+    const dir = await findFolder(entry.task.metadata, this.partners.files.defaultSavePath);
+    if (dir === entry.task.metadata.dir) return;
+    entry.begun = {}; // it lies where nothing can go on
+    this.#change(entry, { metadata: { ...entry.task.metadata, dir } });
   }
   /** The message of a downloaded file leads to it from now on. */
   async #keepPath({ type, metadata: { msgId, dir = '' }, savedFileName = '' }: TransferTask) {
