@@ -7,7 +7,7 @@ const originOf = (url?: string | null) => (url && URL.canParse(url) ? new URL(ur
 /** The sites of the enterprise and the deployment: they alone may have the user's token, and codes that sign the user in. */
 export class OwnSites {
   /** Those that the enterprise's server has named as it opened an app. */
-  readonly #named = new Map<string | number, string[]>();
+  readonly #named = new Map<string | number, Set<string>>();
 
   constructor(
     private readonly database: { readonly store: Store },
@@ -17,7 +17,8 @@ export class OwnSites {
 
   name = (address: string) => {
     const { currentEnterprise } = this.session;
-    this.#named.set(currentEnterprise, [...(this.#named.get(currentEnterprise) ?? []), address]);
+    const named = this.#named.get(currentEnterprise) ?? new Set();
+    this.#named.set(currentEnterprise, named.add(originOf(address) ?? ''));
   };
 
   has = async (address: string) => {
