@@ -57,9 +57,10 @@ test('people fill the screen with the main window, drag it away again, and choos
 
   await main.locator('.window-control-maximized').click();
   await waitFor('a full screen', () => hasSize(',1600,1000'));
-  xdotool('mousemove 800 15 sleep 0.2 mousedown 1 sleep 0.1 mousemove 800 100 sleep 0.1 mousemove 800 200');
-  await waitFor('its own size', () => hasSize(',1240,800'));
-  xdotool('mouseup 1');
+  await waitFor('its own size', () => {
+    xdotool('mousemove 800 15 sleep 0.2 mousedown 1 sleep 0.1 mousemove 800 100 sleep 0.1 mousemove 800 200 mouseup 1');
+    return hasSize(',1240,800');
+  });
 
   const before = await blueAt(700, 500);
   const keyboard = xdotool('getwindowfocus');

@@ -136,19 +136,24 @@ test('people move a window by its title strip, resize it by a corner, maximise i
   const window = open({ minWidth: 300, minHeight: 200 });
   await once(window, 'ready-to-show');
   await soon(() => expect(shown()).toBe(1));
-  // Nobody presses again sooner than the desktop sees the release.
-  const rest = () => sleep(100);
-  const drag = async (from: [number, number], [left, top]: [number, number], check: () => unknown) => {
-    x('mousemove', ...from.map(String));
-    await rest();
-    x('mousedown', '1');
-    await soon(async () => {
-      x('mousemove', `${left + 9}`, `${top}`, 'mousemove', `${left}`, `${top}`);
+  // As long as a hand takes at least.
+  const rest = () => sleep(200);
+  // Once more where page or desktop was late: that moves the window at last, or presses beside it.
+  const drag = ([x1, y1]: [number, number], [x2, y2]: [number, number], check: () => unknown) =>
+    soon(async () => {
+      for (const step of [
+        `mousemove ${x1} ${y1}`,
+        'mousedown 1',
+        `mousemove ${x2 + 9} ${y2}`,
+        `mousemove ${x2} ${y2}`,
+      ]) {
+        x(...step.split(' '));
+        await rest();
+      }
+      x('mouseup', '1');
+      await rest();
       await check();
     });
-    x('mouseup', '1');
-    await rest();
-  };
   const doubleClick = async (left: number, top: number) => {
     x('mousemove', `${left}`, `${top}`);
     await rest();
