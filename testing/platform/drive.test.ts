@@ -67,7 +67,8 @@ test('an upload becomes a file of the folder, and can be shared into a conversat
   await client.put(grant.filename, Buffer.from('hello'));
   const [, path, storage] = /x:path=(.*\|\d+)&x:storage=(\w+)&/.exec(callback.callbackBody) ?? [];
   const report = { 'x:region': grant.region, 'x:volume': id, 'x:path': path, 'x:format': '.txt', 'x:storage': storage };
-  const details = { bucket: grant.bucket, size: 5, mimeType: 'text/plain', object: grant.filename };
+  const location = `${grant.url}/${grant.bucket}/${grant.filename}`;
+  const details = { bucket: grant.bucket, size: 5, mimeType: 'text/plain', object: grant.filename, location };
   const entry = await ask(`POST ${new URL(callback.callbackUrl).pathname}`, { ...report, ...details });
   expect(entry).toMatchObject({ name: 'x.txt', type: 'regular', format: 'text/plain', size: 5, volume: id });
 

@@ -42,7 +42,7 @@ type Grant = {
     callback: { callbackUrl: string; callbackBody: string };
   };
 };
-const report = ({ filename, region, bucket, credential }: Grant, size: number) => ({
+const report = ({ filename, region, bucket, url, credential }: Grant, size: number) => ({
   'x:region': region,
   'x:volume': `chn:${group}`,
   'x:path': /x:path=(.*\|\d+)/.exec(credential.callback.callbackBody)?.[1],
@@ -52,6 +52,7 @@ const report = ({ filename, region, bucket, credential }: Grant, size: number) =
   size,
   mimeType: '',
   object: filename,
+  location: `${url}/${bucket}/${filename}`,
 });
 
 test.each(['aws_s3', 'ali_oss'] as const)(

@@ -90,7 +90,12 @@ export function makeFiles(storage: Storage, now: () => number) {
     grantDownload: ({ object }: StoredFile, url: string) => ({ ...grant(object), url }),
 
     /** Takes an upload for finished when its bytes are there. */
-    async finishUpload(volume: string, body: { object: string; size: number; mimeType?: string; 'x:path': string }) {
+    async finishUpload(
+      volume: string,
+      body: { object: string; size: number; mimeType?: string; location?: string; 'x:path': string },
+    ) {
+      if (storage.settings.kind === 'aws_s3' && !body.location?.endsWith(body.object))
+        throw new Refusal(400, `${body.location} is not where ${body.object} lies`);
       const upload = uploads.get(body.object);
       if (upload?.volume !== volume || upload.path !== body['x:path'])
         throw new Refusal(400, `no upload of ${body.object} to ${volume} ${body['x:path']}`);

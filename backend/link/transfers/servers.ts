@@ -4,7 +4,7 @@ import { readJson } from '../../http';
 import { type Access, askAsUser, signatureFor } from '../access';
 import { TransferError } from './attempts';
 import type { Grant } from './signatures';
-import { ServerError } from './storage';
+import { addressOf as addressInStorage, ServerError } from './storage';
 import type { Uploaded } from './upload';
 
 /** A grant as the chat server and the drive write it. */
@@ -79,9 +79,16 @@ export async function grantDownload(access: Access, task: TransferTask) {
   return grantOf(await askServer<GrantReply>(access, 'GET', address));
 }
 
+/** Servers read the object's address from uploads to S3, which says it only of those in parts. */
+function locationOf(grant: Grant) {
+  const { origin, path } = addressInStorage(grant);
+  return grant.storage === 'aws_s3' ? origin + path : undefined;
+}
+
 /** Tells the server that a file is there; it answers under which name and path. */
-export function confirmUpload(access: Access, task: TransferTask, grant: UploadGrant, { size, location }: Uploaded) {
+export function confirmUpload(access: Access, task: TransferTask, grant: UploadGrant, uploaded: Uploaded) {
   const { file, metadata } = task;
+  const { size, location = locationOf(grant) } = uploaded;
   return askServer<NonNullable<TransferTask['uploadInfo']>>(access, 'POST', grant.callbackUrl, {
     'x:region': grant.region,
     'x:volume': isChat(task) ? `chn:${metadata.volume}` : metadata.volume,
