@@ -218,6 +218,8 @@ test('a second click makes no second conversation', async () => {
 
 test('ticked messages become one favorite, whose files stay where they are', async () => {
   const [text, picture] = messages as [Message, Message<'media/image'>];
+  const film = { media: '/a.mp4', thumbnail: { media: '/a.jpg', width: 4, height: 3 } }; // as a phone sends it
+  const video: Message = { ...text, id: 'v1', type: 'media/video', content: film };
   const select = (selectedMultipleSelectionMsgs: readonly Message[], hasCommentMsg: boolean) =>
     act(() => {
       RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel('Source', text.channel) });
@@ -234,12 +236,12 @@ test('ticked messages become one favorite, whose files stay where they are', asy
   expect(keep().disabled).toBe(true); // replies can't be kept so
   fireEvent.keyDown(document.body, { key: 'Escape' });
   expect(screen.getByRole('textbox')).toBeTruthy(); // one writes again
-  select([text, picture], false);
+  select([text, picture, video], false);
   fireEvent.click(keep());
   await screen.findByRole('textbox');
   const newest = async () => JSON.parse((await MessageApi.getAllCollectChatMsgs())[0]?.content ?? '{}');
   await expect.poll(newest).toMatchObject({
     ...{ messageType: 'extended/complex-message', singleMember: 'Source', channel: text.channel },
-    messageList: [arrived[0], { type: 'media/image', raw: picture.content.raw }],
+    messageList: [arrived[0], { type: 'media/image', raw: picture.content.raw }, { type: 'media/video', ...film }],
   });
 });

@@ -60,7 +60,8 @@ async function copyContent(type: string, given: MessageContent, share: Share): P
     case 'media/video': {
       const video = content as MessageContents['media/video'];
       const media = await share('image', video.media);
-      return { ...video, media, thumbnail: { ...video.thumbnail, media } };
+      // A phone's video has a picture of its own, which isn't shared.
+      return media === video.media ? video : { ...video, media, thumbnail: { ...video.thumbnail, media } };
     }
     default:
       return undefined;
