@@ -44,6 +44,10 @@ test.each<[string, Partial<Message>]>([
   ['Bo 邀请 Ann 加入了聊天，新成员入群可查看所有历史消息', joined('9')],
 ])('%s', (line, message) => expect(show(message).textContent).toBe(line));
 
+test('what this version doesn’t know is left to phones', () => {
+  expect(show({ type: 'media/dance', content: {} }).textContent).toContain('未知消息类型');
+});
+
 test('a picture opens in a window no larger than a history needs', () => {
   const raw = { width: 200, height: 100, media: '/p', size: 1 };
   show({ type: 'media/image', content: { name: 'p.png', raw }, localPath: '/p.png' });

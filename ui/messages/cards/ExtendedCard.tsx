@@ -21,5 +21,9 @@ const cards: Partial<Record<string, ComponentType<DetailCardProps>>> = {
 export function ExtendedCard({ message, place }: CardProps<'extended/card'>) {
   const detail = readCardDetail(message.content.detail);
   const Card = detail?.type && Object.hasOwn(cards, detail.type) ? cards[detail.type] : undefined;
-  return detail && Card ? <Card message={message} place={place} detail={detail} /> : <UnsupportedMessageCard />;
+  return detail && Card ? (
+    <Card message={message} place={place} detail={detail} />
+  ) : (
+    <UnsupportedMessageCard place={place} />
+  );
 }
