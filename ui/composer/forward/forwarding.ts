@@ -1,4 +1,5 @@
 import type { ContactHit, Message } from '../../../shared/records';
+import { ExceptionReporter } from '../../services/exceptionReporter';
 import {
   ChannelService,
   copyMessage,
@@ -20,8 +21,13 @@ export const findOrCreateChannel =
   async (_dispatch, getState) => {
     const { channelList } = getState().chat;
     const known = findPrivateChannel(channelList, person.id);
-    if (known?.hide) await ChannelService.hideChannel(known.id, false);
-    return known?.id ?? String((await ChannelApi.createChannelV1({ mate: person.id })).id);
+    try {
+      if (known?.hide) await ChannelService.hideChannel(known.id, false);
+      return known?.id ?? String((await ChannelApi.createChannelV1({ mate: person.id })).id);
+    } catch (error) {
+      ExceptionReporter.sendException({ errorUrl: '/action/chat/createContactForwardChannel', errorInfo: error });
+      throw error;
+    }
   };
 
 /** A copy stands in its conversation and didn't get further. */

@@ -75,8 +75,12 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
   if (chat.channelListState === 'start') return true;
   if (!chat.channelList.length) dispatch({ type: 'INIT_CHANNELLIST_BEGIN', state: 'start' });
   const knownChanges = directoryChanges;
+  const server = getRoute().chat?.base_url;
   try {
     const found = await messageManager.getAllChannelUnreadMsgs();
+    // The makers count these beside the failures.
+    const errorUrl = `/action/chat/initChannelList 频道列表请求 ${server}/rest/v1/channel/all`;
+    ExceptionReporter.sendException({ errorUrl, errorInfo: { status: 200 } });
     const before = getState().chat.channelList;
     dispatch({ type: 'INIT_CHANNELLIST_SUCCESS', state: 'success', channelList: merge(found, before) });
     if (knownChanges < directoryChanges) await dispatch(synContactsChange());
@@ -87,7 +91,6 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
   } catch (error) {
     logger.error('initChannelList', error);
     ExceptionReporter.sendException({ errorUrl: '/action/chat/initChannelList', errorInfo: error });
-    const server = getRoute().chat?.base_url;
     if (server) ExceptionReporter.checkLocalNet(server, '/action/chat/initChannelList 频道列表请求失败');
     dispatch({ type: 'INIT_CHANNELLIST_ERROR', state: 'error', errorCode: toChatErrorCode(error) });
     return false;
