@@ -1,8 +1,9 @@
 import { useEffect, useReducer } from 'react';
+import { desktop } from '../../../desktop/page';
 import { type Message, toMessage } from '../../../shared/records';
 import { logger } from '../../services/logger';
-import { messageManager, onPushes, readPayload } from '../../services/messages';
-import { useLoaded } from '../../services/useLoaded';
+import { ChatRefusal, messageManager, onPushes, readPayload } from '../../services/messages';
+import { useLoading } from '../../services/useLoaded';
 
 /**
  * The message that a forwarded reply brings along. Its id is made from the reply's: with the one that its sender names it
@@ -23,12 +24,17 @@ export function useQuoted(reply: Message) {
     [id],
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: a reply never answers another message
-  return useLoaded(async () => {
+  const { loaded, state, retry } = useLoading(async () => {
     try {
       return id ? await messageManager.getMsg(id) : quotedIn(reply);
     } catch (error) {
+      if (!(error instanceof ChatRefusal) || error.isUnreachable) throw error; // the server hasn't said that it is gone
       logger.warn('the message that a reply answers is gone', error);
       return null;
     }
   }, [reply.id, recalls]);
+  useEffect(() => {
+    if (state === 'error') return desktop.on('ws_status', ({ status }) => status === 'connected' && retry());
+  }, [state, retry]);
+  return loaded;
 }

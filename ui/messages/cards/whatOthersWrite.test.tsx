@@ -1,7 +1,9 @@
 import { cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChatMessage, type Message, toMessage } from '../../../shared/records';
 import { messagesIn } from '../../services/messages';
+import { setSession } from '../../services/session';
 import { MarkdownText } from './MarkdownText';
 import { cardOf, cards, MessageBody } from './MessageBody';
 import { RichTextCard } from './RichTextCard';
@@ -73,4 +75,19 @@ test('a file that a forward brings along doesn’t pass for one that is here', (
   const reply = toMessage({ id: 'm2', type: 'text/plain', channel: 'c1', creationDate: 1, content }, 7);
   const { result } = renderHook(() => useQuoted(reply));
   return waitFor(() => expect(result.current).toMatchObject({ id: 'm2_quoted', from: { user: '8' }, content: file }));
+});
+
+test('without a link nobody says that what a reply answers was taken back', async () => {
+  setSession({ profile: { id: 7 } });
+  const make = (id: string, content: object) => ({ id, type: 'text/plain', channel: 'c1', creationDate: 1, content });
+  const reply = toMessage({ ...make('m2', { message: 'm1' }), type: 'comment/text-plain' } as ChatMessage, 7);
+  const ask = vi.fn(() => ({ action: { status: 503, errcode: 'ConnectError' } }));
+  memoryPage.answer('ws_query', ask);
+  const { result } = renderHook(() => useQuoted(reply));
+  await waitFor(() => expect(ask).toHaveBeenCalled());
+  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: make('m1', { text: 'Lunch?' }) }));
+  await waitFor(() => {
+    memoryPage.emit('ws_status', { status: 'connected', socketError: 'none' });
+    expect(result.current).toMatchObject({ content: { text: 'Lunch?' } });
+  });
 });
