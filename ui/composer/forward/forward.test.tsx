@@ -5,7 +5,7 @@ import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChannelListItem, type Message, type SocketRequest, toMessage } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
-import { MessageApi } from '../../services/messages';
+import { copyMessage, MessageApi } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
 import { getProfile, requestToken, setMyLocalTenantConfig, setSignedInData } from '../../services/session';
 import { RootStore } from '../../store';
@@ -214,6 +214,14 @@ test('a second click makes no second conversation', async () => {
   const people = platform.accounts.slice(1, 3).map(({ id, name }) => ({ id, name }));
   await Promise.all([1, 2].map(() => RootStore.dispatch(createChatChannel(people))));
   expect(await count()).toBe(before + 1);
+});
+
+test.each([
+  ['media/image', { raw: { media: '/1/a.png' } }, { name: 'a.png' }],
+  ['media/video', { media: '/1/a.mp4' }, { category: 'Unknown' }],
+])('what a favorite leaves out of a %s is there when that is sent on', async (type, content, added) => {
+  const message = { ...messages[0], type, content } as unknown as Message;
+  expect(await copyMessage(message, '', async (_, path) => path)).toMatchObject(added);
 });
 
 test('ticked messages become one favorite, whose files stay where they are', async () => {

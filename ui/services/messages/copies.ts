@@ -10,6 +10,7 @@ import {
 import { logger } from '../logger';
 import { ContactsService } from '../people';
 import { ChannelApi } from '../servers';
+import { splitPath } from '../utils/files';
 import { messageManager } from './messageManager';
 
 /**
@@ -51,14 +52,16 @@ async function copyContent(type: string, given: MessageContent, share: Share): P
     case 'media/image': {
       const { raw, preview } = content as MessageContents['media/image'] & { preview?: { media?: string } };
       const media = await share('image', raw.media ?? preview?.media);
-      return { name: content.name, raw: { ...raw, width: raw.width ?? 100, height: raw.height ?? 100, media } };
+      // Favorites don't say what a picture is called.
+      const name = content.name || splitPath(raw.media ?? media).name;
+      return { name, raw: { ...raw, width: raw.width ?? 100, height: raw.height ?? 100, media } };
     }
     case 'file/regular-file': {
       const { name, category, size, media } = content as MessageContents['file/regular-file'];
       return { name, category, size, media: await share('regular-file', media) };
     }
     case 'media/video': {
-      const video = content as MessageContents['media/video'];
+      const video = { category: 'Unknown', ...content } as MessageContents['media/video'];
       const media = await share('image', video.media);
       // A phone's video has a picture of its own, which isn't shared.
       return media === video.media ? video : { ...video, media, thumbnail: { ...video.thumbnail, media } };
