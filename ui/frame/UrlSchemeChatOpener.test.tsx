@@ -74,3 +74,12 @@ test('a link that has started the program waits for the directory', async () => 
   act(() => void RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' }));
   expect(await screen.findByText('确定要和欧阳启明发起聊天?')).toBeTruthy();
 });
+
+test('a link is followed once, though the directory is loaded anew', async () => {
+  click(own);
+  await screen.findByText('确定要和欧阳启明发起聊天?');
+  memoryPage.sent.length = 0;
+  act(() => void RootStore.dispatch({ type: 'CONTACTS_INIT_START', state: 'start' }));
+  act(() => void RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' }));
+  expect(memoryPage.sent).toEqual([]);
+});

@@ -40,7 +40,9 @@ export function UrlSchemeChatOpener() {
       const request = readLink(url.link);
       closeCovers(['visitCard']);
       const reply = await dispatch(answerLink(request));
-      if (!reply || isOvertaken) return;
+      if (isOvertaken) return;
+      setUrl(undefined); // or it would be followed again in the next enterprise
+      if (!reply) return;
       setAlert(reply);
       setOpen(true);
     };
