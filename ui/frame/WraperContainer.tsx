@@ -86,9 +86,10 @@ export function WraperContainer() {
   const { isSwitching, didSelectedEnterprise } = useEnterpriseSwitch();
   const pages = useHeldWidth();
   useNetworkStatus();
-  useUpdateOffer();
   useFrameKeys();
-  useEnterpriseData(isSwitching ? undefined : enterprise);
+  const entered = isSwitching ? undefined : enterprise;
+  useEnterpriseData(entered);
+  useUpdateOffer(entered);
 
   return (
     <div className="main-frame">

@@ -4,7 +4,14 @@ import { memoryPage } from '../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { openDialogs } from '../services/dialogs';
-import { getProfile, requestToken, setMyLocalTenantConfig, setSignedInData } from '../services/session';
+import {
+  followEnterprise,
+  getCurrentEnterprise,
+  getProfile,
+  requestToken,
+  setMyLocalTenantConfig,
+  setSignedInData,
+} from '../services/session';
 import '../settings'; // ready when the dialog is opened, however busy the machine is
 import { Surroundings } from '../widgets/Surroundings';
 import { DialogLayer } from './dialogs';
@@ -24,8 +31,8 @@ afterEach(() => {
   openDialogs.set([]);
 });
 
-function Frame() {
-  useUpdateOffer();
+function Frame({ enterprise = getCurrentEnterprise() }) {
+  useUpdateOffer(enterprise);
   return <DialogLayer />;
 }
 const offer = (statusCode: number) =>
@@ -39,6 +46,8 @@ const show = () => render(<Frame />, { wrapper: Surroundings });
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
 const buttons = () => screen.getAllByRole('button').map(({ textContent }) => textContent);
 const report = (state: string, message?: string) => act(() => memoryPage.emit('update_state', { state, message }));
+const CHECK = 'POST /api/sys/v3.0/upgrade/checkVersion';
+const checks = async () => (await platform.control.calls(CHECK)).length;
 const told = (name: string) => memoryPage.sent.filter(message => message.name === name).length;
 
 test('a version that may wait is put off for a day, whenever the user comes back', async () => {
@@ -48,7 +57,6 @@ test('a version that may wait is put off for a day, whenever the user comes back
   expect(screen.getAllByRole('listitem').map(({ textContent }) => textContent)).toEqual(['faster', 'safer']);
   press('下次提醒');
   expect(openDialogs.get()).toEqual([]);
-  const checks = async () => (await platform.control.calls('POST /api/sys/v3.0/upgrade/checkVersion')).length;
   const before = await checks();
   act(() => memoryPage.emit('main-win-back'));
   unmount();
@@ -98,4 +106,16 @@ test('the question waits while somebody types', async () => {
   expect(openDialogs.get()).toEqual([]);
   clearInterval(type);
   await waitFor(() => expect(openDialogs.get()).toHaveLength(1), { timeout: 10_000 });
+});
+
+test('a version is offered though the user has left the enterprise that was asked first', async () => {
+  await offer(2);
+  await platform.control.misbehave(CHECK, { delayMs: 300, times: 1 });
+  const before = await checks();
+  const { rerender } = show();
+  await waitFor(async () => expect(await checks()).toBe(before + 1));
+  localStorage.setItem('currentEnterprise', platform.accounts[0].enterprises[1].id);
+  act(followEnterprise);
+  rerender(<Frame />);
+  await screen.findByText('新版本 3.6.0 可以更新');
 });

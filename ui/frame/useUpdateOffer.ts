@@ -11,9 +11,13 @@ const REST_MS = 24 * 3600_000;
 /** Whoever types goes on typing: the dialog would take their next words. */
 const HANDS_REST_MS = 3000;
 
-/** Offers a newer version when there is one: at the start, and whenever the user comes back to the window. */
-export function useUpdateOffer() {
+/**
+ * Offers a newer version when this enterprise has one: at the start, and whenever the user comes back to the window. None is
+ * given while it changes.
+ */
+export function useUpdateOffer(enterprise?: string | number) {
   useEffect(() => {
+    if (!enterprise) return undefined;
     let [lastKey, isChecking, isOver] = [0, false, false];
     const press = () => void (lastKey = Date.now());
     const isOffered = () => openDialogs.get().some(({ name }) => name === 'update');
@@ -44,5 +48,5 @@ export function useUpdateOffer() {
       removeEventListener('keydown', press, true);
       stopListening();
     };
-  }, []);
+  }, [enterprise]);
 }
