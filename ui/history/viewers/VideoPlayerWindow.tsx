@@ -18,6 +18,7 @@ function Video({ path }: { path: string }) {
   return (
     // biome-ignore lint/a11y/useMediaCaption: what people send each other has none
     <video
+      ref={video => video?.focus()} // its keys play, wind and mute
       src={drawable(fileAddress(path))}
       controls
       controlsList="nodownload noplaybackrate"

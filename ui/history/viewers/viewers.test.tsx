@@ -74,6 +74,7 @@ test('a video that this browser can’t show goes to another program, and the ne
     </Surroundings>
   );
   const { container, rerender } = render(view('/a.mp4'));
+  expect(document.activeElement).toBe(container.querySelector('video')); // whose keys play and wind
   // Its sound could be played.
   fireEvent(container.querySelector('video') as HTMLVideoElement, new Event('loadedmetadata'));
   fireEvent.click(button('用其他程序打开') as HTMLButtonElement);
