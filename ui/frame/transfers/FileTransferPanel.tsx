@@ -65,7 +65,7 @@ const TransferRow = memo(({ task }: { task: TransferTask }) => {
             <bdi>{placeOf(task)}</bdi>
           </span>
         </p>
-        {isUnderWay(task) && <Progress percent={Math.round(progress * 100)} size="small" />}
+        {isUnderWay(task) && <Progress percent={Math.round(progress * 100)} size="small" status="normal" />}
         <p>
           <StateText task={task} />
         </p>

@@ -1,9 +1,13 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { transferApps } from '../../../shared/records';
 import { DownloadTask, uploadDownloadManager } from '../../services/transfers';
 import { Surroundings } from '../../widgets/Surroundings';
 import { FileTransferButton } from './FileTransferButton';
+import { FileTransferPanel } from './FileTransferPanel';
+
+afterEach(cleanup);
 
 test('the list of transfers shows what a click has begun, whether it was open or not', async () => {
   const file = { name: 'a.pdf', size: 1, type: '' };
@@ -23,4 +27,11 @@ test('the list of transfers shows what a click has begun, whether it was open or
   await click();
   await click();
   expect(screen.getAllByText('a.pdf')).toHaveLength(2);
+});
+
+test('a file whose last byte is out doesn’t look arrived before the end', () => {
+  const task = DownloadTask({ name: 'b.pdf', size: 1, type: '' }, transferApps.chat, { volume: 'c1' });
+  render(<FileTransferPanel close={() => {}} />, { wrapper: Surroundings });
+  act(() => memoryPage.emit('transfer-changed', { ...task, state: 'doing', progress: 1 }));
+  screen.getByText('100%');
 });
