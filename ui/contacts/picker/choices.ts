@@ -41,7 +41,10 @@ export function toRows({ depts, people }: Pick<Choices, 'depts' | 'people'>, isL
   const groups = isLetterSort ? dataLetterSort([...people], 'pinyin') : [{ letter: '', list: people }];
   return [
     ...depts.map(dept => ({ dept })),
-    ...groups.flatMap(({ letter, list }) => [...(letter ? [{ letter }] : []), ...list.map(person => ({ person }))]),
+    ...groups.flatMap(({ letter, list }) => [
+      ...(letter && list.length ? [{ letter }] : []),
+      ...list.map(person => ({ person })),
+    ]),
   ];
 }
 

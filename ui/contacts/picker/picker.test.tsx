@@ -9,6 +9,7 @@ import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChoosePeopleModal } from './ContactsSelectModal';
+import { keyOf, toRows } from './choices';
 import { SelectSingleUserModal } from './SelectSingleUserModal';
 
 const team = ['P1', 'P2', 'P3', 'P4', 'P5', 'P6', 'P7', 'P8'];
@@ -196,4 +197,12 @@ test('a search that fails says so, and is tried again', async () => {
   queries.findContacts = findContacts as never;
   fireEvent.click(retry);
   expect(await screen.findByRole('checkbox', { name: /^Dan/ })).toBeTruthy();
+});
+
+test('people stand below the first letters of their names, and no letter stands alone', () => {
+  const people = ['ben', 'ann', '8'].map(pinyin => ({ id: pinyin, name: pinyin, name_global: '', pinyin }));
+  const shown = (count: number) =>
+    toRows({ depts: [], people: people.slice(0, count) }, true).map(row => ('letter' in row ? row.letter : keyOf(row)));
+  expect(shown(2)).toEqual(['A', 'ann', 'B', 'ben']);
+  expect(shown(3)).toEqual(['A', 'ann', 'B', 'ben', '#', '8']);
 });
