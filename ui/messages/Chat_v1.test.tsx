@@ -54,6 +54,12 @@ test.each<[boolean, string, KeyboardEventInit]>([
   expect(isWriting()).toBe(false);
 });
 
+test('in a conversation “all” is its messages', () => {
+  const row = screen.getByText('Lunch?').closest('li') as HTMLElement;
+  expect(fireEvent.keyDown(row, { key: 'a', ctrlKey: true })).toBe(false);
+  expect(getSelection()?.anchorNode).toBe(row.closest('section'));
+});
+
 test('who is led to the conversation that is open writes there, once the last dialog is gone', async () => {
   screen.getByLabelText('search').focus();
   await act(() => RootStore.dispatch(openChannel(channel)));

@@ -1,5 +1,6 @@
 import { Component, type ComponentType, createRef, type KeyboardEvent, type ReactNode } from 'react';
 import type { Message } from '../../../shared/records';
+import { isCommand } from '../../services/utils/keyboard';
 import type { Side } from '../../store/chat/loadMessages';
 import { keyOf } from '../../store/chat/messages';
 import './MessagePane.css';
@@ -156,6 +157,10 @@ export class MessagePane extends Component<MessagePaneProps> {
     if (event.key === 'Tab' && !event.shiftKey && target === box) this.end.current?.focus({ preventScroll: true });
     if (event.key === 'Tab' && event.shiftKey && target.matches('li')) {
       box.focus({ preventScroll: true });
+      event.preventDefault();
+    }
+    if (event.key.toLowerCase() === 'a' && isCommand(event)) {
+      getSelection()?.selectAllChildren(box); // and not what stands around the messages
       event.preventDefault();
     }
     const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
