@@ -6,7 +6,7 @@ import { logger } from '../../services/logger';
 import { isKnownToServer, messageManager } from '../../services/messages';
 import type { Work } from '..';
 import { compareByCreationDate } from '../helpers';
-import { countToSent, keyOf, MOST_HELD } from './messages';
+import { countToSent, keyOf, MOST_HELD, putWaitingLast } from './messages';
 
 /** Messages that are loaded at a time: no more than can be drawn within one frame. */
 const PAGE = 25;
@@ -58,7 +58,7 @@ export const loadNewest =
     const came = msgList.filter(message => message.creationDate >= newest && !known.has(keyOf(message)));
     dispatch({
       type: 'INIT_CARD_MSG',
-      msgList: [...keepSame(stored, msgList), ...came],
+      msgList: putWaitingLast([...keepSame(stored, msgList), ...came]),
       isTheEnd: stored.length < count,
       hasNewer: false,
       goTo: {},
@@ -86,7 +86,7 @@ export const refreshNewest =
     const [first] = newest;
     const isWhole = newest.length < PAGE || msgList.some(message => keyOf(message) === keyOf(first));
     const kept = isWhole ? others : others.filter(({ creationDate }) => creationDate >= first.creationDate);
-    const all = [...kept, ...found].sort(compareByCreationDate);
+    const all = putWaitingLast([...kept, ...found].sort(compareByCreationDate));
     dispatch({ type: 'UPDATE_CARD_MSG', msgList: all, isTheEnd: isTheEnd && newest.length < PAGE });
   };
 

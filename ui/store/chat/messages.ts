@@ -32,6 +32,12 @@ export const keyOf = ({ id, uploadId }: Message) => uploadId ?? id;
 export const countToSent = (msgList: readonly Message[]) =>
   msgList.findLastIndex(message => !isOnItsWay(message) && !hasFailed(message)) + 1;
 
+/** Messages that are still on their way stay last: the server will give them a later time than they have. */
+export const putWaitingLast = (msgList: readonly Message[]) => [
+  ...msgList.filter(message => !isOnItsWay(message)),
+  ...msgList.filter(isOnItsWay),
+];
+
 /** Puts a message in its place by the server's time; messages that are still on their way stay last. */
 function insert(msgList: readonly Message[], message: Message) {
   const at = msgList.findLastIndex(one => !isOnItsWay(one) && one.creationDate <= message.creationDate) + 1;

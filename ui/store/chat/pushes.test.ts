@@ -10,7 +10,7 @@ import { RootStore } from '..';
 import { changeTab } from '../tabs';
 import { clearUnreadNum } from './channelActions';
 import { initChannelList, synContactsChange } from './loadChannels';
-import { loadMoreMsg, readAhead } from './loadMessages';
+import { loadMoreMsg, loadNewest, readAhead, refreshNewest } from './loadMessages';
 import { recallMsg, toggleSelected } from './messageActions';
 import { changeMessages } from './messages';
 import { openChannel } from './openChannel';
@@ -395,6 +395,18 @@ test('a conversation that opens while missed messages are still coming shows non
   await take([], [channel('c1')]);
   await RootStore.dispatch(openChannel(channel('open')));
   expect(RootStore.getState().chat).toMatchObject({ msgList: newest, isTheEnd: false });
+});
+
+test.each([
+  ['is opened again', loadNewest],
+  ['is refreshed from the server', refreshNewest],
+])('what waits for the link stands last, also where its conversation %s', async (_, load) => {
+  const found = [message('m1'), message('m2', { sendState: 'msg_loading' }), message('m3')];
+  memoryPage.answer('db_query', () => found);
+  await take([], [channel('c1')]);
+  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel('c1') });
+  await RootStore.dispatch(load('c1'));
+  expect(RootStore.getState().chat.msgList.map(({ id }) => id)).toEqual(['m1', 'm3', 'm2']);
 });
 
 test('a conversation whose row was pressed has its messages at once, and those that came since', async () => {
