@@ -11,11 +11,11 @@ interface Target {
   lowest: Level;
 }
 
-// Threads that are started later write to the same file.
+// Passed on to threads that are started later, so that they write to the same file.
 const TARGET = 'log';
 let { file, lowest } = (getEnvironmentData(TARGET) as Target | undefined) ?? ({ lowest: 'warn' } as Target);
 
-/** Lines before this call go to the console alone. */
+/** Sets the file. Before this call lines go only to the console. */
 export function openLog(path: string, level: Level) {
   mkdirSync(dirname(path), { recursive: true });
   file = path;
@@ -23,14 +23,16 @@ export function openLog(path: string, level: Level) {
   setEnvironmentData(TARGET, { file, lowest });
 }
 
-/** An error's own words alone: error objects of HTTP and storage clients carry tokens and keys. */
+/**
+ * Only the message and code of an error, because the error objects of HTTP and storage clients contain tokens and keys.
+ */
 export function describe(detail: unknown) {
   if (!(detail instanceof Error)) return typeof detail === 'string' ? detail : JSON.stringify(detail);
   const code = (detail as { code?: unknown }).code;
   return `${detail.stack ?? detail.message}${code === undefined ? '' : ` (${code})`}`;
 }
 
-/** Written at once, so that the last line survives a sudden end. A full file makes room for a new one. */
+/** Written synchronously, so that the last line is there after a crash. A full file is renamed and a new one begun. */
 function append(path: string, line: string) {
   const size = statSync(path, { throwIfNoEntry: false })?.size ?? 0;
   if (isMainThread && size > MAX_BYTES) renameSync(path, `${path}.old`);
@@ -45,12 +47,12 @@ function write(level: Level, text: string, detail?: unknown) {
     if (file) append(file, line);
     else process.stderr.write(line);
   } catch (error) {
-    // A full disk or an unreadable detail must not end what the line tells of.
+    // The log must not fail because the disk is full or a detail can't be written as text.
     process.stderr.write(`${start} (not in the log file: ${(error as Error).message})\n`);
   }
 }
 
-// A terminal that was closed would otherwise answer each line with a failure that is worth a line.
+// If the terminal was closed, each line would cause an error that is logged itself.
 process.stderr.on('error', () => {});
 
 export const log = {

@@ -12,19 +12,19 @@ import { schemes } from './shell/protocolManager';
 import type { Shell } from './shell/shell';
 import { type BoxName, boxOf, language } from './texts';
 
-/** A page that takes longer won't come. */
+/** If the first page takes longer, the start has failed. */
 const FIRST_PAGE_MS = 20_000;
-/** The program's own files lie beside this script. */
+/** The program's files are beside this script. */
 const folder = import.meta.dirname;
 const isDevelopment = process.env.NODE_ENV === 'dev';
 const dataFolder = process.env.XDG_DATA_HOME || join(homedir(), '.local', 'share');
-/** Everything that the program writes lies here. */
+/** The folder for everything that the program writes. */
 const home = process.env.TESSALY_HOME || join(dataFolder, 'Tessaly');
 const locale = (process.env.LC_ALL || process.env.LC_MESSAGES || process.env.LANG || '')
   .replace(/\..*/, '')
   .replace('_', '-');
 
-/** Lets a person on a machine without a display see what the program shows. */
+/** Saves a picture of the main window, for people on a machine without a display. */
 async function showPicture(desktop: Desktop, window: DesktopWindow) {
   const file = join(home, 'main-window.png');
   await sleep(2000); // the first paint is only the loading view
@@ -34,7 +34,7 @@ async function showPicture(desktop: Desktop, window: DesktopWindow) {
 
 async function start() {
   let shell: Shell | undefined;
-  /** Of the newest start: another one may bring a link while this one is still on its way. */
+  /** The arguments of the newest start: a second one may bring a link while the first is still under way. */
   let args = process.argv.slice(2);
   const isOnlyStart = await takeSingleStart(home, args, later => {
     args = later;
@@ -51,7 +51,7 @@ async function start() {
     schemes,
     network: { openHttp, proxyFor },
     log,
-    // Asked for when the first window opens.
+    // Read when the first window opens: the settings are loaded by then.
     get facts() {
       return {
         settings: settings.pages,
@@ -66,17 +66,17 @@ async function start() {
     },
   });
   desktop.on('broken', giveUp);
-  // Loaded while the browser comes up.
+  // Loaded while the browser starts.
   const [{ faultsOf, readDeployment }, { makeManagers }] = await Promise.all([
     import('./shell/configFiles'),
     import('./managers'),
   ]);
   const settings = readDeployment(folder, process.env.TESSALY_CONFIG);
   for (const fault of faultsOf(settings)) log.warn(`the configuration: ${fault}`);
-  // What was being stored is stored, unless something holds it up.
+  // Waits for unfinished writes, but not for long.
   const finishWrites = () => Promise.race([managers.dbManager.close(), sleep(2000)]);
   const closeAll = async () => {
-    await desktop.close(); // pages have their last words written down
+    await desktop.close(); // pages store unsaved input when they are closed
     await finishWrites();
   };
   const endWith = (end: () => void) => () =>
@@ -99,12 +99,13 @@ async function start() {
   const main = shell.open();
   const waiting = setTimeout(() => giveUp(Object.assign(new Error('no page'), { code: 'NO_PAGE' })), FIRST_PAGE_MS);
   main.on('ready-to-show', () => clearTimeout(waiting));
-  main.on('ready-to-show', () => void import('./wayOut')); // reading all certificates would hold up the first request
+  // Loaded before the first request, because reading all certificates takes a while.
+  main.on('ready-to-show', () => void import('./wayOut'));
   handleOpenAppByURLScheme(shell.windows, args.at(-1));
   if (!desktop.hasDisplay) main.on('ready-to-show', () => void showPicture(desktop, main));
 }
 
-/** What keeps the program from starting, for whoever clicked its icon. */
+/** The message for whoever has clicked the icon, by the code of the error that prevents the start. */
 const REASONS: [code: RegExp, box: BoxName][] = [
   [/^(EACCES|EPERM|EROFS|ENOSPC|EDQUOT)$/, 'homeNotWritable'],
   [/^OUT_OF_REACH$/, 'runsElsewhere'],
@@ -113,7 +114,7 @@ const REASONS: [code: RegExp, box: BoxName][] = [
 
 function giveUp(error: NodeJS.ErrnoException) {
   log.error('the program did not start', error);
-  language.isEnglish = !locale.startsWith('zh'); // its settings may be what can't be read
+  language.isEnglish = !locale.startsWith('zh'); // the user's own setting may be what can't be read
   const [, reason] = REASONS.find(([codes]) => codes.test(error.code ?? '')) ?? [];
   const [title, text] = reason ? boxOf(reason, home) : boxOf('notStarted', error.message);
   console.error(`Tessaly did not start. ${text}`);

@@ -13,7 +13,7 @@ import { viewHandlers } from './shell/views';
 import { quonTransitFacility } from './shell/webApps';
 import { DBManager } from './store';
 
-/** The managers of the back end on one desktop, each with what it needs of the others. */
+/** Makes all managers of the back end for one desktop, and hands each what it needs of the others. */
 export function makeManagers(desktop: Desktop, place: Place) {
   const { folder, home, settings, version, relaunch } = place;
   const shell = new Shell(desktop, place);

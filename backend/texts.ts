@@ -1,4 +1,4 @@
-/** Of all that the program says outside its pages. */
+/** The language of everything that the program says outside its pages. */
 export const language = { isEnglish: false };
 
 type Both<Text> = Readonly<{ zh: Text; en: Text }>;
@@ -93,7 +93,7 @@ const boxes = {
 } satisfies Record<string, Both<Box>>;
 export type BoxName = keyof typeof boxes;
 
-/** Title and text of a box; `detail` is the place or the failure that it tells of. */
+/** Title and text of a message box; `detail` is the path or the error that it mentions. */
 export function boxOf(name: BoxName, detail = ''): [title: string, text: string] {
   const [title, text] = inLanguage<Box>(boxes[name]);
   return [title, text.replace('{detail}', () => detail)];

@@ -2,20 +2,23 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { requestHttp } from '../http';
 import type { Session } from './partners';
 
-/** How the user's servers are asked. */
+/** The session in whose name the user's servers are asked. */
 export interface Access {
   session: Session;
   /** Resolves once the session has another token, or has lost it. */
   renewToken(): unknown;
 }
 
-/** Says whose request it is. An address of a recording may carry a signature of its own, and takes no other. */
+/**
+ * The headers that say whose request it is. The address of a recording may hold a signature, and storages refuse a
+ * request with two.
+ */
 export const signatureFor = ({ token, currentEnterprise }: Session, url: string) => ({
   ...(token && !url.includes('response-content-type=audio') && { authorization: token }),
   'x-bexa-current-enterprise': String(currentEnterprise),
 });
 
-/** For what is about one enterprise: whether the user is in it. */
+/** Whether an enterprise is the one that the user is in. */
 export const isEntered =
   ({ session }: Access) =>
   (enterprise: string) =>
@@ -47,7 +50,7 @@ export async function askAsUser(
   const { token } = session;
   let reply = await ask();
   if (reply.status === 401) {
-    // Otherwise it was renewed while the server was asked.
+    // Where the tokens differ, it was renewed while the server was being asked.
     if (session.token === token) await Promise.race([renewToken(), sleep(TOKEN_MS, undefined, { ref: false })]);
     reply = await ask();
   }

@@ -20,7 +20,7 @@ export interface AppPartners extends LinkPartners {
   files: FileManager;
   transfers: Transfers;
   settings: Pick<DeploymentSettings, 'articleHost' | 'publicTiloHost' | 'pages'>;
-  /** Whose pages may have the user's rights. */
+  /** Only these sites may act with the user's rights. */
   isOwnSite(address: string): Promise<boolean>;
 }
 
@@ -54,13 +54,13 @@ export class AppManager {
     void this.setQuickAuthFilter();
   }
 
-  /** The session has another token. */
+  /** Opens a new link, since the session has another token. */
   reconnectSocket() {
     this.#makeSocket()?.startAnew();
     this.sendOnlineLogger('appManager/reconnectSocket', { message: 'tokenRefreshed重连' });
   }
 
-  /** Puts a link for the session as it is now in the place of the present one. */
+  /** Replaces the link by one with the session's present token and enterprise. */
   #makeSocket() {
     this.closeSocket();
     if (this.#conversations) this.socket = new Socket(this.getSocketConfig(), this.partners, this.#conversations);
@@ -97,13 +97,15 @@ export class AppManager {
     tellOnlineLog(this.partners.mainWindow(), tag, information);
   }
 
-  /** Requests of our own pages to the platform carry the token and the enterprise of that moment. Hosted ones ask for it. */
+  /**
+   * Adds the token and the present enterprise to our own pages' requests to the platform. Hosted pages ask for theirs.
+   */
   #signRequests() {
     const { desktop, session, settings } = this.partners;
     const patterns = [
       `https://${settings.articleHost}/*/article/*`,
       `https://${settings.publicTiloHost}/*`,
-      // Nothing but files: whatever else a page is led to there would act in the user's name.
+      // Only files: a page that is led to another address of the chat server would act in the user's name there.
       `${session.chatUrl}/api/v1/channel/*/file/request?*`,
     ];
     desktop.web.setHeaderHook(patterns, ({ url, headers }) => {
@@ -113,7 +115,7 @@ export class AppManager {
     });
   }
 
-  /** Hosted apps that send their user to the passport get a signed-in one back at once. */
+  /** When a hosted app sends its user to the passport to sign in, the signed-in user is sent back at once. */
   async setQuickAuthFilter() {
     const { desktop, session, isOwnSite } = this.partners;
     const { passportUrl = '' } = session;
@@ -144,7 +146,7 @@ export class AppManager {
       },
       ws_send: request => this.#send(request),
       ws_get_status: () => {
-        if (!this.socket) return { status: 'initing', socketError: 'none' }; // the next one is on its way
+        if (!this.socket) return { status: 'initing', socketError: 'none' }; // a new link is about to be opened
         return { status: this.socket.socketStatus, socketError: this.socket.socketError };
       },
       get_dns_lookup: ({ domainName }) => findAddress(domainName),
@@ -185,7 +187,8 @@ export class AppManager {
       this.sendOnlineLogger(tag, { socketStatus: this.socket?.socketStatus ?? '无状态', ...information });
     const wake = () => {
       report('system_resume', { message: 'The system is going to sleep 从睡眠中恢复' });
-      // A connection doesn't outlive a sleep, and would take messages for half a minute before it notices.
+      // A connection doesn't survive a sleep, but it would take half a minute to notice, and messages sent meanwhile
+      // would be lost.
       if (this.socket?.screenStatus === 'unlock') this.socket.reInitSocket();
     };
     desktop.on('resume', wake);

@@ -4,30 +4,34 @@ import { log } from '../log';
 import type { Store } from '../store';
 import type { AskChatServer } from './partners';
 
-/** Most that the server gives at a time. */
+/** The most messages that the server gives in one answer. */
 const PAGE = 100;
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 60_000;
-/** The place is written down so often while messages come: from there on they are asked for after a sudden end. */
+/**
+ * How often the place is saved while messages come. After a sudden end, everything behind the saved place is asked for
+ * again.
+ */
 const WRITE_DOWN_MS = 1000;
-/** A window asks for it all behind its list; without one it is fetched after so long. */
+/** The window asks for what was missed once its list is shown. If no window does, it is fetched after this time. */
 const NOBODY_ASKS_MS = 10_000;
 
-/** Messages by their conversations. */
+/** Messages by the id of their conversation. */
 type Said = Record<string, ChatMessage[]>;
 
-/** 0 where there is none. */
+/** In milliseconds; 0 for a message without a date. */
 const timeOf = ({ creationDate }: ChatMessage) => new Date(creationDate).getTime() || 0;
 
-/** What a full disk or a busy file has refused may succeed later. */
+/** Whether storing may succeed later: the disk was full, or another program held the file. */
 const isTemporary = ({ code = '' }: NodeJS.ErrnoException) => /^SQLITE_(FULL|IOERR|BUSY|CANTOPEN)/.test(code);
 
 /**
- * Sees to it that all that the chat server says gets into the database: what was said while there was no link, or no room
- * for it, is asked for from the place up to which everything is stored, until there is nothing newer.
+ * Gets everything that the chat server says into the database. It remembers the place: the last message up to which
+ * nothing is missing. What came while there was no link, or couldn't be stored, is asked for from there on, until there
+ * is nothing newer.
  */
 export class CatchUp {
-  /** The conversations that have got messages so, since a page asked for them. */
+  /** The conversations that have got messages this way since a page last asked. */
   #changed = new Set<string>();
   readonly #unsaved: (() => Promise<unknown>)[] = [];
   #isBehind = false;
@@ -44,11 +48,11 @@ export class CatchUp {
     private readonly ask: AskChatServer,
   ) {}
 
-  /** The link is there: what was said before isn't here yet. */
+  /** The link is open again: what was said without it is still missing. */
   start() {
     this.#isBehind = true;
     this.#wake();
-    void this.write(() => this.store.keepPlace()); // the list is about to bring newer ones
+    void this.write(() => this.store.keepPlace()); // before the list of conversations brings newer messages
     clearTimeout(this.#starting);
     this.#starting = setTimeout(() => this.#fallBehind(), NOBODY_ASKS_MS).unref();
   }
@@ -94,7 +98,8 @@ export class CatchUp {
     this.#place = place;
     this.#writingDown ??= setTimeout(() => {
       this.#writingDown = undefined;
-      if (this.#place && !this.#running) this.store.savePlace(this.#place).catch(() => {}); // the older one does as well
+      // If this fails, the older place stays, and more is asked for than is missing.
+      if (this.#place && !this.#running) this.store.savePlace(this.#place).catch(() => {});
     }, WRITE_DOWN_MS).unref();
   }
 
@@ -125,7 +130,7 @@ export class CatchUp {
     this.#running = undefined;
   }
 
-  /** Undefined where the server knows nothing of that name any more. */
+  /** Undefined when the server no longer has the conversation or message that is asked about. */
   async #find(path: string, query: Record<string, unknown>) {
     const found = await this.ask(path, query).catch(error => {
       if (error.status !== 404) throw error;
@@ -134,7 +139,9 @@ export class CatchUp {
     return found as Said | undefined;
   }
 
-  /** Without a place the newest messages are a beginning. */
+  /**
+   * The messages behind the place. Without one, or when the server has forgotten it, the newest of each conversation.
+   */
   async #ask(place?: string) {
     const found = place && (await this.#find('/message', { limit: PAGE, cursor: place, withStateOfOwnMessages: true }));
     if (found) return found;
@@ -144,7 +151,9 @@ export class CatchUp {
     return newest;
   }
 
-  /** Stores a conversation's messages before these ones, back to the time up to which they are here. */
+  /**
+   * Stores a conversation's older messages, from these back to the time `since`, up to which they are stored already.
+   */
   async #fetchBack(id: string, list: ChatMessage[], since: number) {
     for (let page = list, before = ''; page.length; ) {
       const [oldest] = page.filter(timeOf).sort((a, b) => timeOf(a) - timeOf(b));
@@ -167,11 +176,11 @@ export class CatchUp {
         lists.flatMap(([, list]) => list),
         this.ownId,
       );
-      if (!place) return; // older ones come as the user asks for them
+      if (!place) return; // the first start: older messages are loaded when the user scrolls to them
       for (const [channel] of lists) this.#changed.add(channel);
       if (next === place) return;
       place = next;
-      await sleep(performance.now() - start); // half of the time is for what the user does
+      await sleep(performance.now() - start); // leaves half of the time to what the user does
     }
   }
 }

@@ -46,9 +46,9 @@ export function toCommand({ context, from, channel }: ClientCommand): Command {
 export interface CommandTools {
   ownId: string;
   store: Store;
-  /** Resolves when the write is done, or has failed: the page is told all the same. */
+  /** Stores something; resolves even when that fails, so that the page is told in any case. */
   write(run: () => Promise<unknown>): Promise<void>;
-  /** To the main window. */
+  /** Tells the main window. */
   tell: DesktopWindow['tell'];
   createSystemMsg(
     channel: string,
@@ -60,7 +60,7 @@ export interface CommandTools {
 
 /**
  * Applies a command to the store and then tells the main window, whose page reads the store at once. Answers the system
- * message that it made of the command.
+ * message that it wrote for the command, if any.
  */
 type Handler = (command: Command, tools: CommandTools) => Promise<Message | undefined>;
 
@@ -73,7 +73,10 @@ async function keep(message: Message, { store, write }: CommandTools) {
 
 const findMembers = ({ params }: Command, { store }: CommandTools) => store.findContactsByIds(params.members ?? []);
 
-/** Only people whom the directory knows can be named: without any there is no message. */
+/**
+ * Writes a system message that names these people. Without any there is nothing to say: the directory may not know
+ * them.
+ */
 async function nameMembers(kind: SystemMessageKind, members: ContactRow[], command: Command, tools: CommandTools) {
   if (!members.length) return undefined;
   const content = { extra: { members, ...fromOf(command) }, members: members.map(({ name }) => name).join('，') };

@@ -7,7 +7,10 @@ import { CatchUp } from './catchUp';
 import type { AskChatServer, LinkPartners } from './partners';
 import { Pushes } from './pushes';
 
-/** The newest messages of each conversation say whether the user is mentioned; so many in all hold up nobody. */
+/**
+ * How many of the newest messages are asked for, to see whether they mention the user. The total keeps the answer
+ * small.
+ */
 const RECENT = { perConversation: 10, inAll: 10_000 };
 
 export interface ConversationPartners extends Pick<LinkPartners, 'mainWindow' | 'storeOf' | 'rowsOf'> {
@@ -16,7 +19,10 @@ export interface ConversationPartners extends Pick<LinkPartners, 'mainWindow' | 
   ask: AskChatServer;
 }
 
-/** The user's conversations in one enterprise, stored as the chat server has them. They outlive links and tokens. */
+/**
+ * The user's conversations in one enterprise, kept in the store as the chat server has them. They stay when link or
+ * token are replaced.
+ */
 export class Conversations {
   readonly #store: Store;
   readonly #catchUp: CatchUp;
@@ -34,7 +40,7 @@ export class Conversations {
     this.#pushes = new Pushes(this.#ownId, this.#store, this.#catchUp, partners.mainWindow);
   }
 
-  /** A new link is there. */
+  /** A new link is open. */
   connected() {
     this.#catchUp.start();
   }
@@ -52,7 +58,7 @@ export class Conversations {
     this.#catchUp.close();
   }
 
-  /** Brings list, newest messages and unread counts up to date; who asks meanwhile gets the same. */
+  /** Brings list, newest messages and unread counts up to date. Calls during a refresh wait for that one. */
   async refresh(): Promise<JsonText<ChannelListItem[]> | undefined> {
     this.#refreshing ??= this.#refresh().finally(() => (this.#refreshing = undefined));
     await this.#refreshing;
@@ -83,7 +89,7 @@ export class Conversations {
     for (const id of hidden) void this.#show(id);
   }
 
-  /** A hidden conversation comes back with its next message, on every device. */
+  /** Shows a hidden conversation again, on every device, because it has a new message. */
   async #show(id: string) {
     const { access } = this.partners;
     const url = `${access.session.chatUrl}/rest/v1/channel/${encodeURIComponent(id)}/visuality`;
@@ -91,7 +97,7 @@ export class Conversations {
   }
 }
 
-/** The failure's text says what a person is told of it. */
+/** Fails with a text by which the page chooses what to tell the user. */
 async function fetchText(access: Access, url: string, headers?: Record<string, string>) {
   const reply = await askAsUser(access, 'GET', url, undefined, headers);
   if (reply.failure) throw new Error(reply.failure === 'timeout' ? 'timeout' : `Failed to fetch: ${reply.message}`);

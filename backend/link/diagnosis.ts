@@ -16,11 +16,11 @@ export function tellOnlineLog(
   window?.tell('online_logger', { errorUrl: tag, errorInfo });
 }
 
-/** A link as its diagnosis sees it. */
+/** What the diagnosis needs to know of a link. */
 interface Examined {
   readonly config: Pick<SocketConfig, 'socketServer' | 'passportUrl'>;
   readonly isOpen: boolean;
-  /** What each online log tells of it. */
+  /** Sent along with each online log. */
   readonly logged: Record<string, unknown>;
 }
 
@@ -45,7 +45,7 @@ export class Diagnosis {
     this.isNetworkAvailable = isNetworkAvailable;
     partners.mainWindow()?.tell('client_network_status_changed', { isNetworkAvailable });
   }
-  /** The server has said something. */
+  /** The server has sent something, so there is a network. */
   heard() {
     if (!this.isNetworkAvailable) void this.checkClientNetworkAvailable();
   }

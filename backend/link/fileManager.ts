@@ -40,7 +40,7 @@ export class FileManager {
     return this.dest;
   }
 
-  /** Answers what the user was told, where it fails. */
+  /** Makes a folder. If that fails the user is told why, and the same text is answered. */
   #make(folder: string, failure: BoxName) {
     try {
       mkdirSync(folder, { recursive: true });
@@ -53,7 +53,10 @@ export class FileManager {
     }
   }
 
-  /** For what the user sends and what lies nowhere else: nobody else can read it, or know its path before. */
+  /**
+   * A path for a picture that the user sends and that has no file yet. It can't be guessed, so no other program can
+   * prepare it.
+   */
   #ownPath = (name: string) => join(this.dest, 'Sent', `${randomUUID()}-${safeName(name)}`);
 
   readonly #handlers: Handlers<PictureMessages, DesktopWindow> = {

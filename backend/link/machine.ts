@@ -1,10 +1,13 @@
 import { networkInterfaces, uptime } from 'node:os';
 
 const LOOK_MS = 2000;
-/** No connection is lost by a shorter sleep; where only whole seconds are told, the two clocks differ by one. */
+/** Connections survive shorter sleeps. It also leaves room for clocks that count whole seconds and so differ by one. */
 const SHORTEST_SLEEP_MS = 5000;
 
-/** Grows while the machine sleeps: one of the clocks runs on. Neither heeds what the user sets. */
+/**
+ * The time that the machine has slept, plus a constant: only one of the two clocks runs during sleep. Setting the time
+ * changes neither.
+ */
 const readSleep = () => uptime() * 1000 - Number(process.hrtime.bigint() / 1_000_000n);
 
 const readAddresses = () =>
@@ -12,7 +15,7 @@ const readAddresses = () =>
     .flatMap(addresses => addresses?.map(({ address }) => address))
     .join();
 
-/** Notices what systems keep to themselves: that the machine has slept, and that it is in another network. */
+/** Notices that the machine has slept or is in another network, which systems don't report reliably. */
 export function watchMachine(onWake: () => void, onOtherNetwork: () => void) {
   let sleep = readSleep();
   let addresses = readAddresses();

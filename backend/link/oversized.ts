@@ -1,4 +1,4 @@
-/** So many characters nobody writes, not even in messages that were merged into one. */
+/** In characters. Nobody writes this much, not even in several messages that were merged into one. */
 const MOST = 2_000_000;
 
 function lengthOf(value: unknown): number {
@@ -10,8 +10,8 @@ function lengthOf(value: unknown): number {
 }
 
 /**
- * Whatever the chat server said, with a notice in place of each message that is too large to be one: lists, windows and
- * the database would be held up by it, or end.
+ * Replaces each message that is too large to be one by a notice. Otherwise it could block or end the lists, the windows
+ * and the database.
  */
 export function withoutOversized<Body>(body: Body): Body;
 export function withoutOversized(body: unknown): unknown {

@@ -7,12 +7,12 @@ export interface LinkPartners {
   /** The main window; none while it isn't open. */
   mainWindow(): DesktopWindow | undefined;
   session: Session;
-  /** The database of this enterprise: it takes nothing any more once another one is open. */
+  /** The database of this enterprise. Once the user has entered another one, its operations fail. */
   storeOf(enterprise: string | number): Store;
-  /** The same, with its answers on their way to a page. */
+  /** The same, with answers as JSON text for a page. */
   rowsOf(enterprise: string | number): TextStore;
   transfers: {
-    /** The network is back. */
+    /** Called when the network is back. */
     goOn(): void;
   };
   mainLoggerManager: {

@@ -12,11 +12,11 @@ export const md5 = (text: string) => createHash('md5').update(text).digest('hex'
 
 interface Place {
   url: string;
-  /** What its server wants to know of the one who asks. */
+  /** Headers that its server wants. */
   headers?: Record<string, string>;
 }
 
-/** What an address gives, in a file. `nameOf` makes its name from the type. */
+/** Downloads an address into the folder and answers the file. `nameOf` makes its name from the content type. */
 async function fetchInto(
   folder: string,
   { url, headers }: Place,
@@ -39,8 +39,9 @@ async function fetchInto(
 }
 
 /**
- * Fetches a picture into a folder and answers its path. The file's extension is the type that the server gives: pages
- * ask anew for what came as ".octet-stream". Notices show it too, and no desktop bears more than our pages.
+ * Fetches a picture into a folder and answers its path. The file's extension is the type that the server gives: a page
+ * asks again when it is ".octet-stream". Only pictures of a size that our pages can show are kept, since the desktop
+ * shows them in notices too.
  */
 export function storePicture(url: string, folder: string) {
   const nameOf = (type: string) => {
@@ -50,7 +51,10 @@ export function storePicture(url: string, folder: string) {
   return fetchInto(folder, { url }, nameOf, isBearable);
 }
 
-/** The same for a picture or recording of a conversation, whose address is another one each time: it is fetched once. */
+/**
+ * The same for a conversation's picture or recording. Its address changes each time, so the file is named after `media`
+ * and fetched only once.
+ */
 export async function keepMedia(folder: string, media: string, find: () => Promise<Place>) {
   const [ending = ''] = /\.\w{1,5}(?=\|\d+$|$)/.exec(media) ?? [];
   const name = md5(media) + ending;

@@ -48,7 +48,7 @@ const push = (path: string, body: unknown, method = 'post', tracer = `push_${Mat
     headers: { enterprise, tracer },
     body,
   });
-/** What the main window's page was told, the reports on the network left out. */
+/** What the main window's page was told, without reports on the network. */
 const events = () =>
   backEnd.main.told
     .filter(({ name }) => name !== 'online_logger' && name !== 'client_network_status_changed')

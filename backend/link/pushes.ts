@@ -15,16 +15,16 @@ import { type CommandTools, commandHandlers, toCommand } from './commands';
 import { withoutOversized } from './oversized';
 import type { LinkPartners } from './partners';
 
-/** For so long the same list of read conversations isn't told again. */
+/** A list of read conversations that equals the last one isn't told again within this time. */
 const SAME_READ_LIST_MS = 1000;
-/** A new link brings again at most what came last on the one before. */
+/** How many commands are remembered: a new link may repeat the last ones of the link before. */
 const MOST_STAMPS = 1000;
 
 let lastNumber = 0;
-/** Ids are made of both: the clock may stand or go back. */
+/** Ids are made of both, because the clock may stand still or be set back. */
 const newStamp = () => ({ time: Date.now(), number: ++lastNumber });
 
-/** Only equal when the order is too. */
+/** Also compares the order. */
 const arraysAreEqual = (a: string[], b?: string[]) =>
   a.length === b?.length && a.every((item, index) => item === b[index]);
 
@@ -32,7 +32,10 @@ const arraysAreEqual = (a: string[], b?: string[]) =>
 export class Pushes {
   #lastChannelIds?: string[];
   #lastChannelIdsAt = 0;
-  /** By the commands' tracers: one that comes again makes the same system message, not a second one. */
+  /**
+   * The stamp of each command, by its tracer, so that a repeated command replaces its system message and adds no second
+   * one.
+   */
   readonly #stamps = new Map<string, ReturnType<typeof newStamp>>();
 
   constructor(
@@ -66,7 +69,7 @@ export class Pushes {
     }
   }
 
-  /** A message in the form of older servers, which can't be asked for what was missed. */
+  /** A message in the form of older servers. Those can't be asked for what was missed. */
   handleLegacy({ mid, type, to, from, timestamp, body }: LegacyChatMessage) {
     const said = {
       id: mid,
@@ -102,7 +105,7 @@ export class Pushes {
     this.#tell('updateViewAfterSend', { msgId: message.id, channelId: message.channel, states: { sent } });
   }
 
-  /** Devices that read the same conversation make the server repeat itself. */
+  /** The server repeats the list when several devices read the same conversation. */
   #tellRead(channelIds: string[]) {
     void this.catchUp.write(() => this.store.markRead(channelIds));
     const now = performance.now();

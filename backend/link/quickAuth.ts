@@ -16,12 +16,13 @@ export async function getQuickAuthFilter(passportUrl: string) {
   };
 }
 
-/** The value as it stands in the address: still encoded, it can't add parameters of its own. */
+/** The parameter as it is written in the address. Because it stays encoded, it can't add parameters of its own. */
 const rawParameter = ({ search }: URL, name: string) => search.match(`[?&]${name}=([^&]*)`)?.[1];
 
 /**
- * Where a request for authorisation leads when it is answered for the signed-in user: back to the app, with a code.
- * Nothing for sites that aren't the enterprise's, and when there is no code to be had: the user then meets the passport's sign-in page.
+ * Answers a hosted app's request for sign-in on behalf of the signed-in user: the address that leads back to the app,
+ * with a code. Undefined for sites that aren't the enterprise's, or when the passport gives no code; the user then sees
+ * the passport's sign-in page.
  */
 export async function findSignedInTarget(
   authorizeUrl: string,
@@ -31,7 +32,7 @@ export async function findSignedInTarget(
   const url = new URL(authorizeUrl);
   const client = rawParameter(url, 'client_id') ?? '';
   const app = url.searchParams.get('redirect_uri') ?? '';
-  // Any page can send somebody here in a frame that nobody sees.
+  // Any page could open this address in an invisible frame, and would get the code.
   if (!(await isOwnSite(app))) return undefined;
   const target = encodeURIComponent(app);
   const reply = await requestHttp({

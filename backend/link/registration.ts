@@ -1,7 +1,7 @@
 import { readJson, requestHttp } from '../http';
 import { log } from '../log';
 
-/** With whom, as whom and for which enterprise the link is made. */
+/** For whom, with which token and in which enterprise the link is opened. */
 export interface SocketConfig {
   token: string;
   did: string;
@@ -13,7 +13,7 @@ export interface SocketConfig {
   userAgent: string;
 }
 
-/** Makes this installation known to the chat server; without an id it was refused, or nobody answered. */
+/** Registers this installation with the chat server. Without an `id` it was refused, or nobody answered. */
 export async function registerClient(config: SocketConfig): Promise<{ id?: string; status: number }> {
   const { token, did, userId, currentEnterprise, clientRegistryServer, userAgent } = config;
   const device = `${did}${userId}`;
@@ -28,7 +28,7 @@ export async function registerClient(config: SocketConfig): Promise<{ id?: strin
     },
     body: JSON.stringify({
       deviceId: device,
-      deviceName: `${userId}'s decktop client`, // spelt so by every client
+      deviceName: `${userId}'s decktop client`, // misspelt by all clients, and so kept
       notificationProvider: device,
       notificationTracer: device,
     }),

@@ -46,7 +46,7 @@ test('whatever fails, no log, report or exception tells a token, a key or a pass
   await soon(() => expect(backEnd.told('token_expired')).toHaveLength(2));
 
   const other = me.enterprises[1].id;
-  mkdirSync(join(home, 'data', `${other}_${me.id}_v2.db`)); // in the way
+  mkdirSync(join(home, 'data', `${other}_${me.id}_v2.db`)); // a folder where the database file should be
   const third = await signIn(platform, { enterprise: other });
   await attempt(page.call('change-enterprise', third));
   await attempt(page.call('dbManager.findAllChannels'));

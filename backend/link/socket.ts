@@ -21,9 +21,9 @@ import { registerClient, type SocketConfig } from './registration';
 import { connectError, Requests } from './requests';
 
 const CHAT_EVENT = 'com.norvale.ravo.chat';
-/** The automatic reconnection ends after so many attempts. */
+/** After so many attempts the automatic reconnection stops. */
 const Reconnect_Max_Times = 10;
-/** Then, and after a refusal, the link is set up anew: after so long, each client at another moment. */
+/** After that, and after a refusal, a new link is set up. The pause is random, so that not all clients come at once. */
 const SHORTEST_REST_MS = 4000;
 const LONGEST_REST_MS = 10_000;
 const LONGEST_PONG_MS = 5000;
@@ -31,14 +31,14 @@ const LONGEST_ANSWER_MS = 20_000;
 
 const { connectedFail, connectedFailTryAgainLater, connectedFailLoginAgain } = socketConnectError;
 const { connectedTimeout, loginInfoInvalid, loginInfoInvalidLoginAgain } = socketConnectError;
-/** What the user is told of a failure: at first, after one and after two reconnections by hand. */
+/** The error that the user is shown: at first, after one and after two reconnections by hand. */
 const FAILURES = {
   credential: [loginInfoInvalid, loginInfoInvalid, loginInfoInvalidLoginAgain],
   timeout: [connectedTimeout, connectedTimeout, connectedFailLoginAgain],
   other: [connectedFail, connectedFailTryAgainLater, connectedFailLoginAgain],
 } as const;
 
-/** What can't be understood costs itself alone: a failure in a listener would leave the connection deaf. */
+/** Logs failures in a listener. Thrown, they would stop the connection from handling anything that comes after. */
 const outlive =
   <Data extends unknown[]>(event: string, run: (...data: Data) => void) =>
   (...data: Data) => {
@@ -56,18 +56,21 @@ export class Socket {
   socketStatus: SocketStatus = 'unconnected';
   socketError: SocketConnectError = socketConnectError.none;
   clientId = '';
-  // Only told in online logs.
+  // Only for the online logs.
   screenStatus: 'unlock' | 'lock' = 'unlock';
   mainWindowStatus: 'focus' | 'blur' = 'focus';
 
   #connection?: SocketIOClient.Socket;
-  /** Counts what makes an earlier registration void: it may not open a connection any more. */
+  /**
+   * Grows with each attempt. A registration that comes back later than the next attempt may not open a connection any
+   * more.
+   */
   #attempt = 0;
   #reconnectAttempts = 0;
   #userReconnectNum = 0;
   #currentSocketId = '';
   #rest?: NodeJS.Timeout;
-  /** Runs from a question whether the server is still there until its answer. */
+  /** Runs while the server is being asked whether it is still there. */
   #aliveCheck?: NodeJS.Timeout;
   #askedAt = 0;
   #patienceMs = LONGEST_PONG_MS;
@@ -82,7 +85,7 @@ export class Socket {
     this.#diagnosis = new Diagnosis(this, partners);
   }
 
-  /** Registers this client and connects. The link counts as connected once the server says so. */
+  /** Registers this client and connects. The status becomes "connected" when the server says so. */
   async init() {
     this.#reconnectAttempts = 0;
     this.sendOnlineLogger('socket/init', { message: 'socket初始化' });
@@ -107,7 +110,7 @@ export class Socket {
     const options = {
       path: '/chat/socket/handshake',
       transports: ['websocket'],
-      forceNode: true, // the one that Node shares with browsers takes no headers
+      forceNode: true, // the library's other implementation, for browsers, can't send headers
       forceNew: true,
       agent,
       extraHeaders: { Authorization: token, 'X-Bexa-Current-Enterprise': String(currentEnterprise) },
@@ -119,7 +122,7 @@ export class Socket {
       this.#connection.on(event, () => log.info(`The chat link's connection: ${event}`));
   }
 
-  /** Drops the connection; the pages are told nothing. `init` and the ways back below open another. */
+  /** Closes the connection without telling the pages. `init` and the functions below open another. */
   close() {
     this.#attempt++;
     clearTimeout(this.#rest);
@@ -151,7 +154,7 @@ export class Socket {
       this.#goOnLater();
     },
     disconnect: (reason: string) => {
-      this.#endAliveCheck(); // or it would drop the next connection, which was never asked
+      this.#endAliveCheck(); // a check that still runs would close the next connection
       this.#fail('other');
       if (reason === 'io server disconnect') this.#goOnLater();
       this.#requests.giveUpQueries();
@@ -223,27 +226,27 @@ export class Socket {
       this.#userReconnectNum = 0;
       this.#diagnosis.heard();
     }
-    // The page would flicker if it were told of every failed attempt.
+    // Telling the page of every failed attempt would make it flicker.
     const isDue = isForced || this.#reconnectAttempts % 2 === 0 || status === 'connected' || status === 'connecting';
     if (isDue) this.#tell('ws_status', { status, socketError: kind });
   }
 
   #fail(failure: keyof typeof FAILURES, status: SocketStatus = 'unconnected', isForced = false) {
     this.notifyStatus(status, FAILURES[failure][this.#userReconnectNum] ?? FAILURES[failure][0], isForced);
-    // A server that refuses the token of an open link can be reached.
+    // When an open link's token is refused the server was reached, so the network needs no check.
     if (failure !== 'credential' || status === 'disconnected') void this.checkClientNetworkAvailable();
   }
 
-  // Ways back to a working link.
+  // How a broken link is opened again.
 
-  /** The connection makes no attempts of its own any more. The pages hear only of what comes of the next one. */
+  /** The connection has stopped trying. Opens a new one after a pause; the pages are told only its result. */
   #goOnLater() {
     clearTimeout(this.#rest);
     const restMs = SHORTEST_REST_MS + Math.random() * (LONGEST_REST_MS - SHORTEST_REST_MS);
     this.#rest = setTimeout(() => void this.init(), restMs).unref();
   }
 
-  /** A page's request found no link. */
+  /** A page has sent a request while there was no link. */
   reconnect() {
     if (this.socketStatus === 'initing') return;
     if (this.socketStatus === 'connected') this.notifyStatus('connected');
@@ -256,7 +259,7 @@ export class Socket {
     this.startAnew();
   }
 
-  /** The user is back at the main window. */
+  /** The user has come back to the main window. */
   checkStatusAndReConnect() {
     if (this.socketStatus === 'connected') {
       this.notifyStatus('connected');
@@ -271,19 +274,24 @@ export class Socket {
     this.startAnew();
   }
 
-  /** A connection may be dropped without a word, and would take messages for half a minute before it notices. */
+  /**
+   * Asks the server for a sign of life. Otherwise a lost connection is noticed only after half a minute, and what is
+   * sent meanwhile is lost.
+   */
   checkIsAlive() {
     if (!this.isOpen || this.#aliveCheck) return;
     const engine = this.#engine;
     engine?.ping();
     this.#askedAt = Date.now();
     this.#aliveCheck = setTimeout(() => {
-      // It may only be far away: the next connection has longer, at most what the server itself grants.
+      // The server may only be slow: the next check waits longer, up to the time that the server itself allows.
       this.#patienceMs = Math.min(this.#patienceMs * 2, Math.max(engine?.pingTimeout ?? 0, LONGEST_PONG_MS));
       this.startAnew();
     }, this.#patienceMs).unref();
   }
-  /** Whatever arrives is a sign of life: on a slow line the answer to a ping may stand behind something long. */
+  /**
+   * Anything that arrives proves that the server is there: on a slow line its answer may come behind a long message.
+   */
   #proveAlive = () => {
     this.#engine?.emit('heartbeat');
     this.#aliveCheck?.refresh();
@@ -297,7 +305,10 @@ export class Socket {
     };
     return (this.#connection as unknown as { io: { engine: Engine } } | undefined)?.io.engine;
   }
-  /** The connection would end with an answer of 100 MB, and with each next one that holds the same message. */
+  /**
+   * Lifts the library's limit of 100 MB for one message. The connection would end at a longer one, and again each time
+   * the server repeats it.
+   */
   #takeLongAnswers() {
     const { _receiver: receiver } = this.#engine?.transport.ws ?? {};
     if (receiver) receiver._maxPayload = constants.MAX_STRING_LENGTH;
@@ -307,7 +318,7 @@ export class Socket {
     this.#aliveCheck = undefined;
   }
 
-  /** The page hears of it: once the link is back it looks for what was said meanwhile. */
+  /** Opens a new connection. The page is told, so that it asks for missed messages once the link is back. */
   startAnew() {
     this.close();
     this.notifyStatus('connecting');
@@ -316,7 +327,9 @@ export class Socket {
 
   // Requests, replies and pushes.
 
-  /** False also while a screen lock keeps the link closed: its status stays "connected" then. */
+  /**
+   * Whether requests can be sent. While the screen is locked the link is closed, although its status stays "connected".
+   */
   get isOpen() {
     return this.socketStatus === 'connected' && this.#connection?.connected === true;
   }
@@ -329,9 +342,9 @@ export class Socket {
     return reply;
   }
 
-  /** A question of the back end itself. */
+  /** A request of the back end itself. */
   ask: AskChatServer = async (path, query) => {
-    const isForAll = path.endsWith('-with-unread-count'); // reported by this tracer when it fails
+    const isForAll = path.endsWith('-with-unread-count'); // the statistics know its failures by this tracer
     const tracer = `${isForAll ? 'pc_ws_query_all_c_msg' : 'pc_ws_query_offline_msg'}_${randomUUID()}`;
     const reply = this.isOpen ? this.request({ action: { method: 'get', path, query }, tracer }, true) : connectError;
     const noReply = new Promise<SocketReply>(resolve => setTimeout(resolve, LONGEST_ANSWER_MS, connectError).unref());
@@ -363,7 +376,8 @@ export class Socket {
     if (tracer.includes('pc_ws_query_all_c_msg_') && action.status !== 200)
       this.sendOnlineLogger('pc_ws_query_all_c_msg', { status: action.status });
     if (action.path) {
-      // In one go with a reply it would overtake it: the counts of a moment would be stored over what came later.
+      // Waits for the replies that came with it to be handled. Otherwise counts from a reply would overwrite newer ones
+      // of the push.
       const connection = this.#connection;
       setImmediate(() => connection === this.#connection && this.conversations.push(envelope));
     } else {

@@ -43,7 +43,7 @@ afterEach(async () => {
   await platform.control.setEcho('after');
 });
 
-/** A link that was just cut may still pass for open. */
+/** Waits for a real answer: a link that was just cut may still call itself connected. */
 const connected = () => soon(catchUp);
 const save = (msg: Message) => backEnd.page.call('db_execute', { method: 'saveMessage', data: { msg } });
 const stored = (text: string) =>
@@ -202,7 +202,7 @@ test('changes of enterprise in quick succession leave every message in its own f
   await chatter;
   expect(enterprisesIn(first)).toEqual([first]);
 
-  // What a window still says about the one that was left.
+  // A window that was opened in the enterprise that the user has left.
   const action = { method: 'post', path: `/channel/${groups[0].id}/message` } as const;
   const late = backEnd.page.about(first);
   await expect(late.call('ws_send', { action, tracer: 't' })).rejects.toThrow('has left');

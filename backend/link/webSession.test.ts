@@ -19,7 +19,7 @@ afterAll(async () => {
   await platform.close();
 });
 
-/** The hook that is in force. */
+/** The hook that was set last. */
 const hook = <Name extends 'setHeaderHook' | 'setRedirectHook'>(name: Name) =>
   backEnd.desktop.asked.filter(({ what }) => what === name).at(-1)?.with as Parameters<WebSession[Name]>;
 

@@ -1,7 +1,7 @@
 import type { AppConfigReply, OAuthReply } from '../../shared/messages';
 import type { DeploymentSettings, Enterprise, SignInPayload, UserProfile } from '../../shared/records';
 
-/** What a sign-in hands over; the profile may come as JSON text. */
+/** What a page hands over at sign-in; the profile may be JSON text. */
 type SessionPayload = Omit<SignInPayload, 'userProfile'> & { userProfile: UserProfile | string };
 
 /** The deployment's settings, and the signed-in session for everything that talks to a server. */
@@ -16,18 +16,18 @@ export class ConfigManager {
   did?: string;
   profile?: UserProfile;
   enterprises?: Enterprise[];
-  /** Address patterns of the single-sign-on requests, and how their last fetch ended. */
+  /** Address patterns of the requests for single sign-on, and the outcome of fetching them. */
   quickAuthFilters?: string[];
   quickAuthFiltersStauts?: 'success' | 'notFound' | 'fail';
   chatUrl?: string;
   cloudDriveUrl?: string;
   botUrl?: string;
   passportUrl?: string;
-  /** Of all the platform's servers that the enterprise uses. */
+  /** The addresses of all the platform's servers in this enterprise. */
   serverUrls: string[] = [];
   /** Address of the chat link. */
   socketServer?: string;
-  /** Where this client registers before the link opens. */
+  /** The server at which this client registers before it opens the link. */
   clientRegistryServer?: string;
 
   constructor(readonly config: DeploymentSettings) {
@@ -41,10 +41,10 @@ export class ConfigManager {
     this.#token = token;
     for (const go of this.#waiting.splice(0)) go();
   }
-  /** Resolves once there is another token, or none any more. */
+  /** Resolves when the token was replaced or removed. */
   tokenChanged = () => new Promise<void>(resolve => this.#waiting.push(resolve));
 
-  /** Takes over the session of a sign-in or of another enterprise. */
+  /** Takes over the session after sign-in or a change of enterprise. */
   init(payload: SessionPayload) {
     const profile: UserProfile =
       typeof payload.userProfile === 'string' ? JSON.parse(payload.userProfile) : payload.userProfile;

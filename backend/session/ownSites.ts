@@ -4,9 +4,11 @@ import type { ConfigManager } from './configManager';
 
 const originOf = (url?: string | null) => (url && URL.canParse(url) ? new URL(url).origin : undefined);
 
-/** The sites of the enterprise and the deployment: they alone may have the user's token, and codes that sign the user in. */
+/**
+ * The sites of the enterprise and the deployment. Only they may get the user's token, or codes that sign the user in.
+ */
 export class OwnSites {
-  /** Those that the enterprise's server has named as it opened an app. */
+  /** Further sites, by enterprise: those that its server has named when an app was opened. */
   readonly #named = new Map<string | number, Set<string>>();
 
   constructor(
@@ -24,7 +26,7 @@ export class OwnSites {
   has = async (address: string) => {
     const site = originOf(address);
     const sites = (await this.#addresses()).map(originOf);
-    // Many are named by http and answer by https.
+    // Many are listed with http, but redirect to https.
     return sites.some(own => own && (site === own || site === own.replace('http:', 'https:')));
   };
 

@@ -95,7 +95,7 @@ test('clearing caches: those of the web keep what pages store; all of them end t
   for (const name of [`9_${id}_v2.db`, `9_${id}_v2.db-wal`, `9_${id}_v2.db.123.broken`, `9_1${id}_v2.db`])
     writeFileSync(join(home, 'data', name), '');
   shell.windows.options.themeStore.set('appTheme', 'dark');
-  await dbManager.close(); // its tables can't be emptied now
+  await dbManager.close(); // so that clearing its tables fails
   await page.call('clean-cache', { type: 'all' });
   expect(backEnd.told('clean-all-cache-callback')).toEqual([{ type: 'all' }]);
   expect(cleared()).toEqual({ cookies: true, caches: true, storage: true });

@@ -10,7 +10,7 @@ import type { Shell } from '../shell/shell';
 import type { DBManager } from '../store';
 import type { ConfigManager } from './configManager';
 
-/** All that moves from one session to the next. */
+/** Everything that changes with the session. */
 export interface SessionParts {
   /** The folder of everything that the program writes. */
   home: string;
@@ -21,7 +21,7 @@ export interface SessionParts {
   dbManager: DBManager;
 }
 
-/** Their pages live on when they are closed, and would go on with the old token. */
+/** These windows stay alive when they are closed, and would go on with the old token. */
 const TOKEN_TYPES: WindowType[] = [
   'previewImage',
   'chatHistory',
@@ -31,7 +31,7 @@ const TOKEN_TYPES: WindowType[] = [
   'favoriteChatMsgDetailWindow',
 ];
 
-/** Moves the back end into a session, to another enterprise or token, and clears what sessions leave behind. */
+/** Handles sign-in, a change of enterprise, a renewed token, and clearing the caches. */
 export function signInHandlers({
   home,
   shell: { windows, menuMgr, shortcutMgr },
@@ -43,14 +43,16 @@ export function signInHandlers({
   const { web } = windows.desktop;
 
   let latest: Promise<unknown> = Promise.resolve();
-  /** One change after the other: no link may open for an enterprise that the user has left already. */
+  /**
+   * Runs the changes one after the other. Otherwise a link might open for an enterprise that the user has left again.
+   */
   const inTurn = <Answer>(change: () => Promise<Answer>) => {
     const done = latest.then(change);
     latest = done.catch(() => {});
     return done;
   };
 
-  /** Who sits here now would pass for the person before them in all hosted apps. */
+  /** When somebody else signs in, hosted apps would still know the person before them: their data is cleared. */
   async function forgetOthers() {
     const { mainStore } = windows.options;
     const person = String(configMgr.profile?.id);
@@ -97,7 +99,7 @@ export function signInHandlers({
           menuMgr.showMenu(from.id);
           void shortcutMgr.bindFunc('CommandOrControl+Alt+Q', () => windows.showMainWindow());
           const opened = dbManager.init(payload);
-          from.tell('initIndexPageData'); // the page need not wait: what it asks of the database does
+          from.tell('initIndexPageData'); // the page can start: its database requests wait until the file is open
           await opened;
           void dbManager.initAddressbook(payload);
           return undefined;
@@ -105,7 +107,7 @@ export function signInHandlers({
 
       'change-enterprise': payload =>
         inTurn(async () => {
-          // First, so that nothing of the old enterprise arrives while the new one's database opens.
+          // Closed first, so that no message of the old enterprise arrives while the new database opens.
           appMgr.closeSocket();
           await dbManager.init(payload);
           void dbManager.initAddressbook(payload);
@@ -128,7 +130,7 @@ export function signInHandlers({
         ]);
         for (const outcome of outcomes)
           if (outcome.status === 'rejected') log.error('Not every cache could be cleared:', outcome.reason);
-        // The page signs the user out on it, whatever failed.
+        // The page signs out when it gets this, whether or not everything was cleared.
         windows.find('main')?.tell('clean-all-cache-callback', { type });
         return undefined;
       },

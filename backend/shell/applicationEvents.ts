@@ -4,16 +4,16 @@ import { openWindow } from './windows/openWindow';
 import { bringUp } from './windows/visibility';
 import type { WindowFactory } from './windows/windowFactory';
 
-/** Of the links that start this program. */
+/** The scheme of links that start this program. */
 export const SCHEME = 'quoncloud';
 const SETTLED_MS = 1000;
 
-/** Hands a link of the program's own scheme to the main window, whose user may have to sign in first. */
+/** Hands a link of the program's own scheme to the main window. It waits there until somebody is signed in. */
 export function handleOpenAppByURLScheme(windows: WindowFactory, url = '') {
   if (url.includes(`${SCHEME}://`)) windows.find('main')?.tell('app-open-url', { url }, { waits: true });
 }
 
-/** The program was started once more: its window comes up, and a clicked link is the last argument. */
+/** The program was started a second time: brings up its window and follows the link, which is the last argument. */
 export function startedAgain(windows: WindowFactory, args: string[]) {
   const main = windows.find('main');
   if (!main) return;
@@ -21,13 +21,16 @@ export function startedAgain(windows: WindowFactory, args: string[]) {
   handleOpenAppByURLScheme(windows, args.at(-1));
 }
 
-/** The user wants a new window from a hosted page: it is one of ours when the link says so, else its host decides. */
+/**
+ * A hosted page opens a new window: the program opens its own when the link asks for it, otherwise the page around
+ * decides.
+ */
 export function openForHostedPage(windows: WindowFactory, url: string, view: HostedView, host: DesktopWindow) {
   if (url.includes('needNewWindowOnDesktop=true')) openWindow(windows, { type: 'linkview', props: { url } });
   else host.tell('handle-webview-new-window', { webviewId: view.id, url });
 }
 
-/** A window off its place after a change of screens can be told from the statistics server's entries. */
+/** Reports changes of the screens, which explain windows that are out of place. */
 export function followDisplay(windows: WindowFactory) {
   return windows.desktop.on('display-changed', () => {
     const { size, workArea, scaleFactor } = windows.desktop.screen;
@@ -46,7 +49,7 @@ export function followDisplay(windows: WindowFactory) {
   });
 }
 
-/** What nobody caught is logged and reported, and the program goes on. */
+/** Logs and reports errors that nobody caught, so that the program goes on. */
 export function outliveFailures(windows: WindowFactory) {
   const follow = (event: 'uncaughtException' | 'unhandledRejection') => {
     const report = (failure: unknown) => {

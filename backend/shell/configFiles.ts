@@ -7,7 +7,7 @@ import type { DeploymentSettings } from '../../shared/records';
 type Map = Record<string, unknown>;
 const isMap = (value: unknown): value is Map => typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** A map from a YAML file. What is wrong is told with the file's name: the reader is whoever edited it. */
+/** Reads a YAML file. Errors name the file, for whoever has edited it. */
 export function readYamlMap<Content = Map>(file: string): Content {
   try {
     const document: unknown = parse(readFileSync(file, 'utf8'));
@@ -18,7 +18,7 @@ export function readYamlMap<Content = Map>(file: string): Content {
   throw new Error(`${file} can't be read: it holds no "key: value" lines`);
 }
 
-/** The deployment's settings; what another file leaves out keeps its shipped value. */
+/** The deployment's settings. What `otherFile` leaves out has its value from the shipped file. */
 export function readDeployment(folder: string, otherFile?: string) {
   const shipped = readYamlMap(join(folder, 'config.yml'));
   const own = otherFile ? readYamlMap(otherFile) : {};
@@ -26,15 +26,15 @@ export function readDeployment(folder: string, otherFile?: string) {
   for (const [name, value] of Object.entries(shipped))
     if (isMap(value)) settings[name] = { ...value, ...(own[name] as Map) };
   const deployment = settings as unknown as DeploymentSettings;
-  // A copy of the template names none; without the release's own, nothing newer would be installed.
+  // Files that were made from the template have no key. Without the release's own key no update would be accepted.
   deployment.update.key ||= (shipped as unknown as DeploymentSettings).update.key;
   deployment.pages.passportUrl = deployment.pages.passportUrl.replace(/\/+$/, '');
   return deployment;
 }
 
 /**
- * What keeps people from signing in with the deployment's own passport. The program starts all the same: they may be
- * bound to an organisation that has another one.
+ * What keeps people from signing in with the deployment's own passport. It is no reason to stop: they may belong to an
+ * organisation that has another one.
  */
 export function faultsOf({ pages: { passportUrl, passwordKey } }: DeploymentSettings) {
   const faults: string[] = [];

@@ -8,18 +8,18 @@ import type { Handlers, MachineMessages } from '../../shared/messages';
 import { log } from '../log';
 import { labelOf } from '../texts';
 
-/** A notice that waits for a slow server comes too late itself. */
+/** A notice is shown without its icon when the icon takes longer. */
 const ICON_MS = 1000;
 const tooLate = () => {
   throw new Error('it takes too long');
 };
 
-/** Notices, dialogs, the clipboard's files and the disk, as pages ask for them. `icons` is a folder of their own. */
+/** Notices, dialogs, the clipboard's files and the disk, for the pages. `icons` is a folder for the notices' icons. */
 export function machineHandlers(desktop: Desktop, icons: string): Handlers<MachineMessages, DesktopWindow> {
   const { services } = desktop;
   rmSync(icons, { recursive: true, force: true });
 
-  /** Desktops take only a file, and read it after we have asked. */
+  /** Desktops accept icons only as files, and read them after the notice was sent: so the file has to stay. */
   async function iconFile(address?: string) {
     if (!address) return undefined;
     const file = join(icons, createHash('sha256').update(address).digest('hex'));

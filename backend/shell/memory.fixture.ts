@@ -7,7 +7,7 @@ import { openLog } from '../log';
 import { readDeployment } from './configFiles';
 import { Shell } from './shell';
 
-/** The whole shell on a desktop without a screen, with the shipped configuration and an empty folder for its data. */
+/** The whole shell on a desktop in memory, with the shipped configuration and an empty data folder. */
 export function openMemoryShell({
   platform = 'linux' as Platform,
   home = mkdtempSync(join(tmpdir(), 'tessaly-')),

@@ -39,7 +39,7 @@ export class MenuManager {
 
   getIcon = (hasMsg = false) => join(this.options.icons, trayIcon(this.desktop.platform, hasMsg));
 
-  /** From now on the tray brings this window up. */
+  /** Sets the window that the tray icon brings up. */
   showMenu(windowId: number) {
     this.#window = windowId;
     this.#showLabels();
@@ -59,7 +59,7 @@ export class MenuManager {
     else this.#tray?.setIcon(this.getIcon());
   }
 
-  /** The number of unread messages beside the menu-bar icon, elsewhere on the taskbar and in docks. */
+  /** Shows the number of unread messages: on macOS beside the menu-bar icon, elsewhere on the taskbar or dock. */
   showUnread(count: number) {
     if (this.desktop.platform === 'darwin')
       return this.#tray?.setTitle(count > 99 ? '99+' : count > 0 ? `${count}` : '');

@@ -24,7 +24,7 @@ export interface ShellManagers {
   shortcutMgr: ShortcutManager;
   mainLoggerManager: MainLoggerManager;
   pictures: DeploymentSettings['pictures'];
-  /** The pages' own settings. */
+  /** The settings that pages keep here. */
   stores: Record<SettingsStoreName, SettingsStore>;
   version: string;
   relaunch(): void;
@@ -49,7 +49,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
     }
   }
 
-  /** The main window and those kept for reuse stay behind their own close button. */
+  /** Closes a window. The main window and those kept for reuse stay there when their own close button is clicked. */
   function close(from: DesktopWindow, id?: number) {
     const window = id ? windows.getWinById(id) : from;
     const type = window && windows.getProps(window.id)?.type;
@@ -65,13 +65,13 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       maximized: (_, from) => from.maximize(),
       unmaximize: (_, from) => from.unmaximize(),
       minimize: (_, from) => from.minimize(),
-      // Without a tray icon the taskbar alone leads back to the main window.
+      // Without a tray icon, only the taskbar leads back to the main window.
       hidew: (_, from) => (isMain(from) && !menuMgr.isTrayShown ? from.minimize() : hide(from)),
       showWindow: (_, from) => bringUp(from),
       showOrHideWindow: (_, from) => showOrHide(from),
       hideAndDestroy: (_, from) => from.destroy(),
       close: (id, from) => close(from, id),
-      // Another window's reload takes the main window along.
+      // When another window is reloaded, the main window is reloaded too.
       'reload-page': (_, from) => {
         from.reload();
         if (!isMain(from)) main()?.reload();

@@ -10,7 +10,7 @@ import { domainURI, MainLoggerManager, NetworkCheckUtil, type Ping, pingHost } f
 
 openLog(join(mkdtempSync(join(tmpdir(), 'tessaly-')), 'log.txt'), 'error');
 
-/** Windows says in its own code page that a host can't be reached, and ends well. */
+/** "Can't reach the destination host" as Chinese Windows writes it; its ping exits with 0 all the same. */
 const UNREACHABLE = Buffer.from('cedeb7a8b7c3cecac4bfb1ead6f7bbfa', 'hex');
 
 const answers = (all: Record<string, Partial<Ping>>) => {

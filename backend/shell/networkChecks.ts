@@ -4,7 +4,7 @@ import type { DesktopWindow } from '../../desktop/types';
 import { requestHttp } from '../http';
 import { describe, log } from '../log';
 
-/** Three echo requests to a host; the outputs are as the program wrote them. */
+/** The result of three pings to a host, with the program's raw output. */
 export interface Ping {
   error?: Error & { code?: unknown };
   stdout: Buffer;
@@ -12,7 +12,7 @@ export interface Ping {
 }
 export type PingHost = (host: string) => Promise<Ping>;
 
-/** What may stand as ping's last argument: one that begins with "-" would be an option. */
+/** Whether a text may be passed to ping: one that begins with "-" would be taken for an option. */
 const isHost = (text: string) => isIP(text) !== 0 || /^[a-z0-9_]([a-z0-9_.-]*[a-z0-9_])?\.?$/i.test(text);
 
 const NOTHING = Buffer.alloc(0);
@@ -26,21 +26,21 @@ export const pingHost: PingHost = host =>
     );
   });
 
-/** Chinese Windows writes its own code page. */
+/** Chinese Windows writes GBK. */
 const decode = (output: Buffer) => new TextDecoder(process.platform === 'win32' ? 'gbk' : 'utf-8').decode(output);
 
-/** The host of a web address; any other text stands for a host itself. */
+/** The host of a web address. Other texts are taken for a host. */
 export const domainURI = (url: string) =>
   /^https?:/.test(url) && URL.canParse(url) ? new URL(url).hostname.replace(/^\[|\]$/g, '') : url;
 
-/** Leaves a trace of what a failing server's host and a well-known one answer to a ping. */
+/** Logs whether a failing server and a well-known host answer to a ping. */
 export class MainLoggerManager {
   constructor(
     readonly reachabilityHost: string,
     readonly ping: PingHost = pingHost,
   ) {}
 
-  /** Returns at once; the outcomes go to the log and, as online log entries, to the window. */
+  /** Returns at once. The results go to the log and, through the window, to the statistics server. */
   pingNet(url: string, window: DesktopWindow | undefined, tag: string) {
     if (window) void this.#report(domainURI(url), window, tag);
     if (this.reachabilityHost) void this.#report(this.reachabilityHost, window, tag);
@@ -65,7 +65,7 @@ const ANSWER_MS = 15_000;
 const answersHttp = async (url: string) =>
   !(await requestHttp({ method: 'GET', url, headers: {}, timeoutMs: ANSWER_MS })).failure;
 
-/** Tells a machine without a network from a server that can't be reached. */
+/** Finds out whether there is a network at all. */
 export class NetworkCheckUtil {
   constructor(
     readonly reachabilityHost: string,
@@ -76,16 +76,16 @@ export class NetworkCheckUtil {
 
   async isUrlAccessible(url: string) {
     const { error, stdout, stderr } = await this.pingNet(url);
-    // A ping that can't start says nothing about the network.
+    // Ping isn't installed, which says nothing about the network.
     if (error?.code === 'ENOENT') return true;
-    // Windows ends well although every reply says that the host can't be reached.
+    // Windows reports success although every reply says that the host can't be reached.
     const isUnreachable = new TextDecoder('gbk').decode(stdout).includes('无法访问目标主机');
     if (!error && !stderr.length && !isUnreachable) return true;
     log.error(`${url} does not answer a ping`, decode(stderr) || error?.message);
     return false;
   }
 
-  /** The well-known host decides; when it is silent, the passport server may still answer, where pings are blocked by HTTP alone. */
+  /** Pings the well-known host. Where pings are blocked, the passport server may still answer by HTTP. */
   async isNetworkAvailable(passportUrl?: string) {
     const isAvailable =
       (await this.isUrlAccessible(this.reachabilityHost)) ||

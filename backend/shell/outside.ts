@@ -5,7 +5,10 @@ import type { Handlers, OutsideMessages } from '../../shared/messages';
 import { log } from '../log';
 import { boxOf } from '../texts';
 
-/** Opens a link where the user's other programs do. Links come out of messages and apps: one of another kind could start anything. */
+/**
+ * Opens a link with the user's other programs. Since links come from messages and apps, only web and mail addresses are
+ * allowed: others could start any program.
+ */
 export async function openLink(services: DesktopServices, url: string) {
   const isAllowed = /^(https?|mailto):/i.test(url) && URL.canParse(url);
   if (!isAllowed || !(await services.openOutside(url))) log.warn('nothing was opened for a link');

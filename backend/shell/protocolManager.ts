@@ -5,7 +5,7 @@ import type { WindowFactory } from './windows/windowFactory';
 
 const isWebAddress = (text: string) => /^https?:/i.test(text) && URL.canParse(text);
 
-/** Opens a conversation of the user's list in the main window; its own page knows which. */
+/** Opens a conversation in the main window. */
 function jump(windows: WindowFactory, cid: string) {
   windows.find('linkview')?.destroy();
   const main = windows.find('main');
@@ -14,7 +14,7 @@ function jump(windows: WindowFactory, cid: string) {
   main.tell('bexa-jump-channel', { cid });
 }
 
-/** What the program's own schemes do with the text behind "scheme://". */
+/** What each of the program's own schemes does; `rest` is the text after "scheme://". */
 const actions: Record<string, (windows: WindowFactory, rest: string) => void> = {
   'bexa-url': ({ desktop }, url) => {
     if (isWebAddress(url)) void openLink(desktop.services, url);
@@ -26,12 +26,15 @@ const actions: Record<string, (windows: WindowFactory, rest: string) => void> = 
     const [command] = rest.split('/');
     if (command === 'jump') jump(windows, new URL(rest, 'http://any').searchParams.get('chatroom') ?? '');
   },
-  // From any other program such a link starts this one.
+  // Clicked in another program, such a link starts this one.
   [SCHEME]: (windows, rest) => startedAgain(windows, [`${SCHEME}://${rest}`]),
 };
 export const schemes = Object.keys(actions);
 
-/** Follows addresses that act instead of showing something. Hosted pages load them only after a touch of their user. */
+/**
+ * Follows links that do something instead of showing a page. Hosted pages may use them only right after a click of the
+ * user.
+ */
 export class ProtocolManager {
   constructor(private readonly windows: WindowFactory) {}
 
@@ -39,7 +42,7 @@ export class ProtocolManager {
     this.windows.desktop.on('link', url => {
       const [, scheme = '', rest = ''] = /^([\w-]+):\/\/(.*)$/s.exec(url) ?? [];
       if (Object.hasOwn(actions, scheme)) actions[scheme](this.windows, rest);
-      // Our own pages never leave their place for another site's.
+      // Our own pages stay where they are: links to other sites open in the browser.
       else void openLink(this.windows.desktop.services, url);
     });
   }

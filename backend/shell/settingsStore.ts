@@ -7,7 +7,7 @@ const CIPHER = 'aes-256-gcm';
 const NONCE_BYTES = 12;
 const TAG_BYTES = 16;
 
-/** How a store's text lies on disk. */
+/** How the text of a store is written to disk. */
 interface Envelope {
   seal(text: string): string | Buffer;
   open(data: Buffer): string;
@@ -15,7 +15,7 @@ interface Envelope {
 
 const plain: Envelope = { seal: text => text, open: data => data.toString() };
 
-/** Encrypted and authenticated: a changed byte or another key fails at `open`. */
+/** Encrypts the text. `open` fails if a byte was changed or the key is another one. */
 function encrypted(secret: string): Envelope {
   const key = Buffer.from(hkdfSync('sha256', secret, '', 'settings', 32));
   return {
@@ -33,7 +33,7 @@ function encrypted(secret: string): Envelope {
   };
 }
 
-/** Keys and values in one small file, written before a change returns. */
+/** Keys and values in one small file. A change is written before it returns. */
 export class SettingsStore {
   readonly #file: string;
   readonly #envelope: Envelope;
@@ -56,7 +56,7 @@ export class SettingsStore {
     this.#change(values => values.clear());
   }
 
-  /** What could not be written isn't kept either: the caller learns of it, and memory and file stay alike. */
+  /** Writes the file first: if that fails, the change is dropped as well and the caller gets the error. */
   #change(change: (values: Map<string, unknown>) => void) {
     const values = new Map(this.#values);
     change(values);
@@ -64,7 +64,7 @@ export class SettingsStore {
     this.#values = values;
   }
 
-  /** A file that can't be read stays beside the new one for whoever wants to mend it. */
+  /** A file that can't be read is renamed and kept, so that it can still be repaired. */
   #read() {
     const data = readFileIfThere(this.#file);
     if (!data) return new Map<string, unknown>();

@@ -23,7 +23,7 @@ import { WindowFactory } from './windows/windowFactory';
 export interface Place {
   /** Where the program's own files lie: configuration and icons. */
   folder: string;
-  /** Where it writes. */
+  /** The folder for everything that it writes. */
   home: string;
   settings: DeploymentSettings;
   version: string;
@@ -61,7 +61,8 @@ export class Shell {
       isDevelopment,
       mainClosed: window => {
         if (this.menuMgr.isTrayShown) putAway(window);
-        // Without a tray icon the taskbar alone leads back, and who is signed in still waits for messages.
+        // Without a tray icon only the taskbar leads back to it. The program goes on, since a signed-in user still gets
+        // messages.
         else if (this.windows.getProps(window.id)?.props.isSignedIn) window.minimize();
         else quit();
       },
@@ -95,7 +96,7 @@ export class Shell {
     followDisplay(this.windows);
   }
 
-  /** The tray, the developer's shortcuts and the signed-out main window, shown once it has painted. */
+  /** Starts the tray, the developer's shortcuts and the main window, which is shown once it has painted. */
   open() {
     this.menuMgr.init();
     this.shortcutMgr.init();

@@ -9,12 +9,12 @@ export interface ShortcutPartners {
   isDevelopment: boolean;
 }
 
-/** The program's system-wide keys. A key that another program holds does nothing, as everywhere on the desktop. */
+/** The program's system-wide shortcuts. Keys that another program has taken do nothing here. */
 export class ShortcutManager {
   readonly registeredShortcutKeys: Partial<Record<ShortcutKind, string>> = {};
   /** What each key does. */
   readonly #actions = new Map<string, () => void>();
-  /** While somebody types a shortcut, none does anything. */
+  /** Set while all shortcuts are suspended, because the user is typing a new one; called to end that. */
   #hold?: Undo;
 
   constructor(
@@ -31,7 +31,7 @@ export class ShortcutManager {
     void this.bindFunc('CommandOrControl+Shift+I', () => log.info('CommandOrControl+Shift+I pressed'));
   }
 
-  /** Lets go of all keys, so that the window's page can hear them, or takes them back. */
+  /** Suspends all shortcuts, so that the window's page gets the keys, or resumes them. */
   hold(isHeld: boolean, window: DesktopWindow) {
     this.#hold?.();
     this.#hold = isHeld ? window.on('page-loading', () => this.hold(false, window)) : undefined;
@@ -40,7 +40,7 @@ export class ShortcutManager {
       else void this.bindFunc(keys, run);
   }
 
-  /** False where the keys belong to another program. */
+  /** Resolves with false when another program has taken the keys. */
   async bindFunc(keys: string, run: () => void) {
     this.#unbind(keys);
     this.#actions.set(keys, run);
@@ -68,7 +68,7 @@ export class ShortcutManager {
     return this.#replace('showOrHideWindow', keys, () => window.isDestroyed || showOrHide(window));
   }
 
-  /** Without keys the kind has no shortcut any more. */
+  /** Changes the keys of a shortcut. Without keys it has none any more. */
   async #replace(kind: ShortcutKind, keys: string, run: () => void) {
     const earlier = this.registeredShortcutKeys[kind];
     if (earlier) this.#unbind(earlier);

@@ -3,17 +3,17 @@ import type { AllMessages, Handlers, ViewMessages } from '../../shared/messages'
 
 type Step = AllMessages['events']['view-changed']['step'];
 
-/** The document that asks, as the browser knows it, and where it is shown. */
+/** The page that has sent a request: its site as the browser reports it, and the view that shows it. */
 export interface HostedPage {
   view: HostedView;
   origin: string;
   host: DesktopWindow;
   isAssistant: boolean;
 }
-/** Answers what hosted pages ask. */
+/** Answers the requests of hosted pages. */
 export type AppBridge = (name: string, data: unknown, from: HostedPage) => unknown;
 
-/** Has the pages show those of other sites, and tells each page how its views get on. */
+/** Lets our pages embed hosted ones, and tells them about loading, titles and errors. */
 export function viewHandlers(
   desktop: Desktop,
   appBridge: AppBridge,

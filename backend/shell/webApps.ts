@@ -16,20 +16,20 @@ export interface WebAppPartners {
 const originOf = (url: string) => (URL.canParse(url) ? new URL(url).origin : undefined);
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
 
-/** A page says what it likes: only what the main window expects goes there. */
+/** Takes only the expected fields from what a hosted page sends. */
 function readOpenRequest(data: unknown): WebAppOpenRequest {
   const { url, title, mini_win, isHaveAPPNavbar } = Object(data) as Record<string, unknown>;
   const hasToolBar = [true, 'true', 1, '1'].includes(isHaveAPPNavbar as never);
   return { url: textOf(url), title: textOf(title), mini_win: mini_win === true, isHaveAPPNavbar: hasToolBar };
 }
 
-/** Answers light apps with what our pages know: the main window, or the window that shows the app. */
+/** Answers light apps' questions by asking the page that knows: the main window, or the window that shows the app. */
 export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_MS }: WebAppPartners) {
   const answers = new EventEmitter().setMaxListeners(0);
   const take = (name: keyof WebAppMessages['tells']) => (answer: unknown) => void answers.emit(name, answer);
   let assistant: { view: HostedView; origin: string } | undefined;
 
-  /** Everybody who waits for such an answer gets the first that comes. */
+  /** Asks a page and waits for its answer. Requests that wait for the same kind of answer all get the first one. */
   async function answerTo(name: keyof WebAppMessages['tells'], ask: () => void) {
     const answered = once(answers, name, { signal: AbortSignal.timeout(answerMs) });
     ask();
@@ -41,7 +41,7 @@ export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_M
   const askMain = (name: 'get-token-from-quon' | 'get-user-info-from-quon' | 'get-app-lang-from-quon') =>
     answerTo(`${name}-res`, () => mainWindow()?.tell(name, { key: 'request' }));
 
-  /** The user's token and data are for the enterprise's own sites, whoever has opened the page. */
+  /** Only the enterprise's own sites get the user's token and data, whoever has opened the page. */
   async function checkSite({ origin }: HostedPage) {
     if (!(await isOwnSite(origin))) throw new Error(`${origin} is none of the enterprise's sites`);
   }
@@ -68,7 +68,7 @@ export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_M
     },
     'quon-close-current-tab': (_, { view, host }) => host.tell('quon-close-current-tab-notify-main-win', view.id),
     'chat-assistant-register-listener-to-main': async (_, from) => {
-      // It is told people's messages, phone numbers and mail addresses.
+      // The listener gets people's messages, phone numbers and mail addresses.
       if (!from.isAssistant) throw new Error('only the assistant is told of messages');
       await checkSite(from);
       assistant = from;
@@ -77,7 +77,7 @@ export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_M
   };
 
   const bridge: AppBridge = (name, data, from) => {
-    // A frame of another site inside an app is no app.
+    // Frames of other sites inside an app aren't answered.
     if (!Object.hasOwn(requests, name) || from.origin !== originOf(from.view.url))
       throw new Error(`nobody answers ${name}`);
     return requests[name](data, from);
@@ -85,7 +85,7 @@ export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_M
 
   function tellAssistant(data: { data: string }) {
     const detail = { name: 'chat-assistant-register-listener-to-main-callback', data };
-    // The page may have given way to another one's meanwhile.
+    // The view may show another site's page by now.
     const isStillThere = `location.origin === ${JSON.stringify(assistant?.origin)}`;
     assistant?.view
       .run(`${isStillThere} && dispatchEvent(new CustomEvent('quon', { detail: ${JSON.stringify(detail)} }))`)

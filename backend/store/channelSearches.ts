@@ -3,12 +3,12 @@ import type { Connection } from './connection';
 import { anyLike, containing, spreading } from './like';
 import { firstWordIn, makeWordFinder, wordsOf } from './words';
 
-/** Scattered digits of phone and staff numbers would find anybody. */
+/** Numbers aren't matched by scattered digits: nearly every phone or staff number contains them in that order. */
 const isNumber = (keyword: string) => /^\d{6,}$/.test(keyword);
 
 const NAMES = ['name', 'name_global', 'pinyin', 'pinyin_initials'];
 
-/** Whom the keyword fits in any way, by id. */
+/** The people whose names the keyword matches in any way, by id. */
 function findPeople(db: Connection, keyword: string, words: string[]) {
   const [word, values] = firstWordIn(db, NAMES, words);
   const scattered = isNumber(keyword) ? null : spreading(keyword, /[\\%_]/g);
@@ -23,8 +23,8 @@ function findPeople(db: Connection, keyword: string, words: string[]) {
 }
 
 /**
- * Groups by their name, the whole of it or every word; then by their members: a whole name, every word, the keyword's
- * characters in their order.
+ * Groups by name: the whole name or every word. After them groups by their members: by a whole name, by every word, or
+ * by the keyword's characters in their order.
  */
 export function findGroupChannel(db: Connection, keyword: string, limit = 100) {
   const words = wordsOf(keyword);
@@ -63,7 +63,10 @@ export function findGroupChannel(db: Connection, keyword: string, limit = 100) {
     .map(({ id, members }) => ({ id, memberCount: JSON.parse(members).length as number }));
 }
 
-/** Direct and service conversations by the other member or their title. The keyword's "%" and "_" are wildcards here. */
+/**
+ * Direct and service conversations, by the other person's name or by title. "%" and "_" in the keyword are wildcards
+ * here.
+ */
 export function findNotGroupChannel(db: Connection, keyword: string, userId: string, limit = 100) {
   const pattern = containing(keyword);
   const scattered = isNumber(keyword) ? null : spreading(keyword);

@@ -8,7 +8,7 @@ import { openTemporary } from './temporary.fixture';
 let db: Connection;
 const ids = (rows: { id: string }[]) => rows.map(({ id }) => id).join(' ');
 
-/** Id, name, English name, pinyin, mobile, department, and the three levels above it; "hidden" can't be seen. */
+/** Id, name, English name, pinyin, mobile, department, and the three levels above it. "hidden" isn't visible. */
 const people = [
   ['me', '王芳', 'Fang Wang', 'wangfang', '13800000001', 'A1', 'A', 'A1', 'A11'],
   ['near', '王芳芳', 'Fangfang Wang', 'wangfangfang', '13800000002', 'A1', 'A', 'A1', 'A11'],
@@ -127,7 +127,7 @@ test('a department has its own people and those with a current place in it', () 
   expect([placesOf('hidden'), placesOf('hidden', false)]).toEqual([['B'], ['A1', 'B']]);
 
   const cards = places.map(([id]) => contacts.getMultiOrgInfoById(db, id).length);
-  expect(cards).toEqual([1, 0, 0, 0, 0, 1, 1]); // a card shows less than a department lists
+  expect(cards).toEqual([1, 0, 0, 0, 0, 1, 1]); // a card leaves out some that a department lists
 });
 
 test('the people whose cards were opened most', () => {

@@ -7,7 +7,7 @@ export const saveChannelMsgDraft = (db: Connection, channelId: string, draft: Dr
 export const deleteChannelMsgDraft = (db: Connection, channelId: string) =>
   void db.run('DELETE FROM draft WHERE channel_id = ?', [channelId]);
 
-/** Of these conversations, by their ids. */
+/** The drafts of these conversations, by conversation id. */
 export const findDrafts = (db: Connection, ids: readonly string[]) =>
   new Map(
     db

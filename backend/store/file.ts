@@ -12,12 +12,12 @@ interface Waiting {
 }
 
 /**
- * One thread with the requests that wait for its answers. When it ends by itself, another takes its place and gets them
- * again, one at a time: so it shows which of them ends threads, and only that one fails.
+ * A database thread and the requests that wait for its answers. If it crashes, a new thread gets the waiting requests
+ * again, one at a time. This shows which one causes the crash, and only that one fails.
  */
 class DatabaseThread {
   #worker: Worker;
-  /** In the order in which they were asked. */
+  /** In the order in which they came. */
   readonly #waiting = new Map<number, Waiting>();
   #lastId = 0;
   #isCareful = false;
@@ -35,7 +35,7 @@ class DatabaseThread {
 
   #start(): Worker {
     const worker = new Worker(toAbsolute(this.script), { workerData: this.options });
-    this.options = { ...this.options, isDamaged: false }; // a successor goes on with the new file
+    this.options = { ...this.options, isDamaged: false }; // the next thread opens the new file
     let hasOpened = false;
     let reason = new Error('The database is closed.');
     worker.on('message', (replies: ThreadReply[]) => {
@@ -61,7 +61,7 @@ class DatabaseThread {
       this.#resolveClosed = resolve;
     });
   }
-  /** The file couldn't be opened: there may be room for it now. */
+  /** Tries again when the file couldn't be opened, since the disk may have room now. */
   #startAgain() {
     this.#end = undefined;
     this.#isCareful = false;
@@ -112,11 +112,11 @@ class DatabaseThread {
   }
 }
 
-/** One open database file: what only reads goes to a thread that never waits for a write. */
+/** An open database file with two threads. Requests that only read have their own, which never waits for a write. */
 export class DatabaseFile {
   /**
-   * Answers where the damaged file lies in whose place this one is. Fails when the file can't be opened, or lacks tables
-   * that can't be added now; what is there works even so.
+   * Resolves with the damaged file's path if this file replaces one. Fails when the file can't be opened, or when
+   * missing tables can't be added now; the other tables work even then.
    */
   readonly opened: Promise<string | undefined>;
   readonly #writer: DatabaseThread;
@@ -133,9 +133,9 @@ export class DatabaseFile {
     return (Object.hasOwn(reading, name) ? await this.#reader : this.#writer).ask(name, data);
   }
 
-  /** Ends both threads once they have done what they were asked before. */
+  /** Waits for earlier requests, then ends both threads. */
   async close() {
-    // The writer goes last: only it can put all of the journal into the file, which then is complete by itself.
+    // The writer is closed last, because only it can move the journal's content into the database file.
     await (await this.#reader).close();
     await this.#writer.close();
   }

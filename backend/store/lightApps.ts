@@ -11,14 +11,14 @@ import { tables } from './schema';
 
 const APP_COLUMNS = Object.keys(tables.common_light_applications.columns) as (keyof LightApplicationRow)[];
 
-/** An app that comes twice keeps its first place where the table allows only one. */
+/** Leaves out repeated apps where the table allows each only once. */
 function insertApps(db: Connection, table: string, apps: LightApplicationRow[], others: Record<string, unknown> = {}) {
   const columns = [...APP_COLUMNS, ...Object.keys(others)];
   const insert = `INSERT OR IGNORE INTO ${table} (${columns}) VALUES (${columns.map(() => '?')})`;
   for (const app of apps) db.run(insert, [...APP_COLUMNS.map(column => app[column]), ...Object.values(others)]);
 }
 
-/** Replaces the stored categories with their apps, and the stored banners; what is absent leaves the stored ones. */
+/** Replaces the stored categories with their apps, and the stored banners. What isn't given stays. */
 export function saveLightAppCenterData(db: Connection, { categories, ads }: LightAppCenterData) {
   if (categories?.length) {
     db.run('DELETE FROM light_applications');
@@ -52,7 +52,7 @@ export function findLightAppCenterData(db: Connection): LightAppCenterData {
   };
 }
 
-/** By name or note, each app once, as its first category lists it. */
+/** Finds apps by name or note. Each comes once, from its first category. */
 export function getAppByKeyword(db: Connection, keyword: string) {
   const pattern = containing(keyword, /[%_]/g);
   return db.all<LightApplicationRow>(
@@ -63,7 +63,7 @@ export function getAppByKeyword(db: Connection, keyword: string) {
   );
 }
 
-/** Replaces the apps that the user has chosen. */
+/** Replaces the user's chosen apps. */
 export function saveCommonLightApplications(db: Connection, apps?: LightApplicationRow[]) {
   if (!apps?.length) return;
   db.run('DELETE FROM common_light_applications');
@@ -73,7 +73,7 @@ export function saveCommonLightApplications(db: Connection, apps?: LightApplicat
 export const findCommonLightApplications = (db: Connection) =>
   db.all<LightApplicationRow>('SELECT * FROM common_light_applications ORDER BY rowid');
 
-/** Replaces the tabs of the main frame. */
+/** Replaces the main window's tabs. */
 export function saveMainTabMenus(db: Connection, menus?: MainTabMenus) {
   if (!menus) return;
   db.run('DELETE FROM main_tab_menus');

@@ -6,7 +6,7 @@ export function saveMsgLocalPath(db: Connection, msgId: string, localPath: strin
   db.run('INSERT OR REPLACE INTO message_ext (msg_id, local_path) VALUES (?, ?)', [msgId, localPath]);
 }
 
-/** Only while the file is there; its path stays stored. */
+/** Null while the file isn't there. Its path stays stored. */
 export function findMsgLocalPath(db: Connection, msgId: string) {
   const row = db.get<{ local_path: string | null }>('SELECT local_path FROM message_ext WHERE msg_id = ?', [msgId]);
   return row?.local_path && existsSync(row.local_path) ? { msgId, localPath: row.local_path } : null;
@@ -17,7 +17,7 @@ export function saveFileLocalPath(db: Connection, fileKey: string, localPath: st
   db.run('INSERT OR REPLACE INTO files (file_key, local_path) VALUES (?, ?)', [fileKey, localPath]);
 }
 
-/** Only while the file is there; the path of one that is gone is forgotten. */
+/** Forgets the path when the file is gone. */
 export function getFileLocalPath(db: Connection, fileKey: string) {
   const row = db.get<{ local_path: string | null }>('SELECT local_path FROM files WHERE file_key = ?', [fileKey]);
   if (row?.local_path && existsSync(row.local_path)) return { fileKey, localPath: row.local_path };

@@ -97,7 +97,7 @@ test('pictures by month, in the order of time', () => {
   ]);
 });
 
-// Both states of the index: a search finds what is taken in already, and what still waits.
+// With all messages indexed, and with none.
 test.each([true, false])('searches find what they should, indexed: %s', isIndexed => {
   save('budget', { text: '明天讨论 Budget 的预算' });
   save('percent', { text: '完成 100% 了' });

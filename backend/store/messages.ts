@@ -33,20 +33,20 @@ const COLUMNS = [
   'content_subtitle',
   'content_messagetype',
 ];
-// A message that comes again keeps its place in the table, and stays recalled: the copy may be older than the recall.
+// A message that comes again is updated in place. It stays recalled, since the copy may be older than the recall.
 const SAVE = `INSERT INTO message (${COLUMNS}) VALUES (${COLUMNS.map(() => '?')})
   ON CONFLICT (id) DO UPDATE SET ${COLUMNS.slice(1).map(column => `${column} = excluded.${column}`)}`.replace(
   'excluded.display',
   'iif(is_recalled IS 1, display, excluded.display)',
 );
 
-/** Names by user id, for all mentions in the messages. */
+/** The names of everybody whom the messages mention, by user id. */
 function findNames(db: Connection, messages: Pick<Message, 'content'>[]) {
   const ids = new Set(messages.flatMap(({ content }) => Object.values(content?.mentions ?? {}).map(String)));
   return new Map(findContactsByIds(db, [...ids]).map(({ id, name }) => [id, name]));
 }
 
-/** The text with the names of those whom it mentions. */
+/** The message's text with the names of mentioned people filled in. */
 function displayText(
   { type, content: { text, mentions } }: Pick<Message, 'type' | 'content'>,
   names: Map<string, string | null>,
@@ -55,7 +55,7 @@ function displayText(
   return withNames(text, mentions, '全部成员', id => names.get(id) || undefined);
 }
 
-/** Names the people of mentions that weren't in the directory yet when their messages were stored. */
+/** Fills in the names of mentioned people who weren't in the directory when the message was stored. */
 export function nameMentions(db: Connection) {
   const messages = db
     .all<{ id: string; type: string; display: string; content: string }>(
@@ -69,7 +69,7 @@ export function nameMentions(db: Connection) {
   }
 }
 
-/** Takes the place of the preview that the page kept under the message's upload id: one that was never confirmed. */
+/** Stores a message. It replaces the preview that the page has stored under the upload id while it was being sent. */
 function saveRow(db: Connection, message: Message, names: Map<string, string | null>) {
   const { id, channel, content, from, creationDate, uploadId } = message;
   if (!content || !Number.isFinite(creationDate)) throw new Error(`message ${id} lacks its content or date`);
@@ -94,7 +94,7 @@ function saveRow(db: Connection, message: Message, names: Map<string, string | n
   ]);
 }
 
-/** The confirmed message may come first: a late report on its preview is not stored beside it. */
+/** Whether the sent message is already stored. Its preview may be reported later, and isn't stored beside it. */
 function isConfirmed(db: Connection, { id, channel, uploadId }: Message) {
   if (!id || uploadId !== id) return false;
   const newest = 'SELECT id, content FROM message WHERE channel = ? ORDER BY creation_date DESC LIMIT 100';
@@ -109,7 +109,7 @@ export function saveMessage(db: Connection, message: Message) {
   if (message.localPath?.trim()) saveMsgLocalPath(db, message.id, message.localPath);
 }
 
-/** A new message of the chat server: unread until the user sees it. */
+/** Stores a new message of the chat server, which counts as unread. */
 export function receiveMessage(db: Connection, message: Message, userId: string) {
   const isKnown = db.get('SELECT 1 FROM message WHERE id = ?', [message.id]);
   saveMessage(db, message);
@@ -117,7 +117,7 @@ export function receiveMessage(db: Connection, message: Message, userId: string)
   db.run('UPDATE channel SET unread_count = ifnull(unread_count, 0) + 1 WHERE id = ?', [message.channel]);
 }
 
-/** Keeps messages as the chat server said them; what isn't one is left out. */
+/** Stores messages in the chat server's form, and leaves out what can't be read as one. */
 export function bulkSaveMessage(db: Connection, said: ChatMessage[], ownId: string) {
   const messages = toMessages(said, ownId, error =>
     log.error('The chat server gave something else than a message:', error),
@@ -129,7 +129,10 @@ export function bulkSaveMessage(db: Connection, said: ChatMessage[], ownId: stri
   }
 }
 
-/** Counts an unread message no more: one after which fewer have come than are unread. */
+/**
+ * Reduces the unread count by one if the message is among the unread ones: fewer messages have come after it than are
+ * unread.
+ */
 const UNCOUNT = `UPDATE channel SET unread_count = unread_count - 1
   WHERE id = (SELECT channel FROM message WHERE id = ? AND NOT is_recalled) AND unread_count > (
     SELECT count(*) FROM message AS newer
@@ -153,7 +156,7 @@ export function saveMsgProgress(db: Connection, id: string, progress: string | n
   db.run('UPDATE message SET progress = ? WHERE id = ?', [progress, id]);
 }
 
-/** Paths, covers and read states of deleted messages stay. */
+/** The local path, cover and read states of the message are kept. */
 export function deleteMessage(db: Connection, id: string) {
   db.run('DELETE FROM message WHERE id = ?', [id]);
 }
@@ -170,7 +173,7 @@ function saveStates(db: Connection, id: string, channelId: string, states?: Mess
   ]);
 }
 
-/** Whoever has received or read a message stays in its lists; the people that it was sent to are replaced. */
+/** People who have received or read the message stay in these lists. The list of those it was sent to is replaced. */
 export function updateMessageReadStatusExt(db: Connection, id: string, channelId: string, states?: MessageStates) {
   const row = db.get<{ states: string | null }>('SELECT states FROM message_read_status_ext WHERE msg_id = ?', [id]);
   if (!row) return saveStates(db, id, channelId, states);

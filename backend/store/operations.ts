@@ -23,7 +23,7 @@ type Answer<Run> = Run extends (...all: never[]) => infer Result
 export type Store = {
   [Name in keyof Operations]: (...data: Arguments<Operations[Name]>) => Promise<Answer<Operations[Name]>>;
 };
-/** The same, with their answers as JSON text, ready for the page. */
+/** The same, with answers as JSON text for a page. */
 export type TextStore = {
   [Name in keyof Store]: (
     ...data: Parameters<Store[Name]>

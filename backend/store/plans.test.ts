@@ -7,7 +7,7 @@ import * as messages from './messageQueries';
 import { upgradeSchema } from './schema';
 import { newTemporaryFile } from './temporary.fixture';
 
-/** Notes the tables that its queries read from one end to the other. */
+/** Notes the tables that are read completely because no index was used. */
 class WatchedConnection extends Connection {
   readonly scanned = new Set<string>();
   override all<Row>(sql: string, values: readonly unknown[] = []) {
@@ -21,7 +21,7 @@ class WatchedConnection extends Connection {
 
 const db = new WatchedConnection(newTemporaryFile(), 'test');
 upgradeSchema(db);
-/** Tables of a hundred thousand rows and more, by the names that the queries give them. */
+/** Tables with a hundred thousand rows and more, under their names in the queries. */
 const LARGE = ['contacts', 'people', 'person', 'message', 'organization', 'multi_org_contacts'];
 
 test.each<[string, () => unknown]>([

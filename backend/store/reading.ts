@@ -1,4 +1,4 @@
-/** What only reads: it never waits for a write, and sees what is committed. */
+/** Operations that only read. They never wait for a write, and see only what is committed. */
 
 export { countMembers, findAllChannels, findChannels, findFirstChannels, getChannel } from './channelList';
 export { findGroupChannel, findNotGroupChannel, findUtilityChannelByKeyword } from './channelSearches';

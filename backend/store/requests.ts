@@ -1,11 +1,11 @@
 /**
- * What pages may ask with "db_query" and "db_execute", under the names that they use; neither reaches anything else. Who
- * the user is comes from the back end, never from the page.
+ * What pages may ask with "db_query" and "db_execute", and nothing else. The user's id comes from the back end, never
+ * from the page.
  */
 import type { AnswerOf, DataOf, DbExecutes, DbQueries, JsonText } from '../../shared/messages';
 import type { TextStore } from './operations';
 
-/** Does not compile while a method that is declared for pages has no entry, or one of another type. */
+/** Compiles only if every method that is declared for pages has an entry with the same types. */
 type Requests<Methods> = {
   [Name in keyof Methods]: (
     store: TextStore,
@@ -65,7 +65,7 @@ export const queries: Requests<DbQueries> = {
   getAppByKeyword: (store, { keyword }) => store.getAppByKeyword(keyword),
 };
 
-/** Searches while the user types: one that a newer of its kind has overtaken is not answered. */
+/** Searches that run while the user types. They aren't answered if a newer one of the same kind has come. */
 export const newestOnly = new Set<keyof DbQueries>(['findContacts', 'findGroupChannel']);
 
 export const executes: Requests<DbExecutes> = {

@@ -6,11 +6,14 @@ import { createMessageIndex, dropMessageIndex } from './messageIndex';
 interface Table {
   /** Each column's declaration, in the order of a new table. */
   columns: Record<string, string>;
-  /** What files of earlier versions may lack, in the order in which it came; declared here where new tables lack it too. */
+  /**
+   * Columns that files of earlier versions may lack, in the order in which they were added. Those that new tables lack
+   * as well are declared here.
+   */
   later?: readonly string[];
-  /** Each index's columns, and which rows it has where it hasn't all. */
+  /** The columns of each index and, where it doesn't contain all rows, the condition for them. */
   indexes?: Record<string, string>;
-  /** The same for a table that an earlier version made. */
+  /** The indexes for a table that an earlier version has created, where they differ. */
   olderIndexes?: Record<string, string>;
 }
 
@@ -60,8 +63,8 @@ const laterAppColumns = [
 ] as const;
 
 /**
- * Every table. Booleans are stored as 1 and 0, times as milliseconds since the epoch, objects as JSON text.
- * Files live for years and other versions open them too: nothing is ever dropped, renamed or declared differently.
+ * All tables. Booleans are stored as 1 and 0, times as milliseconds since the epoch, objects as JSON text. Files are
+ * used for years, also by other versions: so nothing is ever dropped, renamed or declared differently.
  */
 export const tables = {
   contacts: {
@@ -109,7 +112,7 @@ export const tables = {
     indexes: { idx_contacts: '(name, name_global, pinyin, pinyin_initials)', idx_contacts_org_id: '(org_id)' },
     olderIndexes: { idx_contacts: '(name, name_global, pinyin)', idx_contacts_org_id: '(org_id)' },
   },
-  /** Whom the directory has no more: their conversations and messages keep the name that they had. */
+  /** People who are no longer in the directory. Their conversations and messages still show their names. */
   former_contacts: { columns: { id: 'TEXT PRIMARY KEY NOT NULL', name: 'TEXT', name_global: 'TEXT' } },
   organization: {
     columns: {
@@ -141,12 +144,12 @@ export const tables = {
     later: ['visible', 'entry_time', 'separation_time', 'subsidiary_org', 'office_type', 'office_name', 'is_main'],
     indexes: { idx_multi_org_contacts_id: '(id)', idx_multi_org_contacts_org_id: '(org_id)' },
   },
-  /** The user's visibility rule: a row for each department that it lists. */
+  /** The rule for whom the user may see: one row for each department that it lists. */
   contacts_authority: {
     columns: { main_rule: 'INTEGER', object_type: 'INTEGER', org_id: 'TEXT' },
     later: ['main_rule', 'object_type', 'org_id'],
   },
-  /** One row: how far the directory is synchronised. */
+  /** A single row: how far the directory is synchronised. */
   contacts_config: {
     columns: {
       user_query_time: 'TEXT',
@@ -188,7 +191,7 @@ export const tables = {
     columns: peopleOfChannel,
     indexes: { idx_channel_administrators_channel_id: '(channel_id)' },
   },
-  /** What the user had begun to write. */
+  /** Texts that the user hasn't sent yet. */
   draft: { columns: { channel_id: 'TEXT PRIMARY KEY', draft: 'TEXT' } },
   message: {
     columns: {
@@ -207,7 +210,7 @@ export const tables = {
       creation_date: 'DATE',
       display: 'TEXT',
       content: 'TEXT',
-      // Copies of the content's fields, so that searches needn't parse it.
+      // Copied from the content, so that searches needn't parse it.
       content_name: 'TEXT',
       content_title: 'TEXT',
       content_subtitle: 'TEXT',
@@ -220,7 +223,7 @@ export const tables = {
       idx_message_nameless_mention: `(id) WHERE display GLOB '*@[0-9]*'`,
     },
   },
-  /** One row. */
+  /** A single row: the last message up to which everything is stored. */
   complete_up_to: { columns: { message_id: 'TEXT' } },
   message_ext: { columns: { msg_id: 'TEXT PRIMARY KEY', local_path: 'TEXT' } },
   files: { columns: { file_key: 'TEXT PRIMARY KEY', local_path: 'TEXT' } },
@@ -229,7 +232,7 @@ export const tables = {
     columns: { msg_id: 'TEXT PRIMARY KEY', channel_id: 'TEXT', states: 'TEXT' },
     indexes: { idx_message_read_status_ext_channel_id: '(channel_id)' },
   },
-  /** An app stands here once for every category that lists it. */
+  /** An app has one row for each category that lists it. */
   light_applications: {
     columns: {
       id: 'TEXT',
@@ -272,7 +275,7 @@ export const tables = {
   },
 } as const satisfies Record<string, Table>;
 
-/** Creates what the file lacks; answers where the damaged one lies that it replaces. */
+/** Creates tables, columns and indexes that the file lacks. */
 export function upgradeSchema(db: Connection) {
   db.transaction(() => {
     for (const [table, { columns, later = [], indexes, olderIndexes }] of Object.entries<Table>(tables)) {
@@ -300,7 +303,7 @@ export function upgradeSchema(db: Connection) {
   return db.replaced;
 }
 
-/** Empties every table; all or none. */
+/** Empties all tables, or none if that fails. */
 export function clearAllTables(db: Connection) {
   db.transaction(() => {
     dropMessageIndex(db);

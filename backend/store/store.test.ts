@@ -180,7 +180,7 @@ test('switches in quick succession leave every message in the file of its enterp
   expect(storedIds('E3').every(id => id.startsWith('E3'))).toBe(true);
 });
 
-/** Has a process of its own store messages; answers the ids that it was told to be stored. */
+/** Stores messages from another process, and answers the ids that were reported as stored. */
 async function storeElsewhere(count: number, { killAfter = Number.POSITIVE_INFINITY, limit = '' } = {}) {
   await signIn('E1');
   await manager.close();
@@ -232,7 +232,7 @@ test('where there is no more room, just what was answered as stored is there', a
   expect(storedIds('E1').sort()).toEqual(stored.sort());
 });
 
-/** The files beside the databases. */
+/** The damaged files that were kept. */
 const broken = () => readdirSync(join(home, 'data')).filter(name => name.endsWith('.broken'));
 const rebuilt = { what: 'showError', with: ['本地数据库已重建', expect.stringContaining('.broken')] };
 

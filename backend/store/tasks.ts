@@ -1,4 +1,7 @@
-/** What runs in the writing thread too, with transactions of its own; it may also wait for something in between. */
+/**
+ * Operations that run in the writing thread with transactions of their own, so that they may wait for something in
+ * between.
+ */
 
 export { loadSysConfig } from './config';
 export { fillInitials } from './directory/initials';

@@ -11,12 +11,12 @@ export interface ThreadOptions {
   file: string;
   key: string;
   isWriter: boolean;
-  /** The file has turned out to be damaged: a new one takes its place. */
+  /** The file is damaged: it is replaced by a new one. */
   isDamaged?: boolean;
 }
-/** Null ends the thread after everything that came before. */
+/** Null ends the thread after all earlier requests. */
 export type ThreadRequest = { id: number; name: string; data: unknown[] } | null;
-/** `answer` is JSON text, a long one as its bytes. */
+/** `answer` is JSON text; a long one comes as bytes. */
 export interface ThreadReply {
   id: number;
   answer?: string | Uint8Array<ArrayBuffer>;
@@ -26,7 +26,7 @@ export interface ThreadReply {
 type Work = NonNullable<ThreadRequest>;
 type Operation = (db: Connection, ...data: unknown[]) => unknown;
 
-/** How many waiting writes share a transaction. */
+/** How many waiting writes may share a transaction. */
 const MAX_TOGETHER = 1000;
 const LONG = 150_000;
 const MESSAGES_PER_STEP = 500;
@@ -37,7 +37,7 @@ const { file, key, isWriter, isDamaged }: ThreadOptions = workerData;
 const run = (db: Connection, { name, data }: Work) =>
   (operations as unknown as Record<string, Operation>)[name](db, ...data);
 
-/** Bytes change hands; a text is copied on both sides, and the other side has more to do. */
+/** Long answers are sent as bytes, which are handed over without a copy. A text would be copied on both sides. */
 const send = (replies: ThreadReply[]) =>
   port.postMessage(
     replies,
@@ -63,7 +63,7 @@ function attempt(db: Connection, work: Work) {
   }
 }
 
-/** Nothing is answered before it is committed. */
+/** Runs several writes in one transaction. They are answered after it is committed. */
 function runTogether(db: Connection, all: Work[]) {
   if (all.length < 2) {
     for (const work of all) send([attempt(db, work)]);
@@ -80,7 +80,8 @@ function runTogether(db: Connection, all: Work[]) {
       ),
     );
   } catch {
-    for (const work of all) runTogether(db, [work]); // so that only those fail that must
+    // One of them has failed. Now each runs by itself, so that only that one fails.
+    for (const work of all) runTogether(db, [work]);
   }
 }
 
@@ -92,7 +93,7 @@ async function runTask(db: Connection, work: Work) {
   }
 }
 
-/** Makes the written messages searchable, a few at a time and with pauses for what is asked meanwhile. */
+/** Indexes the written messages, a few at a time, so that requests needn't wait. */
 function indexBehind(db: Connection) {
   let timer: NodeJS.Timeout | undefined;
   const step = () => {
@@ -110,7 +111,7 @@ function indexBehind(db: Connection) {
 }
 
 function serve(db: Connection) {
-  send([]); // the file is open
+  send([]); // reports that the file is open
   const index = indexBehind(db);
   if (isWriter) index.start();
   let running: Promise<unknown> = Promise.resolve();
@@ -124,7 +125,7 @@ function serve(db: Connection) {
 
   port.on('message', (first: ThreadRequest) => {
     const requests = [first];
-    // What arrived while a write ran.
+    // Takes the writes that came during the last one.
     while (isWriter && requests.length < MAX_TOGETHER) {
       const next = receiveMessageOnPort(port);
       if (!next) break;
@@ -146,7 +147,7 @@ function serve(db: Connection) {
   });
 }
 
-/** A file that can't be read stays beside the new one for whoever wants to mend it. */
+/** Keeps the damaged file beside the new one, so that it can still be repaired. */
 function openNew() {
   const name = `${file}.${Date.now()}.broken`;
   for (const part of ['', '-wal', '-shm']) if (existsSync(file + part)) renameSync(file + part, name + part);
@@ -165,6 +166,6 @@ function open() {
 try {
   serve(open());
 } catch (error) {
-  // Ends the thread with the reason; of the database's own kind of error only the code would arrive.
+  // Ends the thread with this error. It is copied, because only the code of the database's own errors would arrive.
   throw Object.assign(new Error(), fail(0, error).failure);
 }

@@ -1,5 +1,6 @@
 /**
- * What writes, each whole or not at all. Those that arrive together share one transaction and are answered after its end.
+ * Operations that write, each completely or not at all. Those that arrive together share a transaction, and are
+ * answered after it is committed.
  */
 
 export { saveChannelList, saveRecentMessages } from './channelSync';

@@ -7,7 +7,7 @@ import type { Grant } from './signatures';
 import { addressOf as addressInStorage, ServerError } from './storage';
 import type { Uploaded } from './upload';
 
-/** A grant as the chat server and the drive write it. */
+/** A grant in the form of the chat server and the drive. */
 interface GrantReply {
   filename: string;
   storage: string;
@@ -15,12 +15,12 @@ interface GrantReply {
   bucket: string;
   url: string;
   credential: Pick<Grant, 'accessKeyId' | 'accessKeySecret' | 'securityToken'> & {
-    /** Uploads: where the finished one is told, and a form with more about its place. */
+    /** For uploads: the address to report the finished file to, and a form with more about its place. */
     callback?: { callbackUrl: string; callbackBody: string };
   };
 }
 
-/** An object that an upload has begun, and the path under which its server will know it. */
+/** The object of an upload that has begun, and the path under which the chat server or drive will know it. */
 export interface StoredObject {
   id: string;
   path: string;
@@ -49,7 +49,7 @@ const grantOf = ({ filename, storage, region, bucket, url, credential }: GrantRe
 
 const isChat = ({ app }: TransferTask) => app === transferApps.chat;
 
-/** Where the server of a task's files grants them. */
+/** The address that grants access to a task's file. */
 function addressOf({ session: { chatUrl, cloudDriveUrl } }: Access, task: TransferTask, kind: string) {
   const volume = encodeURIComponent(task.metadata.volume);
   return isChat(task)
@@ -57,7 +57,7 @@ function addressOf({ session: { chatUrl, cloudDriveUrl } }: Access, task: Transf
     : `${cloudDriveUrl}/volume/${volume}/file/request`;
 }
 
-/** Leave to send a task's file. With `begun` it is for the same object again. */
+/** Asks for permission to upload a task's file. `begun` is the object of an earlier attempt, to continue with it. */
 export async function grantUpload(access: Access, task: TransferTask, begun?: StoredObject): Promise<UploadGrant> {
   const { metadata, file } = task;
   const address = addressOf(access, task, metadata.fileType ?? 'image');
@@ -79,13 +79,13 @@ export async function grantDownload(access: Access, task: TransferTask) {
   return grantOf(await askServer<GrantReply>(access, 'GET', address));
 }
 
-/** Servers read the object's address from uploads to S3, which says it only of those in parts. */
+/** Servers need the object's address after uploads to S3, which reports it only for those in parts. */
 function locationOf(grant: Grant) {
   const { origin, path } = addressInStorage(grant);
   return grant.storage === 'aws_s3' ? origin + path : undefined;
 }
 
-/** Tells the server that a file is there; it answers under which name and path. */
+/** Reports a finished upload to the server, and answers the file's name and path there. */
 export function confirmUpload(access: Access, task: TransferTask, grant: UploadGrant, uploaded: Uploaded) {
   const { file, metadata } = task;
   const { size, location = locationOf(grant) } = uploaded;
@@ -103,7 +103,7 @@ export function confirmUpload(access: Access, task: TransferTask, grant: UploadG
   });
 }
 
-/** Where a conversation's file can be had for a while: by anybody, unless it is the chat server itself that has it. */
+/** A temporary address of a conversation's file. It needs no sign-in, unless the chat server keeps the file itself. */
 export async function findFile(access: Access, channel: string, media: string) {
   const path = `/rest/v1/channel/${encodeURIComponent(channel)}/file/url?path=${encodeURIComponent(media)}`;
   const reply = await askAsUser(access, 'GET', access.session.chatUrl + path);

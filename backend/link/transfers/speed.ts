@@ -1,6 +1,6 @@
 const SPAN = 12;
 
-/** Bytes a second over the last readings: storages take the bytes in gulps. */
+/** Bytes per second, averaged over the last readings, since storages take the bytes in bursts. */
 export class Speed {
   readonly #readings: { at: number; bytes: number }[] = [];
 

@@ -61,7 +61,7 @@ test('an upload goes on after a restart, and is told until its message was sent;
   expect((await reached(task.id, 'doing', 0.5)).speed).toBeGreaterThan(0);
   const load = async ({ id } = task) => (await backEnd.page.call('get-transfers'))?.filter(known => known.id === id);
   const restart = async (about = task) => {
-    await backEnd.signIn(); // what follows a start: all that ran before has ended
+    await backEnd.signIn(); // as after a start: everything that ran before has ended
     return load(about);
   };
   expect(await restart()).toHaveLength(1);
@@ -74,7 +74,7 @@ test('an upload goes on after a restart, and is told until its message was sent;
   const toDrive = { ...makeTask('upload', { volume, path: '/a.bin' }), app: transferApps.drive };
   backEnd.page.tell('start-transfer', toDrive);
   await reached(toDrive.id, 'finish');
-  expect(await restart(toDrive)).toEqual([]); // nobody waits for its end
+  expect(await restart(toDrive)).toEqual([]); // finished uploads to the drive are forgotten
 
   const fetched = makeTask('download', { path: uploadInfo?.path, dir: folder, msgId: 'm1' });
   backEnd.page.tell('start-transfer', fetched);

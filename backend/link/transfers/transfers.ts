@@ -17,16 +17,16 @@ import { type Begun, discard, fetchFile, sendFile } from './work';
 
 const TELL_MS = 250;
 const SAVE_MS = 100;
-/** So many of those that are over stay in the list. */
+/** How many finished ones stay in the list. */
 const LONGEST_LIST = 100;
-/** What has failed, and nobody has tried again since, is forgotten after a month. */
+/** Failed transfers are forgotten after a month. */
 const LONGEST_MS = 30 * 86_400_000;
 
-/** A transfer as it is kept on disk. */
+/** A transfer as it is stored on disk. */
 interface Entry {
   task: TransferTask;
   begun: Begun;
-  /** The message of the finished upload is on its way. */
+  /** The message with the uploaded file has been handed over for sending. */
   isSent?: boolean;
 }
 interface TransferPartners extends Pick<LinkPartners, 'mainWindow' | 'storeOf' | 'mainLoggerManager'> {
@@ -40,15 +40,18 @@ interface Run {
 }
 
 const isUnderWay = ({ state }: TransferTask) => state === 'waiting' || state === 'start' || state === 'doing';
-/** A restart need not know of these. */
+/** Whether it can be left out when the list is stored. */
 const isOver = ({ task: { type, app, state }, isSent }: Entry) =>
   state === 'abort' || (state === 'finish' && (type === 'download' || app !== transferApps.chat || isSent));
 
-/** All files on their way in one enterprise. The end of the program or of the network only interrupts them. */
+/**
+ * All uploads and downloads of one enterprise. When the program or the network ends, they are interrupted and continue
+ * later.
+ */
 export class Transfers {
   #entries = new Map<string, Entry>();
   readonly #running = new Map<string, Run>();
-  /** The user's own in this enterprise. */
+  /** This enterprise's folder of the user. */
   #folder = '';
   #saving?: NodeJS.Timeout;
   readonly #windows = new Set<DesktopWindow>();
@@ -58,7 +61,7 @@ export class Transfers {
     partners.desktop.answer<TransferMessages>(this.#handlers);
   }
 
-  /** The user has come into an enterprise: what was on its way there goes on. */
+  /** Called when the user enters an enterprise: continues its transfers. */
   open(folder: string) {
     this.close();
     const { access, storeOf } = this.partners;
@@ -68,7 +71,7 @@ export class Transfers {
     this.goOn();
   }
 
-  /** Interrupts everything, to go on from there at the next `open`. */
+  /** Interrupts all transfers; the next `open` continues them. */
   close() {
     for (const run of this.#running.values()) run.stop();
     this.#running.clear();
@@ -76,7 +79,7 @@ export class Transfers {
     this.#entries = new Map();
   }
 
-  /** The network is back. */
+  /** Called when the network is back. */
   goOn() {
     for (const entry of this.#entries.values())
       if (isUnderWay(entry.task) || entry.task.error === 'unreachable') this.#start(entry);
@@ -85,11 +88,11 @@ export class Transfers {
   readonly #handlers: Handlers<TransferMessages, DesktopWindow> = {
     tells: {
       'start-transfer': (task, from) => {
-        // The window was left open when the user went to another enterprise.
+        // The request comes from a window of the enterprise that the user has left.
         if (task.enterprise && !isEntered(this.partners.access)(task.enterprise))
           return from.tell('transfer-changed', { ...task, state: 'fail', error: 'refused' });
         const entry = this.#entries.get(task.id) ?? { task, begun: {} };
-        // Its sender hasn't heard of the end: nothing has to go up again.
+        // The upload is finished, but the page hasn't heard of it: it is told again, and nothing is sent.
         if (entry.task.type === 'upload' && entry.task.state === 'finish') return this.#change(entry);
         entry.task = { ...task, progress: entry.task.progress };
         this.#entries.set(task.id, entry);
@@ -112,7 +115,7 @@ export class Transfers {
       'get-transfers': (_, window) => {
         if (!this.#windows.has(window)) window.on('closed', () => this.#windows.delete(window));
         this.#windows.add(window);
-        // A page that was loaded anew would send the message of a finished upload once more.
+        // A page that was reloaded would send the message with the file a second time.
         const known = [...this.#entries.values()].filter(({ isSent }) => !isSent);
         return known.map(({ task }) => task).reverse();
       },
@@ -126,7 +129,7 @@ export class Transfers {
 
   #show(entry: Entry, change: Partial<TransferTask>) {
     entry.task = { ...entry.task, ...change };
-    // Otherwise the user has left its enterprise.
+    // Otherwise the user has left the transfer's enterprise.
     if (this.#entries.get(entry.task.id) === entry) this.#tell('transfer-changed', entry.task);
   }
   #change(entry: Entry, change: Partial<TransferTask> = {}) {
@@ -186,15 +189,15 @@ export class Transfers {
   async #findFolder(entry: Entry) {
     const dir = await findFolder(entry.task.metadata, this.partners.files.defaultSavePath);
     if (dir === entry.task.metadata.dir) return;
-    entry.begun = {}; // it lies where nothing can go on
+    entry.begun = {}; // what was downloaded lies in a folder that can't be reached
     this.#change(entry, { metadata: { ...entry.task.metadata, dir } });
   }
-  /** The message of a downloaded file leads to it from now on. */
+  /** Stores where a message's file was downloaded to. */
   async #keepPath({ type, metadata: { msgId, dir = '' }, savedFileName = '' }: TransferTask) {
     if (type === 'download' && msgId) await this.#store?.saveMsgLocalPath(msgId, join(dir, savedFileName));
   }
 
-  /** Thousands of pictures may come in a day. */
+  /** Keeps the list short: thousands of pictures may come in a day. */
   #forgetOldest() {
     const over = [...this.#entries.values()].filter(isOver);
     for (const { task } of over.slice(0, -LONGEST_LIST)) this.#forget(task.id);
@@ -215,12 +218,12 @@ export class Transfers {
     this.#change(entry, {
       state: 'fail',
       speed: 0,
-      progress: failure === 'changed' ? 0 : progress, // it begins anew
+      progress: failure === 'changed' ? 0 : progress, // it has to be sent from its beginning
       error: isGone ? 'gone' : failure,
     });
   }
 
-  /** Tells the statistics server, of an upload with what this machine sees of the server that failed. */
+  /** Reports a failure to the statistics server, for uploads together with a ping of the server. */
   async #report(task: TransferTask, server: string, failure: Record<string, unknown>) {
     const { id: taskID, app: taskApp, type, creationDate } = task;
     const { name, size, type: kind } = task.file;
@@ -244,7 +247,7 @@ export class Transfers {
     );
   }
 
-  /** Ends a transfer and leaves nothing of it behind, unless it is finished. */
+  /** Ends a transfer and deletes its partial data. A finished file stays. */
   async #end(id: string) {
     const run = this.#running.get(id);
     run?.stop();
@@ -279,7 +282,8 @@ export class Transfers {
     try {
       if (this.#folder) writePrivateFile(this.#file, JSON.stringify(left));
     } catch (error) {
-      log.error('A restart will not know what is on its way:', error); // a full disk keeps nobody from sending or leaving
+      // Not thrown, so that a full disk stops neither transfers nor signing out.
+      log.error('A restart will not know what is on its way:', error);
     }
   }
 }

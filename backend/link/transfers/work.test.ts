@@ -50,7 +50,10 @@ async function hashOf(file: string) {
 
 type Interrupt = (stop: () => void) => unknown;
 
-/** One attempt; `interrupt` runs when it is past the middle, and `begun` is what the next attempt goes on from. */
+/**
+ * One attempt at a transfer. `interrupt` is called after half of it; `begun` holds what the next attempt continues
+ * from.
+ */
 function makeWork(
   type: TransferTask['type'],
   file: { name: string; path?: string },
@@ -114,7 +117,7 @@ test.each(kinds.flatMap(kind => interruptions.map(([what, run]) => [kind, what, 
     const { uploadInfo } = await sendFile(up).catch(() =>
       sendFile(makeWork('upload', { name, path }, {}, { begun: up.begun })),
     );
-    // Of five parts at most those that were under way go twice.
+    // Of five parts, only those that were under way are sent twice.
     expect((await countPuts()) - before).toBeLessThanOrEqual(kind === 'aws_s3' ? 6 : 7);
 
     const place = { path: uploadInfo?.path, dir: join(folder, `${kind} ${what}`) };

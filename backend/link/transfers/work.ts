@@ -8,7 +8,7 @@ import type { Grant } from './signatures';
 import { ask } from './storage';
 import { discardUpload, type UploadState, upload } from './upload';
 
-/** What a later attempt goes on from. */
+/** What a later attempt can continue from. */
 export interface Begun {
   object?: StoredObject;
   upload?: UploadState;
@@ -19,13 +19,13 @@ export interface Work extends Pick<Job<never>, 'signal' | 'onProgress'> {
   access: Access;
   task: TransferTask;
   begun: Begun;
-  /** A server has given leave. */
+  /** A server has given access to the storage. */
   onGrant(grant: Grant): void;
-  /** What has been begun is kept from now on. */
+  /** Called whenever there is more to continue from, so that it can be stored. */
   onBegun(begun: Begun): void;
 }
 
-/** Sends a task's file to its server; answers what the task says of it from then on. */
+/** Uploads a task's file, and answers the fields of the task that change with it. */
 export async function sendFile({
   access,
   task,
@@ -52,7 +52,7 @@ export async function sendFile({
   return { uploadInfo, savedFileName: uploadInfo.name };
 }
 
-/** Fetches a task's file into its folder. */
+/** Downloads a task's file into its folder. */
 export async function fetchFile({
   access,
   task,
@@ -76,7 +76,7 @@ export async function fetchFile({
   return { savedFileName: basename(path) };
 }
 
-/** Leaves nothing behind of a transfer that nobody goes on with. */
+/** Deletes the partial data of a transfer that won't be continued. */
 export async function discard(access: Access, task: TransferTask, begun: Begun) {
   if (begun.download) await discardDownload(begun.download);
   if (!begun.upload) return;

@@ -18,14 +18,14 @@ beforeAll(async () => {
 });
 afterAll(() => platform.close());
 
-/** A version that says its number, and whether it is on trial. */
+/** A program that prints its version, and whether that is still on trial. */
 const PROGRAM = `
 import { existsSync, rmSync } from 'node:fs';
 const untried = import.meta.dirname + '/untried';
 console.log(import.meta.dirname.split('/').at(-1), existsSync(untried), ...process.argv.slice(2));
 rmSync(untried, { force: true });`;
 
-/** 3.5.0 as it is installed from its archive, in a folder whose name has a space. */
+/** Version 3.5.0, installed from its archive in a folder with a space in its name. */
 async function install({ isInstalled = true } = {}) {
   const root = join(mkdtempSync(join(tmpdir(), 'tessaly update-')), 'tessaly');
   const folder = installProgram(root);
@@ -48,7 +48,7 @@ async function install({ isInstalled = true } = {}) {
     find: shell.windows.find,
     node: await hashOf(join(folder, 'node')),
     start: (...args: string[]) => String(execFileSync(join(root, 'tessaly'), args)).trim(),
-    /** How an update ends. */
+    /** Downloads and installs the update; answers how that has ended. */
     async update() {
       const before = states().length;
       main.page.tell('update_state');
@@ -115,7 +115,7 @@ test('where one installation serves many, its owner’s update is everybody’s'
   expect(await update()).toBe('UPDATE_DOWNLOADED');
   await switchTo('3.10.0', join(root, 'versions', '3.5.0'));
   const untried = join(root, 'current', 'untried');
-  // Who may not write there starts it, and leaves the trial to the owner.
+  // A user who can't write there starts the new version, but only the owner's start decides about the trial.
   mkdirSync(join(root, 'current', 'starts'));
   expect(start('a link')).toBe('3.10.0 true a link');
   rmSync(untried, { force: true });
@@ -139,7 +139,7 @@ test('the update window opens once, and states go to whoever asked last', async 
   main.page.tell('showUpgradeWindow');
   expect(find('checkupdate')).toBe(window);
   window.page.tell('update_state');
-  main.page.tell('update_removeRegister'); // it is no longer its own
+  main.page.tell('update_removeRegister'); // the other window has registered since: this may not end that
   main.page.tell('startDownload');
   await soon(() => expect(window.told.at(-1)?.data).toEqual({ state: 'UPDATE_ERROR', message: 'checkout' }));
   expect(main.told.map(({ name }) => name)).not.toContain('update_state');

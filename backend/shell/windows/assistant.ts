@@ -1,11 +1,11 @@
 import type { Bounds, DesktopWindow } from '../../../desktop/types';
 
-/** Of the assistant's panel inside the main window. */
+/** The width of the assistant's panel inside the main window. */
 const PANEL_WIDTH = 368;
 const MAIN_MINIMUM = { width: 960, height: 600 };
 const MAIN_DEFAULT_WIDTH = 1240;
 
-/** Of the assistant's own window to the left of the main window. */
+/** The width of the assistant's own window, to the left of the main window. */
 const SIDE_WIDTH = 360;
 const SIDE_GAP = 5;
 
@@ -16,7 +16,10 @@ export const besideMainWindow = ({ x, y, height }: Bounds): Bounds => ({
   height,
 });
 
-/** Answers the side window's place; the main window moves to the right where the screen's edge is in the way. */
+/**
+ * Answers the place for the assistant's window. Moves the main window to the right when there isn't enough room beside
+ * it.
+ */
 export function makeRoomForAssistant(main: DesktopWindow): Bounds {
   if (main.isMaximized) main.unmaximize();
   const place = besideMainWindow(main.bounds);
@@ -25,7 +28,10 @@ export function makeRoomForAssistant(main: DesktopWindow): Bounds {
   return { ...place, x: 0 };
 }
 
-/** The main window's bounds with the panel in it: wider to the right, else moved left, else as wide as the screen lets it. */
+/**
+ * The main window's bounds with the panel open. It grows to the right; without room there it also moves to the left,
+ * and is at most as wide as the screen.
+ */
 export function boundsWithPanel({ x, y, width, height }: Bounds, screenWidth: number): Bounds {
   const wide = Math.floor(width + PANEL_WIDTH);
   const right = screenWidth - (x + width);
@@ -34,16 +40,16 @@ export function boundsWithPanel({ x, y, width, height }: Bounds, screenWidth: nu
   const room = Math.floor(screenWidth * 0.98);
   if (room < MAIN_MINIMUM.width + PANEL_WIDTH) return { x: 0, y, width: wide, height };
   if (room >= MAIN_DEFAULT_WIDTH + PANEL_WIDTH) return { x, y, width, height };
-  return { x: Math.min(x, screenWidth - room), y, width: room, height }; // its buttons stay in reach
+  return { x: Math.min(x, screenWidth - room), y, width: room, height }; // so that the window's buttons can be reached
 }
 
-/** Makes room in the main window for the assistant's panel, and takes back what it gave. */
+/** Widens the main window for the assistant's panel, and narrows it again afterwards. */
 export class AssistantPanel {
-  /** By how much the main window is wider for the panel's sake. */
+  /** By how much the main window was widened. */
   givenWidth = 0;
 
   open(main: DesktopWindow, screenWidth: number) {
-    // A page that was loaded anew finds the room still there.
+    // After a reload of the page the window is still wide.
     if (this.givenWidth) return;
     const bounds = boundsWithPanel(main.bounds, screenWidth);
     this.givenWidth = bounds.width - main.bounds.width;

@@ -7,7 +7,10 @@ import type { WindowFactory } from './windowFactory';
 
 type Props = Record<string, unknown>;
 
-/** Opens a window, or fills the open one of its type. Answers the id of a new window and of one with a new picture. */
+/**
+ * Opens a window or, with `only`, reuses the open one of its type. Answers the id of a new window, or of one that shows
+ * another picture.
+ */
 export function openWindow(windows: WindowFactory, { type, props = {}, conf, only }: OpenWindowRequest) {
   const open = only ? windows.find(type) : undefined;
   const isOtherApp = type === 'webAppSmallWindow' && open && windows.getProps(open.id)?.props.uri !== props.uri;

@@ -1,6 +1,6 @@
 import type { DesktopWindow } from '../../../desktop/types';
 
-/** Reports each step of a page's loading, its errors and its end, under the names that the statistics know. */
+/** Reports each step of a page's loading, and its errors, by the names that the statistics server knows. */
 export function followPage(window: DesktopWindow, report: (tag: string, fields?: Record<string, unknown>) => void) {
   window.on('page-loading', () => report('window-did-start-loading'));
   window.on('page-document-ready', () => report('window-dom-ready'));

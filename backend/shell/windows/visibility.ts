@@ -1,13 +1,13 @@
 import type { DesktopWindow } from '../../../desktop/types';
 
-/** Whatever became of the window: it is on the screen and the taskbar, and has the focus. */
+/** Shows a window and gives it the focus, whether it was minimised, hidden or behind others. */
 export function bringUp(window: DesktopWindow) {
   if (window.isMinimized) window.restore();
   window.setOnTaskbar(true);
   window.show();
 }
 
-/** The blur comes first: a window that was only hidden still counts as focused. */
+/** Takes the focus away first, because a hidden window would still count as focused. */
 export function hide(window: DesktopWindow) {
   window.blur();
   window.hide();

@@ -9,9 +9,9 @@ import {
 
 export type CloseAction = 'hideWindow' | 'close' | 'notify';
 
-/** One type's entry of `windowConfig.yml`, merged for the running system. */
+/** The options of one type from `windowConfig.yml`, for the running system. */
 export interface WindowTypeConfig extends WindowConfig {
-  /** With a level in second place the window stays above all others. */
+  /** The second value is a level that keeps the window above all others. */
   alwaysOnTop?: [isOnTop: boolean, level?: string];
   events?: { close?: CloseAction };
 }
@@ -20,7 +20,7 @@ export type WindowTypeConfigs = Partial<Record<WindowType, WindowTypeConfig>>;
 type Systems = Partial<Record<Platform, WindowTypeConfig>>;
 type Entry = WindowTypeConfig & { platform?: Systems; webPreferences?: Record<string, unknown> };
 
-/** Lays the defaults and the running system's options over each type's own. */
+/** Combines each type's options with the defaults and those for the running system. */
 export function mergeWindowConfig(document: Record<string, Entry | undefined>, system: Platform): WindowTypeConfigs {
   const { defaults, ...types } = document;
   const { platform: systems, webPreferences: switches, ...common } = defaults ?? {};
@@ -29,7 +29,7 @@ export function mergeWindowConfig(document: Record<string, Entry | undefined>, s
     ...common,
     webPreferences: {
       ...ownSwitches,
-      // A type can't switch off what the defaults switch on.
+      // What is on by default can't be switched off by a type.
       ...Object.fromEntries(
         Object.entries(switches ?? {}).map(([name, value]) => [name, ownSwitches?.[name] || value]),
       ),
@@ -47,10 +47,13 @@ export function mergeWindowConfig(document: Record<string, Entry | undefined>, s
 
 export const themeBackground: Record<AppTheme, string> = { light: '#ffffff', dark: '#12161f', green: '#ffffff' };
 
-/** A video without a thumbnail's size is taken to have this one. */
+/** The size of a video whose thumbnail has none. */
 const UNKNOWN_VIDEO = { width: 960, height: 540 };
 
-/** The largest size with the video's proportions that fits both it and nine tenths of the work area. */
+/**
+ * The largest size with the video's proportions that is neither larger than the video nor than nine tenths of the
+ * screen's work area.
+ */
 export function videoSize(props: Record<string, unknown>, workArea: Size): Size {
   const { thumbnail } = (props.content ?? {}) as { thumbnail?: Partial<Size> };
   const given = { width: Math.ceil(Number(thumbnail?.width)), height: Math.ceil(Number(thumbnail?.height)) };
@@ -63,7 +66,7 @@ export function videoSize(props: Record<string, unknown>, workArea: Size): Size 
     : { width, height };
 }
 
-/** A video window's size, the title above the picture included; it can be made half as large. */
+/** The size of a video window with its title bar, and half of it as the minimum. */
 export function videoWindowSize(props: Record<string, unknown>, workArea: Size, system: Platform) {
   const { width, height } = videoSize(props, workArea);
   const titleHeight = system === 'darwin' ? 40 : 25;
@@ -75,16 +78,16 @@ export function videoWindowSize(props: Record<string, unknown>, workArea: Size, 
   };
 }
 
-/** What the options of a new window depend on beside its type. */
+/** What the options of a new window depend on, besides its type. */
 export interface Surroundings {
   system: Platform;
   workArea: Size;
   theme: AppTheme;
-  /** How large the user last made the main window. */
+  /** The size that the user last gave the main window. */
   mainSize?: Size;
 }
 
-/** The options of one new window. It is created hidden; who asked for it shows it. */
+/** The options of a new window. It is created hidden, and shown by whoever asked for it. */
 export function newWindowOptions(
   type: WindowType,
   config: WindowTypeConfig,
@@ -95,7 +98,7 @@ export function newWindowOptions(
   const options: WindowTypeConfig = { ...config, ...conf, show: false };
   if (type !== 'screenCapture') options.backgroundColor = themeBackground[theme];
   if (config.alwaysOnTop?.[1]) return { ...options, width: Number(props.width), height: Number(props.height) };
-  /** No larger than the screen has room for: the window's own buttons must stay in reach. */
+  /** Not larger than the work area, so that the window's buttons can be reached. */
   const within = (length: unknown, configured: number | undefined, room: number) => {
     const wanted = Math.ceil(Number(length)) || configured;
     return wanted && Math.min(wanted, room);
@@ -109,7 +112,7 @@ export function newWindowOptions(
   });
   switch (type) {
     case 'screenCapture':
-      return options; // a whole monitor, panels included
+      return options; // covers a whole monitor, with the desktop's panels
     case 'main':
       return sized(mainSize?.width, mainSize?.height);
     case 'image':

@@ -16,11 +16,11 @@ import { bringUp, putAway, showOrHide } from './visibility';
 import { type CloseAction, newWindowOptions, type WindowTypeConfigs } from './windowConfig';
 import { enterpriseTypes, isReuseType } from './windowTypes';
 
-/** What happens to the windows and concerns others. */
+/** Events of the windows for other managers. */
 export interface WindowFactoryEvents {
-  /** The user has come to the main window, or left it. */
+  /** The main window has got or lost the focus. */
   mainWindowStatus: [status: 'focus' | 'blur'];
-  /** For the statistics server. */
+  /** Something to report to the statistics server. */
   report: [tag: string, information: Record<string, unknown>];
 }
 
@@ -31,15 +31,15 @@ export interface WindowFactoryOptions {
   machineId: string;
   icon: string;
   isDevelopment: boolean;
-  /** The user closed the main window. */
+  /** Called when the user closes the main window. */
   mainClosed(window: DesktopWindow): void;
 }
 
-/** Out of everybody's sight, but still painting: the page can clear or fill itself before it is seen again. */
+/** A place off the screen where a window still paints, so that its page can change before it is shown again. */
 const PARKED: Bounds = { x: -10_000, y: -10_000, width: 0, height: 0 };
 const REPAINT_MS = 100;
 
-/** For what must not stop the rest: its failure is logged here. */
+/** Runs something whose failure is only logged, so that it can't stop what comes after. */
 function attempt(what: string, run: () => void) {
   try {
     run();
@@ -48,18 +48,18 @@ function attempt(what: string, run: () => void) {
   }
 }
 
-/** Every window of the program: made from its type, found by id or type, and gone from here when it is closed. */
+/** All windows of the program. Makes them by type, finds them by id or type, and forgets them when they are closed. */
 export class WindowFactory {
   readonly windowsStore = new Map<number, DesktopWindow>();
   /** The newest window of each type. */
   readonly winMap = new Map<WindowType, number>();
-  /** One for each display; the primary display's comes last. */
+  /** The windows of a screenshot, one for each display; the primary display's is the last. */
   screenCaptureIds: number[] = [];
   readonly props = new Map<number, WindowProps>();
   readonly winState = new Map<number, WindowState>();
   readonly assistantPanel = new AssistantPanel();
   readonly events = new EventEmitter<WindowFactoryEvents>();
-  /** The main window has had the focus that comes with its first show. */
+  /** Whether the main window has had its first focus, which comes when it is shown. */
   #isMainStarted = false;
   readonly #steps = new Map<DesktopWindow, NodeJS.Timeout>();
 
@@ -92,7 +92,7 @@ export class WindowFactory {
   getProps = (id: number) => this.props.get(id);
   getWinState = (id: number) => this.winState.get(id);
 
-  /** What the page of a window is told when it starts. */
+  /** Sets what the window's page is told when it starts. */
   setProps(id: number, type: WindowType, props: Record<string, unknown>) {
     this.props.set(id, { type, props: { ...props, machineId: this.options.machineId } });
   }
@@ -148,7 +148,7 @@ export class WindowFactory {
     window.on('focus', () => window.flash(false));
     window.on('maximize', () => window.tell('maximize'));
     window.on('unmaximize', () => window.tell('unmaximize'));
-    // A page that comes anew takes its window for one of normal size.
+    // After a reload the page assumes that its window isn't maximised.
     window.on('page-loaded', () => void (window.isMaximized && window.tell('maximize')));
     for (const event of ['show', 'hide', 'closed'] as const)
       window.on(event, () => log.info(`window ${type} ${window.id}: ${event}`));
@@ -160,7 +160,7 @@ export class WindowFactory {
     window.on('blur', () => void this.events.emit('mainWindowStatus', 'blur'));
     window.on('focus', () => {
       attempt('telling of the main window', () => this.events.emit('mainWindowStatus', 'focus'));
-      // The page is still starting when the first focus comes.
+      // The first focus is no return to the window: its page is still starting.
       if (this.#isMainStarted && this.getProps(window.id)?.props.isSignedIn) window.tell('main-win-back');
       this.#isMainStarted = true;
     });
@@ -168,7 +168,8 @@ export class WindowFactory {
       const side = this.find('intelligentAssistant');
       if (side?.isVisible) side.setBounds(besideMainWindow(window.bounds));
       const { height } = window.bounds;
-      // The next start has no panel yet: with its room the window would be wider every time.
+      // Without the assistant's panel, which is closed at the next start. Otherwise the window would be wider each
+      // time.
       const width = window.bounds.width - this.assistantPanel.givenWidth;
       attempt('keeping the size of the main window', () =>
         this.options.mainStore.set('main_window_customize_size', { width, height }),
@@ -176,7 +177,7 @@ export class WindowFactory {
     });
   }
 
-  /** The user or the desktop wants the window gone; its type says what that means. */
+  /** The user or the desktop wants to close a window. What happens then depends on its type. */
   #closeAsked(
     type: WindowType,
     window: DesktopWindow,
@@ -185,7 +186,7 @@ export class WindowFactory {
   ) {
     if (action === 'notify') window.tell('notot');
     if (action !== 'hideWindow' && action !== 'leaveTop') return;
-    // Out of sight, somebody else's page would go on playing.
+    // These show other sites' pages, which would go on playing sound in a hidden window.
     if (type === 'linkview' || type === 'webAppSmallWindow') return;
     request.prevent();
     if (action === 'leaveTop') window.setFullScreen(false);
@@ -197,7 +198,7 @@ export class WindowFactory {
   close(id?: number) {
     const window = this.getWinById(id);
     if (!window) return log.error(`no window ${id} to close`);
-    // The capture windows of one screenshot go together.
+    // The windows of a screenshot are closed together.
     const together = this.screenCaptureIds.includes(window.id) ? this.screenCaptureIds : [window.id];
     for (const each of [...together]) this.getWinById(each)?.destroy();
   }
@@ -206,13 +207,16 @@ export class WindowFactory {
     for (const type of enterpriseTypes) this.find(type)?.destroy();
   }
 
-  /** Brings the main window up, or hides it when it is the one in use. */
+  /** Shows the main window, or hides it when it has the focus. */
   showMainWindow() {
     const main = this.find('main');
     if (main) showOrHide(main);
   }
 
-  /** Shows a window that is kept for reuse at its new size, once its page had time to paint the new content. */
+  /**
+   * Shows a window that is reused, in its new size. It first waits off the screen until its page has painted the new
+   * content.
+   */
   showReuseWindow(window: DesktopWindow, size: WindowConfig) {
     const { workArea } = this.desktop.screen;
     const across = (length = 0) => Math.min(Math.ceil(length), workArea.width);
@@ -232,7 +236,7 @@ export class WindowFactory {
     this.#park(window, () => putAway(window));
   }
 
-  /** A later step takes the place of one that still waits. */
+  /** Moves a window off the screen and runs `step` after a pause. A newer step replaces one that is still waiting. */
   #park(window: DesktopWindow, step: () => void) {
     this.#cancelStep(window);
     window.setMinimumSize(1, 1);

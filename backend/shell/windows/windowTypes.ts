@@ -3,7 +3,7 @@ import { type ReuseWindowType, reuseWindowTypes, type WindowType } from '../../.
 export const isReuseType = (type: WindowType): type is ReuseWindowType =>
   (reuseWindowTypes as readonly WindowType[]).includes(type);
 
-/** Of a login: a change of enterprise closes them. */
+/** Windows that belong to an enterprise: they are closed when the user goes to another one. */
 export const enterpriseTypes = [
   'image',
   'previewImage',
@@ -17,5 +17,5 @@ export const enterpriseTypes = [
   'webAppSmallWindow',
   'intelligentAssistant',
 ] as const satisfies WindowType[];
-/** Told of a new language or theme. */
+/** Windows that are told when language or theme change. */
 export const secondaryTypes = [...enterpriseTypes, 'favoriteChatMsgDetailWindow'] as const satisfies WindowType[];

@@ -64,7 +64,7 @@ test('a window whose monitor has gone comes back into view', () => {
     expect(main.normalBounds).toEqual({ x: 340, y: 0, width: 1240, height: 1040 });
   }
   main.unmaximize();
-  main.setBounds({ x: -600 }); // half of it, as its user may want it
+  main.setBounds({ x: -600 }); // half of it is off the screen, as the user may want it
   main.show();
   expect(main.bounds.x).toBe(-600);
 });

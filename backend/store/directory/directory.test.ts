@@ -47,7 +47,7 @@ afterEach(async () => {
 
 const start = () => manager.initAddressbook(payload);
 const countPeople = async () => (await manager.store.findAllContacts(false)).length;
-/** What the page was told since the last look, in short. */
+/** A summary of what the page was told since the last call. */
 const told = () =>
   window.told.splice(0).flatMap(({ name, data }) => {
     const { contacts_status, organization_status, errorCode } = (data ?? {}) as Record<string, string>;
@@ -94,7 +94,7 @@ test('the first start loads everything, later ones what has changed', async () =
     { id: left.id, name: left.name, code: null, visible: null, has_left: 1 },
     { id: both.id, has_left: 1 },
   ]);
-  // So do their conversations.
+  // Their conversations keep their names, too.
   for (const one of [left.id, 'nobody'])
     await manager.store.saveChannel({ id: one, type: 'DIRECT', members: [me.id, one] });
   expect(await manager.store.findAllChannels(me.id)).toMatchObject([
@@ -102,7 +102,7 @@ test('the first start loads everything, later ones what has changed', async () =
     { title: null, profile: { isUnknown: true } },
   ]);
 
-  // Without changes the time stays, and is sent again as it came.
+  // When nothing has changed the stored time stays, and is sent again unchanged.
   await start();
   await start();
   const [first, second, third, fourth] = (await sent(USERS)) as { lastQueryTime?: string }[];
@@ -112,7 +112,7 @@ test('the first start loads everything, later ones what has changed', async () =
 const contactsFail = 'res_contacts_init initError address_book_request';
 const orgsFail = 'res_orgs_init initError address_book_request';
 const refusal = { status: 401 };
-/** Records that fail the save when a part of it is done. */
+/** Records that fail after a part of them is stored. */
 const unreadable = [...Array.from({ length: 5001 }, (_, index) => ({ id: index, real_name: '李雷' })), null];
 
 test.each([
@@ -169,7 +169,7 @@ test('after a fresh token everything is there that the old one was refused', asy
   expect(told()).toEqual(expect.arrayContaining(['sys_config_request_success', ...ready]));
   expect(await manager.store.findAllContacts()).not.toEqual([]);
 
-  // What the old one is refused afterwards says nothing about this one.
+  // If the old access is refused now, that says nothing about the new one.
   await platform.control.misbehave(USERS, { status: 401, delayMs: 300, times: 1 });
   const calls = (await sent(USERS)).length;
   const late = start();

@@ -14,7 +14,7 @@ import type { DirectoryPart, SyncEnd } from './sync';
 export interface DirectoryPartners {
   mainWindow(): DesktopWindow | undefined;
   mainLoggerManager: {
-    /** Finds out whether the server can be reached, and reports it to the window. */
+    /** Pings the server and reports the outcome through the window. */
     pingNet(url: string, window: DesktopWindow | undefined, tag: string): void;
   };
 }
@@ -40,24 +40,24 @@ export class Directory {
     private readonly store: Store,
     private readonly access: DirectoryAccess,
     private readonly partners: DirectoryPartners,
-    /** False once another directory has taken the place. */
+    /** False once another directory has replaced this one. */
     private readonly isCurrent: () => boolean,
   ) {}
 
-  /** After sign-in and a change of enterprise. */
+  /** Called after sign-in and after a change of enterprise. */
   async start() {
     await this.syncContacts();
     await this.syncOrganization();
     await this.#attempt(() => this.store.fillInitials());
   }
 
-  /** What the old token was refused is asked for again. */
+  /** Synchronises again, since the server may have refused the old token. */
   async tokenRefreshed(token: string) {
     this.access.token = token;
     await Promise.all([this.syncContacts(), this.syncOrganization()]);
   }
 
-  /** On a page's wish. */
+  /** Called when a page asks for it. */
   async refresh(): Promise<DirectoryStatus> {
     await this.syncContacts();
     await this.syncOrganization();
@@ -72,7 +72,10 @@ export class Directory {
     };
   }
 
-  /** Joins a synchronisation of the contacts that is under way. Like the other's, its outcome is told, never thrown. */
+  /**
+   * Synchronises the contacts, or joins a synchronisation that is under way. Never fails: the window is told the
+   * outcome.
+   */
   syncContacts() {
     this.#contactsSync ??= this.#prepare()
       .then(() => this.#sync('contacts'))
@@ -85,7 +88,7 @@ export class Directory {
     return this.#sync('organization');
   }
 
-  /** Tells a page how the last synchronisation ended; one that is under way will tell it by itself. */
+  /** Tells a page how the last synchronisation ended. If one is under way, its end will be told anyway. */
   async answer(part: DirectoryPart, window: DesktopWindow) {
     if (!['initSuccess', 'initError'].includes(this.#states[part].status)) return;
     this.#report(part, { orgs: part === 'organization' ? await this.#findOrgs() : undefined, to: window });
@@ -99,7 +102,7 @@ export class Directory {
     }
   }
 
-  /** The enterprise's switches, and who may be seen: asked for until the server has answered both. */
+  /** Fetches the enterprise's switches and the rule for who is visible, until both have succeeded once. */
   async #prepare() {
     if (this.#isPrepared) return;
     const config = await this.#attempt(() => this.store.loadSysConfig(this.access));
@@ -119,7 +122,7 @@ export class Directory {
     this.#rootID = rootID ?? this.#rootID;
 
     const isCurrent = this.isCurrent();
-    // Whoever waits for the new directory must not take this one for it.
+    // Another directory is open by now. A success would be taken for that one's, so a failure is told.
     const told = isCurrent ? errors : [addressBookErrorCode[since ? 'updateFail' : 'allFail']];
     if (status === 401 && token === access.token) partners.mainWindow()?.tell('token_expired');
     for (const errorCode of told) {

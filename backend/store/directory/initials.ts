@@ -3,12 +3,12 @@ import type { Connection } from '../connection';
 const ROWS_PER_STEP = 1000;
 
 let pinyin: typeof import('pinyin-pro').pinyin;
-/** Comes before the first name. Loading takes longer than opening a window may be held up, and few threads need it. */
+/** Has to be called before the first name. The dictionary takes long to load, and few threads need it. */
 export async function loadDictionary() {
   ({ pinyin } = await import('pinyin-pro'));
 }
 
-/** Characters that are read differently at the beginning of a name. */
+/** Characters with another reading when they are surnames. */
 const SURNAMES: Record<string, string> = {
   曾: 'z',
   查: 'z',
@@ -26,7 +26,7 @@ const SURNAMES: Record<string, string> = {
   翟: 'z',
 };
 
-/** Names share few characters, and a look into the dictionary takes microseconds. */
+/** Names use few different characters, and each look into the dictionary takes microseconds. */
 const letters = new Map<string, string>();
 function letterOf(character: string) {
   let letter = letters.get(character);
@@ -35,13 +35,16 @@ function letterOf(character: string) {
   return letter;
 }
 
-/** The first letters of a Chinese name's syllables; other characters stand for themselves. */
+/** The first letters of a Chinese name's syllables. Other characters stay as they are. */
 export function initialsOf(name?: string | null) {
   const [first, ...others] = name ?? '';
   return first === undefined ? '' : (SURNAMES[first] ?? letterOf(first)) + others.map(letterOf).join('');
 }
 
-/** Gives their initials to people who were stored before there were any, with pauses for other work. */
+/**
+ * Adds the initials of people who were stored by a version without them. Pauses in between, so that other work gets its
+ * turn.
+ */
 export async function fillInitials(db: Connection) {
   await loadDictionary();
   while (!db.closing.signal.aborted) {

@@ -1,7 +1,7 @@
 import { readJson, requestHttp } from '../../http';
 import type { Connection } from '../connection';
 
-/** Where the directory comes from, and as whom it is asked for. */
+/** Where the directory is fetched from, and for whom. */
 export interface DirectoryAccess {
   /** Base address of the mobility server. */
   server: string;
@@ -10,7 +10,7 @@ export interface DirectoryAccess {
   token: string;
 }
 
-/** A request without a usable answer; `status` is 0 where no reply came. */
+/** A request that got no usable answer; `status` is 0 when there was none at all. */
 export class RequestFailure extends Error {
   constructor(
     readonly status: number,
@@ -20,7 +20,10 @@ export class RequestFailure extends Error {
   }
 }
 
-/** Asks the mobility server; closing the file ends the request. An answer that is no JSON says nothing, an empty one less. */
+/**
+ * Sends a request to the mobility server; closing the database file ends it. Undefined for an empty answer, an empty
+ * object for one that isn't JSON.
+ */
 export async function ask<Answer extends object>(
   db: Connection,
   { server, enterprise, token }: DirectoryAccess,

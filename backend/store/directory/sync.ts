@@ -12,7 +12,7 @@ import { updateVisibility } from './visibility';
 type Id = string | number;
 type ServerRecord = { id: Id } & Record<string, unknown>;
 
-/** All records, where no time was sent, or what has changed since then. */
+/** All records if no time was sent; otherwise those that have changed since then. */
 interface Reply {
   users?: ServerRecord[];
   orgs?: ServerRecord[];
@@ -22,22 +22,22 @@ interface Reply {
   rootID?: Id;
 }
 
-/** How a synchronisation ended. */
+/** The outcome of a synchronisation. */
 export interface SyncEnd {
-  /** None where all went well; a failed save has a code of its own before the request's. */
+  /** Empty when all went well. If storing failed, that code comes before the request's. */
   errors: AddressBookErrorCode[];
-  /** The server's time of what was stored before. */
+  /** The server's time of the synchronisation before this one. */
   since?: string | null;
-  /** Of the request, where the server refused it. */
+  /** The HTTP status with which the server refused. */
   status?: number;
   rootID?: string;
-  /** Every department, after theirs went well. */
+  /** All departments, after a successful synchronisation of them. */
   orgs?: OrganizationRow[];
 }
 
 const { allFail, allSaveFail, updateFail, updateSaveFail } = addressBookErrorCode;
 
-/** The two parts of the directory; `toRow` names the columns that the server's records fill. */
+/** The two parts of the directory; `toRow` turns a server's record into a row. */
 const parts = {
   contacts: {
     path: '/api/sys/v3.0/contacts/users',
@@ -83,7 +83,7 @@ const parts = {
 } as const;
 export type DirectoryPart = keyof typeof parts;
 
-/** A record that the table refuses is left out: one that comes twice, or without an id. */
+/** Leaves out records that the table refuses, because they come twice or have no id. */
 function insertAll(db: Connection, table: string, rows: Record<string, unknown>[]) {
   const columns = Object.keys(rows.at(0) ?? {});
   const insert = `INSERT OR IGNORE INTO ${table} (${columns}) VALUES (${columns.map(() => '?')})`;
@@ -91,7 +91,7 @@ function insertAll(db: Connection, table: string, rows: Record<string, unknown>[
   if (refused.length) log.warn(`${refused.length} records are not in ${table}, the first:`, refused[0].id);
 }
 
-/** Of these people, or of everybody, before they go. */
+/** Remembers the names of these people, or of everybody, before they are deleted. */
 const keepNames = (db: Connection, ids?: string[]) =>
   db.run(
     `INSERT OR REPLACE INTO former_contacts SELECT id, name, name_global FROM contacts
@@ -99,10 +99,12 @@ const keepNames = (db: Connection, ids?: string[]) =>
     ids ? [ids] : [],
   );
 
-/** The first load of all people is stored in steps of so many: other writes get their turn in between. */
+/**
+ * When all people are loaded for the first time, so many are stored at once. Other writes get their turn in between.
+ */
 const PEOPLE_PER_STEP = 5000;
 
-/** Stores a reply. Whether it is read as the whole or as changes depends on what is stored at this moment. */
+/** Stores a reply. Whether it holds everything or only changes depends on what is stored at this moment. */
 async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, userId: string) {
   const { list, time, toRow } = parts[part];
   const stored = getQueryConf(db);
@@ -124,7 +126,7 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
       const rows = records.slice(start, start + perStep).map(record => ({ ...toRow(record, isFull), update_time }));
       insertAll(db, part, rows);
       if (part === 'contacts') db.run('DELETE FROM former_contacts WHERE id IN (SELECT id FROM contacts)');
-      // Without a time the next request asks for everything again.
+      // Without a time, the next request will ask for everything.
       db.run(`UPDATE contacts_config SET ${time} = ?`, [isLast ? reply.lastQueryTime || null : UNFINISHED]);
       if (part === 'organization') {
         const root = isFull ? records.find(({ parent_id }) => parent_id === 'root')?.id : stored.root_id;
@@ -135,7 +137,7 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
   }
 }
 
-/** Replaces all memberships, or leaves the stored ones: people without them are better than no people. */
+/** Replaces all further memberships. If that fails the stored ones stay, and the people are shown all the same. */
 async function syncMemberships(db: Connection, access: DirectoryAccess) {
   try {
     const records = await ask(db, access, 'POST', '/api/sys/v3.0/contacts/userMultiOrgs');
@@ -160,7 +162,7 @@ async function syncMemberships(db: Connection, access: DirectoryAccess) {
   }
 }
 
-/** Brings one part of the directory up to date, whole or not at all. */
+/** Synchronises one part of the directory, completely or not at all. */
 export async function syncDirectory(db: Connection, part: DirectoryPart, access: DirectoryAccess): Promise<SyncEnd> {
   const { path, time, saveErrors } = parts[part];
   const since = getQueryConf(db)[time];

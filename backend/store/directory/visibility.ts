@@ -2,11 +2,11 @@ import { getQueryConf, getSysConfig } from '../config';
 import type { Connection } from '../connection';
 import { ask, type DirectoryAccess } from './server';
 
-/** Who of the directory the user may see, as the server says it. */
+/** The server's rule for whom the user may see. */
 export interface Authority {
   /** 0: nobody, 1: everybody, 3: the own department. */
   mainRule?: number | string;
-  /** 2: the departments of `orgsList` are the exception to it; otherwise everything is. */
+  /** 2: only the departments of `orgsList` are exceptions to the rule. With any other value all departments are. */
   objectType?: number | string;
   orgsList?: string[];
   lastQueryTime?: number | string;
@@ -25,14 +25,17 @@ export function saveAuthority(db: Connection, { mainRule, objectType, orgsList, 
   db.run('UPDATE contacts_config SET auth_query_time = ?', [lastQueryTime ?? '']);
 }
 
-/** Whether the departments that a main rule lists can be seen, and whether all others can; no other rule shows any. */
+/**
+ * For each main rule, whether the listed departments are visible and whether all others are. With any other rule none
+ * is.
+ */
 const MAIN_RULES: Record<number, { listed: boolean; others: boolean } | undefined> = {
   0: { listed: true, others: false },
   1: { listed: false, others: true },
   3: { listed: true, others: false },
 };
 
-/** Without a stored rule nobody can be seen. */
+/** Without a stored rule nobody is visible. */
 function readRule(db: Connection, userId: string) {
   const rows = db.all<{ main_rule: number; object_type: number; org_id: string }>('SELECT * FROM contacts_authority');
   const { main_rule, object_type } = rows.at(0) ?? { main_rule: 0, object_type: 2 };
@@ -46,8 +49,8 @@ function readRule(db: Connection, userId: string) {
 }
 
 /**
- * Brings every row's `visible` in line with the rule. Who has any place in a visible department can be seen. Only rows
- * that change are written.
+ * Updates `visible` in all rows by the rule. People are visible if any of their departments is. Rows that stay the same
+ * aren't written.
  */
 export function updateVisibility(db: Connection, userId: string) {
   const { ids, listed, others } = readRule(db, userId);
@@ -64,7 +67,7 @@ export function updateVisibility(db: Connection, userId: string) {
     ]);
 }
 
-/** Fetches the rule that says who can be seen, where the enterprise has switched it on, and applies it. Answers true. */
+/** Fetches and applies the rule, if the enterprise uses it; otherwise everybody is visible. Answers true. */
 export async function loadAuthority(db: Connection, access: DirectoryAccess) {
   const lastQueryTime = getQueryConf(db).auth_query_time || undefined;
   const authority = getSysConfig(db).EnableContactControlConfig
