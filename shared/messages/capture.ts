@@ -1,18 +1,21 @@
 import type { SavePathQuestion } from '../records';
 
-/** What the composer and the capture windows say of a screenshot. */
+/** What the composer and the capture windows ask for while a screenshot is taken. */
 export type CaptureRequest =
   | {
-      /** Without a type too. */
+      /** A request without a type starts one, too. */
       type?: 'start';
-      /** The conversation that it is meant for. */
+      /** The conversation that the screenshot is meant for. */
       cid?: string;
     }
-  /** A capture window waits for its picture, has drawn it, has a region chosen, wants none. */
+  /**
+   * From a capture window: it is ready for its picture, has drawn it, the user has chosen a region in it, or has
+   * cancelled.
+   */
   | { type: 'ready' | 'drawn' | 'select' | 'cancel' }
-  /** The region is on the clipboard, and in the file at this path. */
+  /** The chosen region is on the clipboard, and in a file at this path. */
   | { type: 'complete'; path: string }
-  /** It shall be saved wherever the user wants it. */
+  /** The user wants to save the region as a file. */
   | { type: 'save'; path: string; question: SavePathQuestion };
 
 /** Screenshots, from the dimmed screen to the composer. */
@@ -21,13 +24,13 @@ export type CaptureMessages = {
   calls: object;
   callsNow: object;
   events: {
-    /** A screenshot for the open conversation lies at this path. */
+    /** A screenshot for the open conversation is in the file at this path. */
     'image-pasting': { path: string };
-    /** The screenshot ended without one. */
+    /** The screenshot has ended without a picture. */
     'capture-close': undefined;
-    /** Of a capture window's monitor: a File. */
+    /** The picture of a capture window's monitor, as a File. */
     'capture-picture': unknown;
-    /** A region was chosen on another monitor. */
+    /** The user has chosen a region on another monitor. */
     'capture-chosen-elsewhere': undefined;
   };
 };

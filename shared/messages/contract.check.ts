@@ -7,7 +7,7 @@ type Greetings = {
   events: object;
 };
 
-/** Never called. It compiles only as long as each of these breaks of the contract is an error. */
+/** Never called. It only compiles while the compiler reports each of these mistakes. */
 export function breakTheContract(page: AskBackEnd) {
   // @ts-expect-error nobody declared this name
   page.tell('minimise');

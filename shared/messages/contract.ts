@@ -3,8 +3,8 @@ import type { JsonText } from './json';
 type Call = { data?: unknown; answer?: unknown };
 
 /**
- * The messages of one owner. A page sends `tells` (never answered), `calls` (answered at most once) and `callsNow`
- * (answered while the page stands still); `events` go the other way, to the pages that listen.
+ * The messages of one part of the back end. Pages send `tells` (never answered), `calls` (answered at most once) and
+ * `callsNow` (synchronous: the page waits for the answer). `events` go from the back end to the pages that listen.
  */
 export type Messages = {
   tells: object;
@@ -13,7 +13,7 @@ export type Messages = {
   events: object;
 };
 
-/** The arguments behind a name: none where nothing is sent. */
+/** The arguments after a message's name: none if the message has no data. */
 export type Payload<Data> = undefined extends Data ? [data?: Data] : [data: Data];
 export type DataOf<C> = C extends { data: infer Data } ? Data : undefined;
 export type AnswerOf<C> = C extends { answer: infer Answer } ? Answer : undefined;
@@ -26,7 +26,7 @@ type Answers<Calls, Sender> = {
     : never;
 };
 
-/** The back end's side of an owner's messages: it does not compile while a name lacks its handler. */
+/** The back end's side: it only compiles if every message has its handler. */
 export type Handlers<M extends Messages, Sender> = {
   tells: { [Name in keyof M['tells']]: (data: M['tells'][Name], from: Sender) => void | Promise<void> };
   calls: Answers<M['calls'], Sender>;
@@ -35,10 +35,10 @@ export type Handlers<M extends Messages, Sender> = {
   };
 };
 
-/** The page's side: the name decides what may be sent and what comes back. */
+/** The page's side: the name determines the types of data and answer. */
 export interface Ask<M extends Messages> {
   tell<Name extends keyof M['tells']>(name: Name, ...data: Payload<M['tells'][Name]>): void;
-  /** Resolves with undefined where no answer is due. */
+  /** Resolves with undefined if there is no answer. */
   call<Name extends keyof M['calls']>(
     name: Name,
     ...data: Payload<DataOf<M['calls'][Name]>>
@@ -47,6 +47,6 @@ export interface Ask<M extends Messages> {
     name: Name,
     ...data: Payload<DataOf<M['callsNow'][Name]>>
   ): AnswerOf<M['callsNow'][Name]>;
-  /** Returns the function that ends the listening. */
+  /** Returns a function that stops listening. */
   on<Name extends keyof M['events']>(name: Name, run: (data: M['events'][Name]) => void): () => void;
 }

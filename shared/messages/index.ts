@@ -27,7 +27,7 @@ export type * from './updater';
 export type * from './views';
 export type * from './webApps';
 
-/** Every owner of messages; the back end hands in the handlers of each. */
+/** The messages of each part of the back end, which hands in their handlers. */
 export type Owners = {
   capture: CaptureMessages;
   shell: ShellMessages;
@@ -59,7 +59,7 @@ type NamesOf<Owner extends keyof Owners, Kind extends keyof Messages> = {
 type EnterpriseOwner = 'store' | 'conversations' | 'pictures' | 'transfers';
 type EnterpriseCalls = NamesOf<EnterpriseOwner, 'calls'> | 'ws_query' | 'ws_send' | 'get_client_id';
 type EnterpriseTells = NamesOf<EnterpriseOwner, 'tells'>;
-/** What pages say and ask about the enterprise that they are in. */
+/** The messages that concern the enterprise that the page belongs to. */
 export type AskAboutEnterprise = Pick<
   Ask<{
     tells: Pick<AllMessages['tells'], EnterpriseTells>;
@@ -69,7 +69,7 @@ export type AskAboutEnterprise = Pick<
   }>,
   'tell' | 'call'
 >;
-/** All else. */
+/** All other messages. */
 export type AskApart = Ask<{
   tells: Omit<AllMessages['tells'], EnterpriseTells>;
   calls: Omit<AllMessages['calls'], EnterpriseCalls>;

@@ -13,37 +13,37 @@ import type {
 export type LinkMessages = {
   tells: {
     ws_reconnect: { isUserReconnect: boolean };
-    /** Answered with "client_network_status_changed". */
+    /** The answer comes as "client_network_status_changed". */
     check_network_status: undefined;
-    /** Fetches the single-sign-on addresses again when that failed the last time. */
+    /** Fetches the addresses for single sign-on again, if that failed the last time. */
     checkSetQuickAuthFilter: undefined;
   };
   calls: {
-    /** A question to the chat server. */
+    /** Asks the chat server for something. */
     ws_query: { data: SocketRequest; answer: SocketReply };
-    /** A change or an acknowledgement at the chat server. */
+    /** Changes something at the chat server, or acknowledges a command. */
     ws_send: { data: SocketRequest; answer: SocketReply };
     ws_get_status: { answer: LinkState };
-    /** The first address of a host, or a text that there is none; `err` is the resolver's reason. */
+    /** The first address of a host, or a text that says there is none; `err` is the reason. */
     get_dns_lookup: { data: { domainName: string }; answer: { err?: string; address: string; family?: number } };
     get_client_id: { answer: { clientId: string } };
-    /** Nothing before the first sign-in. */
+    /** Undefined before the first sign-in. */
     getSavePathRequest: { answer: { defaultSavePath: string } };
   };
   callsNow: object;
   events: {
     ws_status: LinkState;
     client_network_status_changed: { isNetworkAvailable: boolean };
-    /** A server refused the token that the back end holds: the page renews it. */
+    /** A server has refused the back end's token: the page has to renew it. */
     token_expired: undefined;
     /** A new message. */
     'ravo.chat': Message;
     /** A new message of an older server. */
     message: Message;
-    /** Either of them once more, while the main window isn't focused. */
+    /** A new message of either kind, sent once more while the main window isn't focused. */
     notification: Message;
     updateViewAfterSend: MessageStateUpdate;
-    /** Comes after the command was applied to the store. */
+    /** Sent after the command was applied to the store. */
     'command.client': ChatEnvelope<ClientCommand>;
     'command.client.backlog': ChatEnvelope<ChatEnvelope<ClientCommand>[]>;
     'command.client.silent': { channelId: string; silent: boolean };
@@ -56,7 +56,7 @@ export type LinkMessages = {
     /** Ids of the conversations that were read on another device. */
     change_channel_read_state: string[];
     'update-badge-from-socket': AppBadgeData;
-    /** The server refused a message: the conversation is muted, or words are forbidden. */
+    /** The server has refused a message, because the conversation is muted or the text contains forbidden words. */
     silentOrSensitiveErrorNotice: SocketReply;
   };
 };
@@ -65,20 +65,26 @@ export type LinkMessages = {
 export type PictureMessages = {
   tells: object;
   calls: {
-    /** Keeps a picture in the user's cache, in the folder `typePath` of it; answers its "file:///" address or null. */
+    /** Stores a picture in the user's cache, in the subfolder `typePath`. Answers its "file:///" address, or null. */
     download: { data: { url: string; typePath?: string }; answer: string | null };
-    /** Writes a picture, given as a data URL, among the user's own files; `path` is its name. */
+    /** Stores a picture from a data URL under the name `path`, among the files that the user sends. */
     saveTempImage: {
       data: { stream: string; path: string };
       answer: { file: { path: string; size: number; name: string; type: 'image' } } | null;
     };
-    /** Where a conversation's picture or recording lies on this machine, which fetches it once. Fails where it can't be had. */
+    /**
+     * The path of a conversation's picture or recording, which is downloaded the first time. Fails if that isn't
+     * possible.
+     */
     'chat-media': { data: { channel: string; media: string }; answer: string };
-    /** Where a video's cover lies; `address` takes its bytes while there is none. */
+    /** The path of a video's cover. If there is no such file yet, the page can post the cover to `address`. */
     'video-cover': { data: { channel: string; name: string }; answer: { path: string; address?: string } };
-    /** For a file that has no place on disk: where the page posts its bytes, and where they lie afterwards. */
+    /**
+     * For a file that isn't on disk yet: the page posts its bytes to `address`, and then they are in the file at
+     * `path`.
+     */
     'expect-file': { data: { name: string }; answer: { path: string; address: string } };
-    /** Makes a folder with those above it; answers nothing where it is there already. */
+    /** Creates a folder and those above it. Undefined if it exists already. */
     mkdirSync: { data: { dir: string }; answer: { code: 1 } | { code: -2; msg: string } };
   };
   callsNow: object;

@@ -1,23 +1,23 @@
 import type { DesktopNotice, NoticeEnd, PathFacts, PathQuestion, SavePathQuestion } from '../records';
 
-/** What pages ask of the machine itself. Dialogs answer nothing when the user closes them without a choice. */
+/** What pages ask of the machine. When the user closes a dialog without a choice, the answer is undefined. */
 export type MachineMessages = {
   tells: {
-    /** Takes the notice with this tag back: what it tells of has been seen. */
+    /** Closes the notice with this tag, because the user has seen what it is about. */
     'close-notice': { tag: string };
   };
   calls: {
-    /** Answered when the user has clicked the notice, or when it is gone. */
+    /** Answered when the user clicks the notice, or when it disappears. */
     'show-notice': { data: DesktopNotice; answer: NoticeEnd };
     'choose-folder': { data: PathQuestion; answer: string };
     /**
-     * Asks where to save what an address shows (one of a server, a data URL, a file on disk), and answers its path once
-     * it is there. Fails when it can't be got or written.
+     * Asks the user where to save something, and answers the path once the file is written. `address` may be a
+     * server's, a data URL, or a file on disk. Fails when it can't be loaded or written.
      */
     'save-as': { data: SavePathQuestion & { address: string }; answer: string };
-    /** Puts files on the clipboard, for Paste in a file manager. */
+    /** Puts files on the clipboard, to be pasted in a file manager. */
     'copy-files': { data: string[] };
-    /** Nothing where there is nothing. */
+    /** Undefined if the path doesn't exist. */
     'path-facts': { data: string; answer: PathFacts };
   };
   callsNow: object;

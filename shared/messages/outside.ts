@@ -1,4 +1,4 @@
-/** What opens in other programs. That something can't be opened is told to the user, not to the page. */
+/** What opens in other programs. If that fails, the user is told and not the page. */
 export type OutsideMessages = {
   tells: {
     /** Shows a file in its folder. */

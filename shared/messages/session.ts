@@ -1,6 +1,6 @@
 import type { Enterprise, OAuthToken, SignInPayload, UserProfile } from '../records';
 
-/** The session that the back end holds for every window; fields are absent before a sign-in. */
+/** The session that the back end keeps for all windows. The fields are missing before somebody signs in. */
 export interface OAuthReply {
   access_token?: string;
   refresh_token?: string;
@@ -20,23 +20,23 @@ export interface AppConfigReply {
 /** The session of the signed-in user. */
 export type SignInMessages = {
   tells: {
-    /** Taken from the signed-in main window alone. */
+    /** Accepted only from the signed-in main window. */
     tokenRefreshed: OAuthToken;
-    /** The passport renews the token no more. */
+    /** The passport no longer renews the token. */
     refreshTokenFailed: undefined;
   };
   calls: {
     oauth: { answer: OAuthReply };
     config: { answer: AppConfigReply };
-    /** Answers only a refusal; otherwise "initIndexPageData" comes. */
+    /** Answers only if the sign-in is refused. Otherwise the page gets "initIndexPageData". */
     'signed-in': { data: SignInPayload; answer: { error: 'invalidRoute' } };
     'change-enterprise': { data: SignInPayload; answer: { defaultSavePath: string } };
-    /** "all" answers nothing: "clean-all-cache-callback" goes to the main window. */
+    /** For "all" there is no answer: the main window gets "clean-all-cache-callback". */
     'clean-cache': { data: { type: 'all' | 'web' }; answer: { type: 'web' } };
   };
   callsNow: object;
   events: {
-    /** After sign-in: the page starts again as a signed-in window. */
+    /** Sent after sign-in: the page now starts as that of a signed-in window. */
     initIndexPageData: undefined;
     'update-token-for-reuse-window': Pick<OAuthToken, 'access_token' | 'refresh_token'>;
     'clean-all-cache-callback': { type: 'all' };

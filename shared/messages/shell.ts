@@ -13,7 +13,7 @@ import type {
   WindowState,
 } from '../records';
 
-/** Which of the pages' two settings stores: the second is encrypted. */
+/** Pages have two stores for settings, of which the second is encrypted. */
 export type SettingsStoreName = 'config' | 'encryptionConfig';
 
 export type ShortcutKind = 'screenshot' | 'showOrHideWindow';
@@ -34,7 +34,7 @@ export type ShellMessages = {
     hideAndDestroy: undefined;
     'reload-page': undefined;
     'open-developer-tools': undefined;
-    /** The window of this id, else the sender's; the main window and those kept for reuse only hide. */
+    /** Closes the window with this id, or the sender's. The main window and those kept for reuse are only hidden. */
     close: number | undefined;
 
     // Other windows, reached through the back end.
@@ -45,16 +45,16 @@ export type ShellMessages = {
     'update-favorite-list-data': undefined;
     addCommonAppFromSmallWindow: { appItem: unknown };
     'addCommonApp-res': { notice: string };
-    /** The source whose picture a capture window shows. */
+    /** Tells a capture window which source to show. */
     screenCapture: unknown;
 
-    // Settings that more than one window or the desktop follows.
+    // Settings that concern several windows or the desktop.
     changeLocale: { lang: AppLocale };
     changeSendKey: { SendKey: string };
     'app-theme-changed': Theme;
     'app-theme-did-change': Theme;
     restoreMainWinBgColor: Theme;
-    /** While a shortcut is typed into a field of the settings, the ones that there are do nothing. */
+    /** Suspends all shortcuts while the user types a new one. */
     holdShortcuts: { isHeld: boolean };
     runBoots: { autoRun: 'on' | 'off' };
     changeAutoHiddenWhenCapture: { autoHidden: boolean };
@@ -62,40 +62,40 @@ export type ShellMessages = {
     flashTray: undefined;
     /** Shown beside the menu-bar icon and on the dock (macOS). */
     'update-unread-number': number;
-    /** The outcome comes as "online_logger". */
+    /** The result comes as "online_logger". */
     checkLocalNet: { url: string; errorUrl: string };
 
-    // The program starts anew, signed out.
+    // Starts the program again, signed out.
     signOut: undefined;
     forceSignOut: undefined;
   };
   calls: {
-    /** An empty key leaves the kind without a shortcut. Answers false where another program holds the keys. */
+    /** Without a key the shortcut is removed. Answers false if another program has taken the keys. */
     registerShortcut: { data: { type: ShortcutKind; shortcutKey: string }; answer: boolean };
     platform: { answer: Platform };
-    /** What "runBoots" has come to. */
+    /** Whether "runBoots" has taken effect. */
     startsAtLogin: { answer: boolean };
-    /** Answers the id of a new window, and of a picture window that got another picture. */
+    /** Answers the id of a new window, or of a reused one that shows another picture. */
     'open-window': { data: OpenWindowRequest; answer: number };
-    /** False for a window without start data. */
+    /** False for a window that was opened without data. */
     props: { answer: WindowProps | false };
     state: { answer: WindowState };
-    /** A well-known folder of the desktop by its name. */
+    /** The path of one of the desktop's well-known folders, by its name. */
     path: { data: string; answer: string };
     source: { answer: DeploymentSettings['pictures'] };
-    /** A new message wants attention; answers whether the window lacks it. */
+    /** Draws attention to a new message. Answers whether the window wasn't focused. */
     flashWindow: { answer: boolean };
     changeMainWinBgColor: { data: Theme; answer: 'success' | '0' };
     changeWindowSizeToShowAiAgent: { data: Theme; answer: 'success' | 'failed' };
     changeWindowSizeAndHideAiAgent: { data: Theme; answer: 'success' };
-    /** Every request of a page to a server goes out from the back end. */
+    /** All requests of pages to servers are sent by the back end. */
     'http-request': { data: HttpRequest; answer: HttpReply };
   };
   callsNow: {
     platformSync: { answer: Platform };
     update_currentVersion: { answer: string };
     'settings-get': { data: { store: SettingsStoreName; key: string }; answer: unknown };
-    // Answered once the file is written: a page reads back what it set, and no sudden end loses it.
+    // Answered after the file is written, so that the page reads what it has set and a crash can't lose it.
     'settings-set': { data: { store: SettingsStoreName; key: string; value: unknown } };
     'settings-delete': { data: { store: SettingsStoreName; key: string } };
     'settings-clear': { data: { store: SettingsStoreName } };
@@ -104,18 +104,18 @@ export type ShellMessages = {
     // The window itself.
     maximize: undefined;
     unmaximize: undefined;
-    /** Its configured action "notify" ran. */
+    /** The user wants to close the window, and its type is configured to only report that. */
     notot: undefined;
 
     // To the main window.
     'main-win-hide': undefined;
-    /** The signed-in main window has the focus again. */
+    /** The signed-in main window has got the focus again. */
     'main-win-back': undefined;
-    /** A "quoncloud://" link reached the program. */
+    /** The user has followed a "quoncloud://" link. */
     'app-open-url': { url: string };
-    /** A page asked for the conversation with this id. */
+    /** A page wants to show the conversation with this id. */
     'bexa-jump-channel': { cid: string };
-    /** A hosted page wanted a new window. */
+    /** A hosted page wants to open a new window. */
     'handle-webview-new-window': { webviewId: string; url: string };
     'main-win-locate-to-chat': { msg: Message };
     'quon-open-window-notify-main-win': WebAppOpenRequest;
@@ -123,7 +123,7 @@ export type ShellMessages = {
     addCommonApp: { appItem: unknown };
     online_logger: OnlineLogEntry;
 
-    // To windows that are filled again: new content, and the sign to clear it.
+    // To windows that are kept for reuse: new content, or the request to clear the old one.
     'picture-preview-update-data': Record<string, unknown>;
     'preview-image-update-data': Record<string, unknown>;
     'chat-history-update-data': Record<string, unknown>;

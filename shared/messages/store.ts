@@ -29,17 +29,17 @@ import type {
 } from '../records';
 import type { AnswerOf, DataOf } from './contract';
 
-/** True or absent: only what the directory's rules let the user see. */
+/** Unless it is false, people whom the user may not see are left out. */
 type Controlled = { useControl?: boolean };
 type Nothing = null | undefined;
 
 /** What a page may ask with "db_query". */
 export type DbQueries = {
   // The directory.
-  /** Answered only while no newer one has been asked. */
+  /** Undefined if a newer search has come before the answer. */
   findContacts: { data: { keyword: string }; answer: ContactHit[] | Nothing };
   findContactsByOrgId: { data: { orgId: string }; answer: ContactWithOrg[] };
-  /** Everybody in the departments and below them, each once; all where no limit is given. */
+  /** Everybody in the departments and those below, each person once; without a limit, all of them. */
   findAllContactsByOrgIds: { data: { orgIds: string[]; limit?: number }; answer: ContactRow[] };
   findContactsByIds: { data: { uids: string[] }; answer: ContactWithOrg[] };
   getContactById: { data: Controlled & { uid: string }; answer: ContactRow | Nothing };
@@ -56,31 +56,31 @@ export type DbQueries = {
 
   // Conversations.
   findAllChannels: { answer: ChannelListItem[] };
-  /** Those at the top of the list. */
+  /** Only the conversations at the top of the list. */
   findFirstChannels: { answer: ChannelListItem[] };
-  /** By the conversation's id. */
+  /** By conversation. */
   countMembers: { answer: Record<string, number> };
-  /** The best hits first; answered only while no newer one has been asked. */
+  /** The best matches first; undefined if a newer search has come before the answer. */
   findGroupChannel: { data: { keyword: string }; answer: { id: string; memberCount: number }[] | Nothing };
   findUtilityChannel: { data: { keyword: string }; answer: ChannelListItem[] };
-  /** Saves the conversation and answers it as it is stored now. */
+  /** Stores the conversation and answers how it is stored now. */
   saveAndLoadChannel: { data: { channel: ChannelRecord }; answer: Channel | Nothing };
   findGroupAnnouncement: { data: { channeId?: string }; answer: GroupAnnouncement | Nothing }; // spelt so by the callers
 
-  // Messages: 1000 at most. `cursor` is the id of the oldest one that the page has: what is asked for lies before it.
-  /** The newest, oldest first; 20 where no limit is given. */
+  // Messages: at most 1000 per answer. `cursor` is the id of the page's oldest message: the answer has older ones.
+  /** The newest messages, oldest first; 20 if no limit is given. */
   findChannelMsgs: {
     data: { cid: string; limit?: number; type?: string; cursor?: string };
     answer: Message[];
   };
-  /** The user's own that may not have been sent, in their order. */
+  /** The user's own messages that may not have been sent, oldest first. */
   findMsgsOnTheirWay: { answer: Message[] };
-  /** Those that follow a message, oldest first; 20 where no limit is given. */
+  /** The messages after the one with this id, oldest first; 20 if no limit is given. */
   findNextChannelMsgs: { data: { cid: string; id: string; limit?: number }; answer: Message[] };
   getMsgById: { data: { id: string }; answer: Message | Nothing };
-  /** The newest that was sent, of all conversations; events and recalled ones don't count. */
+  /** The newest sent message of all conversations, without events and recalled messages. */
   getLatestMsg: { answer: Message | Nothing };
-  /** By the conversation's id. */
+  /** By conversation. */
   getLastestMessageOfPerChannel: { answer: Record<string, Message> };
   findChannelMsgCountByKeyword: { data: { keyword: string }; answer: MessageKeywordCount[] };
   findMsgsByChannelAndKeyword: { data: { keyword: string; cid: string; cursor?: string }; answer: Message[] };
@@ -93,20 +93,20 @@ export type DbQueries = {
     answer: Message[];
   };
   findMessagesByMonth: { data: { cid: string; type: string; cursor?: string }; answer: MessageMonthGroup[] };
-  /** A message and those after it, 20 in all. */
+  /** A message and the 19 after it. */
   findContextMsgs: { data: { channelId: string; msgId: string }; answer: Message[] };
-  /** The 20 next to a message on one side; "prev" when no direction is given. */
+  /** The 20 messages before or after one; those before if no direction is given. */
   findMoreContextMsgs: {
     data: { channelId: string; msgId: string; direction?: 'prev' | 'next' };
     answer: Message[];
   };
-  /** The same without that limit. */
+  /** A message and all after it. */
   findChannelMsgsAfterTargetMsg: { data: { channelId: string; msgId: string }; answer: Message[] };
 
-  // Files beside messages: answered only while the file is there.
+  // Files that belong to messages: undefined or null if the file doesn't exist.
   findMsgLocalPath: { data: { id: string }; answer: { msgId: string; localPath: string } | Nothing };
   getFileLocalPath: { data: { fileKey: string }; answer: { fileKey: string; localPath: string } | Nothing };
-  /** The cover's file name, or "". */
+  /** The name of the cover's file, or "". */
   getVideoCoverById: { data: { msgId: string }; answer: string };
 
   // Light apps.
@@ -122,9 +122,9 @@ export type DbExecutes = {
   saveChannelMsgDraft: { data: { channelId: string; draft: Draft } };
   deleteChannelMsgDraft: { data: { channelId: string } };
 
-  /** Keeps what the page itself says of a message: that it is being sent, that it failed, where its file lies. */
+  /** Stores what only the page knows of a message: that it is being sent, that it failed, where its file is. */
   saveMessage: { data: { msg: Message } };
-  /** Keeps messages as the chat server said them. */
+  /** Stores messages in the form of the chat server. */
   bulkSaveMessages: { data: { msgs: ChatMessage[] } };
   changeMsgState: { data: { msgId: string; state: MessageSendState } };
   saveMsgProgress: { data: { msgId: string; progress: string | number } };
@@ -145,17 +145,17 @@ export type DbExecutes = {
   findMainTabMenus: { answer: LocalTabMenus | Nothing };
 };
 
-/** What pages call on the database manager itself; a failure rejects. */
+/** Operations that pages call on the database manager by name. When one fails, the call is rejected. */
 export type DbManagerCalls = {
   findAllChannels: { answer: ChannelListItem[] };
   getChannel: { data: string; answer: Channel | Nothing };
   saveChannel: { data: ChannelRecord };
   /** Hides unless `hide` is false. */
   hideChannel: { data: { id: string; hide?: boolean } };
-  /** Deletes the conversation with its lists of people; its messages stay. */
+  /** Deletes the conversation and its lists of people. Its messages stay. */
   deleteChannel: { data: string };
   saveGroupAnnouncement: { data: GroupAnnouncement | undefined };
-  /** 100 hits unless `limit` says otherwise. */
+  /** 100 results if no limit is given. */
   findNotGroupChannel: { data: { keyword: string; curUid: string; limit?: number }; answer: { id: string }[] };
   getRootDept: { answer: Department | Nothing };
 };
@@ -167,7 +167,7 @@ export type DbRequest<Methods> = {
     : { data: DataOf<Methods[Name]> });
 }[keyof Methods];
 
-/** -1: the method failed; 404: there is none of that name. */
+/** -1: the method has failed; 404: there is no method of that name. */
 export type DbFailure = { errCode: -1 | 404; error: string };
 export type DbQueryReply<Name extends keyof DbQueries> = AnswerOf<DbQueries[Name]> | DbFailure;
 export type DbExecuteReply<Name extends keyof DbExecutes> =
@@ -176,17 +176,17 @@ export type DbExecuteReply<Name extends keyof DbExecutes> =
 /** The encrypted local database of one user in one enterprise. */
 export type StoreMessages = {
   tells: {
-    /** Answered with "res_contacts_init" unless a sync is under way, whose result comes by itself. */
+    /** The answer comes as "res_contacts_init", either now or at the end of a synchronisation that is under way. */
     checkContactsDbStatus: undefined;
     initContactsDb: undefined;
-    /** Answered with "res_orgs_init" unless a sync is under way. */
+    /** The answer comes as "res_orgs_init", either now or at the end of a synchronisation that is under way. */
     checkOrganizationDbStatus: undefined;
     initOrganizationDb: undefined;
   };
   calls: {
     db_query: { data: DbRequest<DbQueries>; answer: DbQueryReply<keyof DbQueries> };
     db_execute: { data: DbRequest<DbExecutes>; answer: DbExecuteReply<keyof DbExecutes> };
-    /** Loads the directory anew. */
+    /** Synchronises the directory. */
     contactAllInfoUpdated: { answer: DirectoryStatus };
   } & { [Name in keyof DbManagerCalls as `dbManager.${Name}`]: DbManagerCalls[Name] };
   callsNow: object;

@@ -1,19 +1,19 @@
 import type { TransferTask } from '../records';
 
-/** Files on their way between this machine and the platform's storage. */
+/** Uploads and downloads of files. */
 export type TransferMessages = {
   tells: {
-    /** Begins it, or goes on with the one of this id from where it stands. */
+    /** Starts a transfer, or continues the one with the same id. */
     'start-transfer': TransferTask;
-    /** Ends it for good: nothing stays of what has arrived. */
+    /** Stops a transfer and deletes its partial data. */
     'abort-transfer': { id: string };
-    /** Takes it out of the list; one under way ends first. */
+    /** Removes a transfer from the list, and stops it first if it is under way. */
     'remove-transfer': { id: string };
-    /** The message of a finished upload is on its way, so that nobody has to be told of it again. */
+    /** The message with the uploaded file is being sent, so the finished upload needn't be reported to a page again. */
     'upload-was-sent': { id: string };
   };
   calls: {
-    /** All of the user's in this enterprise, the newest first. The sender hears of every change from now on. */
+    /** All of the user's transfers in this enterprise, the newest first. From now on the sender gets every change. */
     'get-transfers': { answer: TransferTask[] };
   };
   callsNow: object;

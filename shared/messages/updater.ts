@@ -1,32 +1,32 @@
 export type UpdateState =
   | 'CHECKING_FOR_UPDATE'
   | 'UPDATE_NOT_AVAILABLE'
-  /** With the percentage to two decimals. */
+  /** The percentage has two decimals. */
   | `UPDATE_DOWNLOADING_${string}`
   | 'UPDATE_DOWNLOADED'
   | 'UPDATE_ERROR';
 
-/** Why no update is installed, where the user can be told more than that. */
+/** The reasons that the user is told in words of their own. Other errors are shown as they come. */
 export type UpdateRefusal =
-  /** The program runs from a checkout. */
+  /** The program runs from a checkout, which isn't updated this way. */
   | 'checkout'
   | 'unsigned'
   | 'other-machine'
   /** The archive is not the one that was released. */
   | 'damaged'
-  /** The version was installed here before, and didn't come up. */
+  /** The version was installed before, but didn't start. */
   | 'did-not-start'
-  /** The program's folder belongs to somebody else. */
+  /** The program's folder belongs to another user. */
   | 'not-writable';
 
 /** Newer versions of the program. */
 export type UpdaterMessages = {
   tells: {
-    /** A window has drawn its view: this version works. */
+    /** A window shows its content, so this version works. */
     view_shown: undefined;
-    /** Where versions for this machine lie. */
+    /** The address of the versions for this machine. */
     setFeedURL: { url: string };
-    /** The sender hears of the updater's states from now on, and nobody else. */
+    /** From now on the sender, and no other window, gets the updater's states. */
     update_state: undefined;
     update_removeRegister: undefined;
     startDownload: undefined;
@@ -34,18 +34,18 @@ export type UpdaterMessages = {
     showUpgradeWindow: undefined;
   };
   calls: {
-    /** `code` 1: `version` is newer than the one that runs. */
+    /** `code` is 1 if `version` is newer than the running one. */
     check_update: { answer: { code: 0 | 1; version: string } };
-    /** The newest version that a check has found. */
+    /** The newest version that was found. */
     updata_lastVersion: { answer: { version: string; releaseNotes: string } | false };
-    /** As above, with notes in any case; fails where there is none. */
+    /** The same, always with notes. Fails if no newer version was found. */
     updata_lastNotes: { answer: { version: string; releaseNotes: string } };
-    /** There are none. */
+    /** The running version has no notes. */
     update_currentNotes: { answer: false };
   };
   callsNow: object;
   events: {
-    /** `message` belongs to "UPDATE_ERROR": a refusal, or any failure's own text. */
+    /** `message` comes with "UPDATE_ERROR": an `UpdateRefusal`, or the text of another error. */
     update_state: { state: UpdateState; message?: string };
   };
 };

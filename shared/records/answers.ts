@@ -1,4 +1,4 @@
-/** Fields of servers' records that hold an id or a list of them. */
+/** Fields of servers' records that contain an id or a list of ids. */
 const IDS = new Set(
   [
     'id user userId channel channelId messageId enterprise owner members administrators',
@@ -7,7 +7,7 @@ const IDS = new Set(
   ].flatMap(names => names.split(' ')),
 );
 
-/** The same record or list with texts for ids: servers give some of them as numbers. */
+/** The same record or list with all ids as texts, because servers give some of them as numbers. */
 export function withTextIds<Value>(value: Value, field?: string): Value;
 export function withTextIds(value: unknown, field = ''): unknown {
   if (typeof value === 'number') return IDS.has(field) ? String(value) : value;
@@ -16,7 +16,7 @@ export function withTextIds(value: unknown, field = ''): unknown {
   return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, withTextIds(part, name)]));
 }
 
-/** Some servers refuse with status 200 and say so in the answer: its `result` is another word than these. */
+/** Some servers refuse a request with status 200. Then `result` is a word other than these. */
 export function saysNo(answer: unknown) {
   const { result } = (answer ?? {}) as { result?: unknown };
   return typeof result === 'string' && !/^(success|ok)$/i.test(result);

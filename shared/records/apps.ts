@@ -1,11 +1,11 @@
-/** A light app with the names that the app center gives its fields. */
+/** A light app, with the field names of the app center. */
 export interface LightApplicationRow {
   id: string;
   category_id?: string | null;
   ico?: string | null;
   mini_win?: boolean | number | null;
   uri?: string | null;
-  /** The app's address for desktops. */
+  /** The address for desktops. */
   uri_pc?: string | null;
   ver?: string | null;
   note?: string | null;
@@ -41,7 +41,7 @@ export interface LightAppCategory {
   appList?: LightApplicationRow[];
 }
 
-/** The app center as its server gives it and as the store keeps it; `ads` is its list of banners. */
+/** The content of the app center, as its server sends it and as it is stored; `ads` are its banners. */
 export interface LightAppCenterData {
   categories?: LightAppCategory[];
   ads?: unknown;
@@ -55,7 +55,7 @@ export interface MainTabMenus {
   lastUpdate?: string | number;
 }
 
-/** The stored form of `MainTabMenus`. */
+/** `MainTabMenus` as it is stored. */
 export interface LocalTabMenus {
   name: string | null;
   tabs: unknown[] | null;

@@ -1,4 +1,4 @@
-/** A person of the enterprise's directory, as stored; flags are 1 or 0. */
+/** A person in the enterprise's directory as it is stored; flags are 1 or 0. */
 export interface ContactRow {
   id: string;
   name: string | null;
@@ -25,11 +25,11 @@ export interface ContactRow {
   last_click_timestamp: number | null;
 }
 
-/** With the names of the person's primary department. */
+/** A person with the names of their main department. */
 export type ContactWithOrg = ContactRow & {
   org_name: string | null;
   org_name_global: string | null;
-  /** The directory has them no more. */
+  /** Set if the person is no longer in the directory. */
   has_left?: 1;
 };
 
@@ -51,7 +51,7 @@ export type ContactHit = Pick<
   | 'org_name_global'
 >;
 
-/** One of a person's places in the directory: `org_id` and `visible` are those of the place. */
+/** A person in one of their departments: `org_id` and `visible` are those of this department. */
 export type ContactPlace = Omit<ContactRow, 'click_count' | 'last_click_timestamp'>;
 
 export interface OrganizationRow {
@@ -59,7 +59,7 @@ export interface OrganizationRow {
   name: string | null;
   pinyin: string | null;
   name_global: string | null;
-  /** 0 and 9 are the company level. */
+  /** 0 and 9 stand for the company itself. */
   org_type: number | null;
   parent_id: string | null;
   sort_order: number | null;
@@ -77,7 +77,7 @@ export interface DepartmentShort {
 }
 export type Department = DepartmentShort & Pick<OrganizationRow, 'visible' | 'org_type'>;
 
-/** A person's membership in a department; times are milliseconds, 0 where the directory gives none. */
+/** A person's membership in a department. Times are in milliseconds, 0 if unknown. */
 export interface MultiOrgContactRow {
   id: string;
   org_id: string;
@@ -92,7 +92,10 @@ export interface MultiOrgContactRow {
 
 export type DirectorySyncStatus = 'initStart' | 'loading' | 'initSuccess' | 'initError';
 
-/** Why a directory sync failed; the back end sets the four of requests and saves. */
+/**
+ * Why synchronising the directory failed. Four of these come from the back end: for failed requests and for failed
+ * storing.
+ */
 export const addressBookErrorCode = {
   clientNetworkInstability: 'client_network_instability',
   clientNetworkUnavailable: 'client_network_unavailable',
@@ -114,7 +117,7 @@ export interface ContactsInitResult {
 export interface OrgsInitResult {
   organization_status: DirectorySyncStatus;
   rootID?: string;
-  /** Every department, visible or not; only with "initSuccess". */
+  /** All departments, also those that aren't visible; only with "initSuccess". */
   orgs?: OrganizationRow[];
   errorCode?: AddressBookErrorCode | null;
 }
@@ -124,16 +127,16 @@ export interface DirectoryStatus {
   contactsErrorCode: AddressBookErrorCode | null;
   organizationStatus: DirectorySyncStatus;
   rootID: string;
-  /** Every department, visible or not; only with "initSuccess". */
+  /** All departments, also those that aren't visible; only with "initSuccess". */
   orgs?: OrganizationRow[];
   organizationErrorCode: AddressBookErrorCode | null;
 }
 
-/** The enterprise's switches and settings; a key that the server doesn't know is absent. */
+/** The enterprise's switches and settings. Keys that the server doesn't know are missing. */
 export interface SysConfig {
   EnableContactControlConfig?: unknown;
   EnableServiceChannel?: unknown;
-  /** Megabytes. */
+  /** In megabytes. */
   MaximumInputFileSize?: number;
   EnableChatWatermark?: unknown;
   EnableContactWatermark?: unknown;

@@ -1,28 +1,28 @@
 import type { ChannelType } from './channels';
 import type { Message } from './messages';
 
-/** A favorite as its server lists it. */
+/** A favorite in the form of its server. */
 export interface FavoriteEntry {
   id: string;
   type: 'CHANNEL_MESSAGE';
-  /** "channel_message://", the conversation's id, "/", the message's id. */
+  /** "channel_message://CONVERSATION/MESSAGE" with both ids. */
   source: string;
-  /** JSON text of its messages. */
+  /** The messages as JSON text. */
   content: string;
   time: string | number;
 }
 
-/** A favorite as the client shows it. */
+/** A favorite in the form in which it is shown. */
 export interface FavoriteContent {
   /** Its id at the server. */
   collectId: string;
   collectTime: string | number;
-  /** That of its one message, or "extended/complex-message" for several. */
+  /** The type of its only message, or "extended/complex-message" if it has several. */
   messageType: string;
   messageList: Message[];
   channel: string;
-  /** What the conversation is called now, or was then. */
+  /** The conversation's present name or, if it is gone, the one from then. */
   channelName: string;
-  /** Where the conversation is still known. */
+  /** Missing if the conversation isn't known any more. */
   channelType?: ChannelType;
 }

@@ -3,20 +3,23 @@ export interface HttpRequest {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
   url: string;
   headers?: Record<string, string>;
-  /** Sent as it stands, with a GET too. */
+  /** Sent unchanged, also with a GET. */
   body?: string;
-  /** How long the reply may take to begin. */
+  /** How long to wait for the beginning of the reply. */
   firstByteTimeoutMs?: number;
   /** How long the whole request may take. */
   timeoutMs?: number;
-  /** Renews this access token. Each is renewed once: whichever windows ask for it, all get that one reply. */
+  /**
+   * The access token that this request renews. Each token is renewed only once: all windows that ask for it get the
+   * same reply.
+   */
   renews?: string;
 }
 
-/** Why no reply came: "unknownHost" is told from "timeout", since the screens say different things. */
+/** Why no reply came. "unknownHost" and "timeout" are separate because the user is told different things. */
 export type HttpFailure = 'unknownHost' | 'refused' | 'timeout' | 'interrupted' | 'badAddress';
 
-/** The server's reply, whatever its status, or the cause that there is none. */
+/** The server's reply with any status, or the reason why there is none. */
 export type HttpReply =
   | { status: number; headers: Record<string, string>; body: string; failure?: undefined }
   | { status: 0; failure: HttpFailure; message: string };

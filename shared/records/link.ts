@@ -4,7 +4,7 @@ import type { ChatEnvelope, Message, MessageStates } from './messages';
 /** State of the link to the chat server. */
 export type SocketStatus = 'initing' | 'unconnected' | 'connecting' | 'connected' | 'disconnected';
 
-/** What went wrong last on the link; pages choose their texts by these values. */
+/** The last error of the link. Pages choose their texts by these values. */
 export const socketConnectError = {
   none: 'none',
   clientRegistryFail: 'client_registry_fail',
@@ -24,16 +24,16 @@ export interface LinkState {
   socketError: SocketConnectError;
 }
 
-/** What a page asks of the chat server. */
+/** A request of a page to the chat server. */
 export interface SocketRequest {
-  /** The acknowledgement of a server's command has `status` 200 alone. */
+  /** To acknowledge a command of the server, it consists only of `status` 200. */
   action: ChatEnvelope['action'];
-  /** Unique among the requests that wait; the server's reply carries it too. */
+  /** Unique among the waiting requests; the server's reply has the same. */
   tracer: string;
   body?: unknown;
 }
 
-/** The server's envelope as it came, or an action with status 503 and "ConnectError" alone while there is no link. */
+/** The server's reply as it came. Without a link it only has an action with status 503 and "ConnectError". */
 export type SocketReply = ChatEnvelope;
 
 /** A command that the server sends to every client of a conversation. */
@@ -41,7 +41,7 @@ export interface ClientCommand {
   context: {
     action: string;
     params?: Record<string, unknown>;
-    /** The back end's system message about the command. */
+    /** The system message that the back end has written about the command. */
     msg?: Message;
   };
   from?: { id: string | number; name?: string };
@@ -54,7 +54,7 @@ export interface MessageStateUpdate {
   states: MessageStates;
 }
 
-/** Unread counts of the apps by the server's name of their kind. */
+/** Unread counts of the apps, by the kind of app as the server calls it. */
 export type AppBadgeData = Record<string, { total: number; detail: Record<string, number> }>;
 
 /** A chat message in the form of older servers. */

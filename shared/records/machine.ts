@@ -1,25 +1,25 @@
-/** A notice of the desktop's own, seen whatever has the screen. */
+/** A notice that the desktop shows, whichever program is in front. */
 export interface DesktopNotice {
   title: string;
   text: string;
-  /** A picture, by any address that a page can draw. */
+  /** A picture, at any address that a page can show. */
   icon?: string;
-  /** The notice takes the place of the earlier one with the same tag. */
+  /** Replaces an earlier notice with the same tag. */
   tag?: string;
 }
-/** How a notice ended; "unshown" where the desktop shows none. */
+/** "unshown" means that the desktop doesn't show notices. */
 export type NoticeEnd = 'clicked' | 'closed' | 'unshown';
 
-/** What the user is asked for a path. */
+/** A dialog in which the user chooses a path. */
 export interface PathQuestion {
   title: string;
-  /** Where the dialog begins. */
+  /** The folder that the dialog shows first. */
   folder?: string;
 }
 export interface SavePathQuestion extends PathQuestion {
-  /** The name that the file gets unless the user changes it. */
+  /** The suggested file name. */
   name: string;
-  /** Only files with these endings ("png") are listed, under this label. */
+  /** Lists only files with these endings (as "png"), under this label. */
   kinds?: { label: string; endings: string[] };
 }
 

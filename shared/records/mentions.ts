@@ -1,13 +1,13 @@
 import type { MentionMap } from './contents';
 
-/** The key of a mention of all members, and their id among the members. */
+/** Stands for all members, both as the key of a mention and as an id in the list of members. */
 export const EVERYBODY = '10';
 
-/** Finds "@" and one of these keys, which is the group `key`; the same digits elsewhere are words. */
+/** Finds "@" followed by one of these keys, which is the group `key`. The same digits as part of a word don't count. */
 export const mentionPattern = (keys: readonly string[]) =>
   `@(?<key>${keys.map(key => key.replace(/\W/g, '\\$&')).join('|') || '(?!)'})(?!\\w)`;
 
-/** The text with names in place of the keys that stand for its mentions. A key whose person `nameOf` doesn't name stays. */
+/** Replaces the keys of mentions in a text by names. If `nameOf` doesn't know a person, the key stays. */
 export function withNames(
   text: string,
   mentions: MentionMap | null | undefined,

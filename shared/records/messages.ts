@@ -1,6 +1,6 @@
 import type { MessageContent, MessageContents, MessageType } from './contents';
 
-/** How far an outgoing message has got; stored and compared as these texts. */
+/** The state of a message that the user sends. These texts are stored. */
 export const messageSendState = {
   SENDING: 'msg_loading',
   UPLOADING: 'msg_uploading',
@@ -11,17 +11,14 @@ export const messageSendState = {
 } as const;
 export type MessageSendState = (typeof messageSendState)[keyof typeof messageSendState];
 
-/** User ids by how far a message has got with them. */
+/** The ids of the people whom a message was sent to, who have received it, and who have read it. */
 export interface MessageStates {
   sent?: string[];
   delivered?: string[];
   read?: string[];
 }
 
-/**
- * A message as the database answers it, as a push is turned into it, and as a page holds it: ids are texts, times are
- * milliseconds since the epoch.
- */
+/** A message as it is stored and shown. Ids are texts, times are in milliseconds since the epoch. */
 export interface Message<Type extends string = string> {
   id: string;
   type: Type;
@@ -33,28 +30,28 @@ export interface Message<Type extends string = string> {
   from: {
     user: string;
     enterprise?: string;
-    /** The sender's name, where the message or the search that found it says it. */
+    /** The sender's name, if the message or the search comes with it. */
     userName?: string;
   };
   sendState: MessageSendState;
-  /** The text with names in place of its mentions' keys. */
+  /** The text with names filled in for mentions. */
   display?: string;
   isRecalled?: boolean;
   recall?: { from: { id: string; name: string } };
-  /** Who has received and read it; the user's own messages only. */
+  /** Who has received and read it; only for the user's own messages. */
   states?: MessageStates;
-  /** The id that its sender showed it under before the server had it. */
+  /** The id under which the sender's client showed it before the server had it. */
   uploadId?: string;
   tracer?: string;
-  /** How much of its file has gone up, 0 to 1. */
+  /** The uploaded part of its file, from 0 to 1. */
   progress?: number;
-  /** The downloaded or sent file on this machine; no peer can set it. */
+  /** The path of the downloaded or sent file on this machine. It is never taken from the server. */
   localPath?: string;
 }
 
-/** A chat message as the chat server says it; `toMessage` turns it into a `Message`. */
+/** A chat message in the form of the chat server; `toMessage` turns it into a `Message`. */
 export interface ChatMessage {
-  /** Format of the message: "1.0". */
+  /** The version of the format, "1.0". */
   message?: string;
   id: string;
   type: string;
@@ -62,11 +59,11 @@ export interface ChatMessage {
   from?: { user: string | number; enterprise?: string | number; userName?: string };
   creationDate: string | number | Date;
   content: Omit<MessageContent, 'mentions'> & { mentions?: MessageContent['mentions'] | null };
-  /** The user's own messages only. */
+  /** Only for the user's own messages. */
   states?: { [List in keyof MessageStates]?: (string | number)[] };
 }
 
-/** How many of a conversation's messages hold the keyword; the message itself where it is one. */
+/** The number of messages in a conversation that contain the keyword, with the message itself if there is only one. */
 export interface MessageKeywordCount {
   msg_id: string | null;
   msg_display: string | null;
@@ -78,11 +75,11 @@ export interface MessageMonthGroup {
   /** As in "2027-01", local time. */
   month: string;
   count: number;
-  /** Newest first. */
+  /** The newest first. */
   messages: Message[];
 }
 
-/** What travels on the chat link in both directions. A reply has no `path`. */
+/** What is sent over the chat link in both directions. Replies have no `path`. */
 export interface ChatEnvelope<Body = unknown> {
   action: {
     method?: 'get' | 'post' | 'put' | 'delete';

@@ -1,4 +1,4 @@
-/** One of the platform's servers for an enterprise; `base_url` has no slash at its end. */
+/** One of the platform's servers for an enterprise. `base_url` doesn't end with a slash. */
 export interface ServiceCluster {
   service_name: string;
   base_url: string;
@@ -8,11 +8,11 @@ export interface Enterprise {
   id: string | number;
   name: string;
   clusters?: ServiceCluster[];
-  /** Marks the one that the user was in last, where the passport knows it. */
+  /** Marks the enterprise that the user was in last, if the passport knows it. */
   isCurrentEnterprise?: boolean;
 }
 
-/** The passport's record of the signed-in user, kept whole. */
+/** The passport's record of the signed-in user, with all its fields. */
 export interface UserProfile {
   id: number;
   code?: string;
@@ -27,7 +27,7 @@ export interface UserProfile {
   enterprises?: Enterprise[];
 }
 
-/** The passport's answer as screens can rely on it: the user has all enterprises, and each has a name. */
+/** The passport's record with what the screens rely on: a list of the user's enterprises, each with a name. */
 export function toProfile(said: UserProfile): UserProfile {
   const { enterprise, enterprises } = said;
   const name = (one: Enterprise) => ({ ...one, name: one.name || String(one.id) });
@@ -50,7 +50,7 @@ export interface Route {
   distribution?: ServiceCluster;
 }
 
-/** Each server's place in the route, by the name of its service. */
+/** The field of `Route` for each server, by the name of its service. */
 export const routeKeys: Readonly<Record<string, keyof Route>> = {
   'com.norvale.ravo.chat': 'chat',
   'com.norvale.ravo.client-registry': 'clientRegistry',
@@ -62,16 +62,16 @@ export const routeKeys: Readonly<Record<string, keyof Route>> = {
 };
 
 export interface OAuthToken {
-  /** With its "Bearer " prefix. */
+  /** Includes the prefix "Bearer ". */
   access_token: string;
   refresh_token: string;
   /** Milliseconds since the epoch, by this machine's clock. */
   creationDate: number;
-  /** As the passport gave it: milliseconds. */
+  /** In milliseconds, as the passport gives it. */
   expiresIn: number;
 }
 
-/** What a page hands to the back end after a login and at a change of enterprise. */
+/** What a page gives to the back end after sign-in and at a change of enterprise. */
 export interface SignInPayload {
   userProfile: UserProfile;
   access_token: string;

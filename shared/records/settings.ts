@@ -2,23 +2,23 @@ export type Platform = 'linux' | 'win32' | 'darwin';
 export type AppLocale = 'zh-CN' | 'en-US';
 export type AppTheme = 'light' | 'dark' | 'green';
 
-/** The deployment's values that pages use; they get them before their first script. */
+/** Settings of the deployment for the pages, which have them before their first script runs. */
 export interface PageSettings {
-  /** The passport used while no organisation is bound. */
+  /** The address of the passport, unless the user is bound to an organisation with its own. */
   passportUrl: string;
-  /** Client id and secret of this client at the passport, as HTTP Basic carries them. */
+  /** This client's id and secret at the passport, encoded for HTTP Basic. */
   passportCredential: string;
-  /** RSA public key (PEM) for passwords at the default passport. */
+  /** The RSA public key (PEM) that encrypts passwords for the default passport. */
   passwordKey: string;
-  /** Finds an organisation's passport by its code. */
+  /** The address that finds an organisation's passport by its code. */
   bindingUrl: string;
   statisticsUrl: string;
   feedbackUrl: string;
-  /** Where the policy and service pages lie. */
+  /** The address of the privacy policy and the terms of service. */
   policyUrl: string;
-  /** The assistant's page, for enterprises that name none. */
+  /** The assistant's page for enterprises without their own. */
   assistantUrl?: string;
-  /** Where the app center's banner leads while an enterprise has none. */
+  /** The link of the app center's banner for enterprises without their own. */
   bannerUrl?: string;
 }
 
@@ -26,25 +26,33 @@ export interface PageSettings {
 export interface DeploymentSettings {
   /** Host name of the main server. */
   server: string;
-  /** `key` is the public one (PEM) of releases: others are not installed. */
+  /** `key` is the public key (PEM) for the signatures of releases. Others aren't installed. */
   update: { url: string; channel: string; key: string };
   pages: PageSettings;
-  /** Hosts whose pages get the user's token with their requests. */
+  /** Requests to these hosts carry the user's token. */
   articleHost: string;
   publicTiloHost: string;
-  /** Sites that get the user's token when they ask, beside those of the enterprise's own apps, tabs and servers. */
+  /**
+   * Sites that get the user's token if they ask for it, besides those of the enterprise's own apps, tabs and servers.
+   */
   ownSites?: string[];
-  /** Pinged to tell "no network" from "no service". */
+  /** Pinged to find out whether there is a network at all. */
   reachabilityHost: string;
-  /** Key of the local databases: 16 printable ASCII characters. Without one the program makes its own at the first start. */
+  /**
+   * The key of the local databases: 16 printable ASCII characters. Without it, the program makes its own at the first
+   * start.
+   */
   databaseKey?: string;
-  /** Key of the pages' encrypted settings, a Base64 text. It counts at the first start: what was written stays readable. */
+  /**
+   * The key of the pages' encrypted settings as Base64. Only the value at the first start counts, so that the settings
+   * stay readable.
+   */
   settingsKey?: string;
-  /** Addresses of three pictures that pages ask for. */
+  /** The addresses of three pictures that pages ask for. */
   pictures: { logoPath: string; qrcodeImg: string; mockAvatar: string };
 }
 
-/** What a page knows of its machine and deployment from its first line on. */
+/** What a page knows of the machine and the deployment before its first script runs. */
 export interface PageFacts {
   settings: PageSettings;
   platform: Platform;

@@ -9,7 +9,7 @@ export function toStates({ sent, delivered, read }: NonNullable<ChatMessage['sta
 const toMentions = (mentions: object) =>
   Object.fromEntries(Object.entries(mentions).map(([key, id]) => [key, String(id)]));
 
-/** What older servers and phones call a type of message. */
+/** The names of message types in older servers and phones. */
 const OLDER_NAMES: Partial<Record<string, MessageType>> = {
   txt_rich: 'text/plain',
   res_image: 'media/image',
@@ -18,16 +18,17 @@ const OLDER_NAMES: Partial<Record<string, MessageType>> = {
   txt_comment: 'comment/text-plain',
 };
 
-/** What a message says, whatever its sender has put there in place of a text. */
+/** The words of a field that should be a text, whatever the sender has put there. */
 export const wordsOf = (text: unknown) => (typeof text === 'string' ? text : text ? JSON.stringify(text) : '');
-/** Lists, searches and notices show these: one message mustn't keep them from showing all others. */
+/** Fields that have to be texts: otherwise one message could break the list, search or notice that shows it. */
 const TEXTS = ['text', 'name', 'title', 'subtitle', 'category', 'media', 'url', 'detail', 'message'];
-/** A file's name as it is shown: signs that turn the direction of writing would put another ending at its end. */
+/** A file name without characters that change the writing direction: they can make an ending look like another one. */
 export const shownName = (name: string) => name.replace(/\p{Bidi_Control}/gu, '');
 
 /**
- * Turns what the chat server says into the message that this client works with. What only the sender's own client can
- * know isn't taken from others: files on this machine, and under which id a message stood here before the server had it.
+ * Turns the chat server's form of a message into this client's. Fields that only the sender's own client can know
+ * aren't taken from other people: paths on this machine, and the id under which the message was shown before the server
+ * had it.
  */
 export function toMessage(said: ChatMessage, ownId: string | number): Message {
   const { id, channel, from, states } = said;
@@ -59,7 +60,7 @@ export function toMessage(said: ChatMessage, ownId: string | number): Message {
   };
 }
 
-/** The same for a list; what isn't whole is told and left out. */
+/** The same for a list. Messages that can't be read are reported and left out. */
 export const toMessages = (said: ChatMessage[], ownId: string | number, tell: (failure: unknown) => void) =>
   said.flatMap(one => {
     try {

@@ -1,4 +1,4 @@
-/** A page of another site in a frame of one of ours, as it stands. */
+/** The state of another site's page in a frame of ours. */
 export interface HostedViewState {
   url: string;
   title: string;

@@ -22,7 +22,7 @@ export const windowTypes = [
 ] as const;
 export type WindowType = (typeof windowTypes)[number];
 
-/** One window of each stays open or hidden and is filled again instead of being made anew. */
+/** Of each of these types there is one window, which is hidden instead of closed and filled again. */
 export const reuseWindowTypes = [
   'image',
   'previewImage',
@@ -33,7 +33,7 @@ export const reuseWindowTypes = [
 ] as const satisfies WindowType[];
 export type ReuseWindowType = (typeof reuseWindowTypes)[number];
 
-/** What a window that is kept for reuse is told when it gets other content and when it is closed. */
+/** The events by which a reused window gets new content and learns that it was closed. */
 export const reuseEvents = {
   image: { update: 'picture-preview-update-data', close: 'picture-preview-windows-close' },
   previewImage: { update: 'preview-image-update-data', close: 'preview-image-windows-close' },
@@ -55,22 +55,22 @@ export interface PictureEntry {
   width?: number;
   height?: number;
 }
-/** The size that suits the picture. */
+/** A window size that fits the picture. */
 interface PictureWindow {
   windowWidth: number;
   windowHeight: number;
 }
 
-/** What each type of window is opened with. */
+/** The data that each type of window is opened with. */
 export interface WindowInputs {
   main: { isSignedIn: boolean };
   signIn: object;
-  /** A picture of a conversation among its others. */
+  /** A picture from a conversation, with the others around it. */
   image: PictureWindow & {
     url: string;
     name: string;
     list: PictureEntry[];
-    /** The one that was clicked, and the pictures to leaf through where they aren't its conversation's. */
+    /** The message with the picture, and the other pictures if they aren't those of its conversation. */
     message?: Message & { imgMsgList?: Message[] };
   };
   previewImage: PictureWindow & { list: PictureEntry[]; defaultShowUrl: string; showDownIcon?: boolean };
@@ -87,22 +87,22 @@ export interface WindowInputs {
     name: string;
     uri: string;
     fromCard?: boolean;
-    /** Said when its page fails. */
+    /** Shown if the page can't be loaded. */
     appProtectiveNetTips?: string;
   };
   intelligentAssistant: { url: string };
 }
 
-/** What a window is told of itself; the fields beside `machineId` are its `WindowInputs`. */
+/** The data that a window's page gets. The fields besides `machineId` are those of `WindowInputs`. */
 export interface WindowProps {
   type: WindowType;
   props: { machineId: string; isSignedIn?: boolean; [field: string]: unknown };
 }
 
-/** What last happened to a window; "focus" until something does. */
+/** The last event of a window; "focus" before the first one. */
 export type WindowState = 'focus' | 'maximize' | 'minimize' | 'unmaximize' | 'restore';
 
-/** Options of a window as `windowConfig.yml` names them; an opener may replace some for one window. */
+/** Options of a window, named as in `windowConfig.yml`. Whoever opens a window may replace some of them. */
 export interface WindowConfig {
   width?: number;
   height?: number;
@@ -122,7 +122,7 @@ export interface OpenWindowRequest {
   type: WindowType;
   props?: Record<string, unknown>;
   conf?: WindowConfig | null;
-  /** Fill the open window of this type, when there is one, instead of opening another. */
+  /** Reuse the open window of this type, if there is one. */
   only?: boolean;
 }
 
@@ -131,13 +131,13 @@ export interface WebAppOpenRequest {
   url: string;
   title?: string;
   name?: string;
-  /** In a small window of its own. */
+  /** Whether it opens in a small window of its own. */
   mini_win?: boolean;
   fromCard?: boolean;
   isHaveAPPNavbar?: boolean;
 }
 
-/** A finding for the statistics server; the main window sends it on. */
+/** Something to report to the statistics server, which the main window sends. */
 export interface OnlineLogEntry {
   errorUrl: string;
   errorInfo: Record<string, unknown>;
