@@ -3,7 +3,7 @@ import type { Page } from './page';
 
 const PULSE_MS = 2000;
 /** A page that doesn't answer within this time counts as stuck. */
-const PATIENCE_MS = 3000;
+const PATIENCE_MS = 5000;
 const AGAIN_MS = 50;
 
 const rest = (timeMs: number) => sleep(timeMs, undefined, { ref: false });
