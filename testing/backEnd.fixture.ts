@@ -1,4 +1,4 @@
-// A back end in a process of its own, signed in on a home folder, for a test that ends it suddenly.
+// Runs a signed-in back end in a process of its own, for tests that kill it.
 import { openBackEnd } from './backEnd';
 
 const [home, platform] = process.argv.slice(2);

@@ -11,7 +11,7 @@ import { type SignInOptions, signIn } from './signIn';
 
 export const DATABASE_KEY = 'a key for a test';
 
-/** The whole back end against the practice platform; only the desktop is without a screen. */
+/** The whole back end with the practice platform, on a desktop in memory. */
 export function openBackEnd(
   platform: Pick<Platform, 'accounts' | 'settings'>,
   home = mkdtempSync(join(tmpdir(), 'tessaly-')),
@@ -44,13 +44,13 @@ export function openBackEnd(
     desktop,
     main,
     page: main.page,
-    /** What the main window's page was told under a name. */
+    /** What the main window's page was told by events of this name. */
     told: (name: string) => main.told.filter(event => event.name === name).map(({ data }) => data),
-    /** Works on the first account's database past the back end. */
+    /** Opens the first account's database directly, without the back end. */
     withFile,
     rows: <Row>(enterprise: string, sql: string, ...values: unknown[]) =>
       withFile(enterprise, file => file.all<Row>(sql, values)),
-    /** Resolves when everything that the database was asked for before is committed. */
+    /** Resolves when all earlier writes to the database are committed. */
     stored: () => managers.dbManager.store.deleteMessage('none'),
     async signIn(options?: SignInOptions) {
       const payload = await signIn(platform, options);
@@ -60,7 +60,7 @@ export function openBackEnd(
     async close() {
       managers.appMgr.closeSocket();
       await managers.dbManager.close();
-      openLog(devNull, 'error'); // pings may still run, and report
+      openLog(devNull, 'error'); // pings may still be running, and would write to a deleted folder
       rmSync(home, { recursive: true });
     },
   };

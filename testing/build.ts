@@ -3,7 +3,10 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
-/** Tests that start threads or the whole program run what was built. What they leave in the temporary folder goes with it. */
+/**
+ * Builds the program, because tests that start threads or the whole program run the built one. Temporary files of all
+ * tests are removed at the end.
+ */
 export default function setUp() {
   execFileSync(process.execPath, ['tools/build.mjs'], { stdio: 'inherit' });
   const folder = mkdtempSync(join(tmpdir(), 'tessaly-tests-'));

@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import type { Readable } from 'node:stream';
 
-/** Starts a program that writes where it can be reached into file descriptor 3. */
+/** Starts a program that writes its address to file descriptor 3, and answers the address. */
 async function startServer(command: string, args: string[], env = {}) {
   const server = spawn(command, args, {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
@@ -15,7 +15,7 @@ async function startServer(command: string, args: string[], env = {}) {
   return { server, answer };
 }
 
-/** Ends programs in this order, each before the next. */
+/** Ends the programs one after the other. */
 async function stop(...programs: ChildProcess[]) {
   for (const program of programs) {
     if (program.exitCode !== null || program.signalCode !== null) continue;
@@ -25,12 +25,12 @@ async function stop(...programs: ChildProcess[]) {
   }
 }
 
-/** A display of its own with a window manager, for programs started with `env`. */
+/** A separate display with a window manager, for programs that are started with `env`. */
 export async function startDisplay({
   width = 1600,
   height = 1000,
   manager = ['openbox', '--sm-disable'],
-  /** Of the session that the window manager belongs to. */
+  /** The environment of the desktop session that the window manager belongs to. */
   session = {},
 } = {}) {
   const screen = `${width}x${height}x24`;

@@ -1,7 +1,7 @@
 import { cpSync, mkdirSync, readdirSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** Lays out the folder of an installed program, as its archive does; answers where the version's own files belong. */
+/** Creates the folders of an installed program, and answers the one for the version's files. */
 export function installProgram(root: string, version = '3.5.0') {
   const folder = join(root, 'versions', version);
   mkdirSync(folder, { recursive: true });
@@ -11,7 +11,7 @@ export function installProgram(root: string, version = '3.5.0') {
   return folder;
 }
 
-/** Copies the built program to a folder below the repository's, where it finds its packages. */
+/** Copies the built program into a folder inside the repository, where it finds its packages. */
 export function copyBuilt(folder: string) {
   for (const name of readdirSync('dist'))
     if (/\.(js|yml)$|^(build|chunks|icons)$/.test(name))

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** Of several buttons with this name the last one lies over the others. */
+/** Clicks a button. If several have this name, it is the last one, which is in front. */
 export const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).last().click();
 

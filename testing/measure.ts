@@ -1,9 +1,12 @@
-/** A measured proportion, or time, and the most that it may be. */
+/** A measured ratio or time, and the highest allowed value. */
 export interface Measure {
   name: string;
   value: number;
   bound: number;
 }
 
-/** How much longer something takes than the bare thing. The best of each counts: whatever else the machine does only adds. */
+/**
+ * How many times longer something takes than the least that is needed for it. The fastest run of each counts, since
+ * other programs can only slow them down.
+ */
 export const ratioOf = (times: readonly number[], bare: readonly number[]) => Math.min(...times) / Math.min(...bare);

@@ -3,7 +3,7 @@ import { memoryPage } from '../desktop/page/memory.fixture';
 import type { HttpRequest } from '../shared/records';
 import { type PlatformOptions, startPlatform } from './platform';
 
-/** A platform of its own for the page of a test, whose requests go out as the program's do. */
+/** A practice platform for the test of a page. The page's requests are sent as in the program. */
 export async function startPlatformForPage(options?: PlatformOptions) {
   const platform = await startPlatform(options);
   Object.assign(memoryPage.page.facts.settings, platform.settings.pages);

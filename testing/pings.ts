@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** The search path of programs in a network where pings are blocked, as in many companies. */
+/** A PATH with a `ping` that fails, as in many companies' networks. */
 export function pathWithoutPings(home: string) {
   const folder = join(home, 'blocked');
   mkdirSync(folder, { recursive: true });

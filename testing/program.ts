@@ -14,7 +14,7 @@ import { startPlatform } from './platform';
 
 const newHome = () => mkdtempSync(join(tmpdir(), 'tessaly-'));
 
-/** Until `look` finds something. */
+/** Repeats `look` until it finds something. */
 export async function waitFor<Found>(what: string, look: () => Found | Promise<Found>, timeoutMs = 50_000) {
   const end = Date.now() + timeoutMs;
   for (;;) {
@@ -26,8 +26,8 @@ export async function waitFor<Found>(what: string, look: () => Found | Promise<F
 }
 
 /**
- * A panel with a place for tray icons, without which the program ends with its main window, and what tells it that the
- * machine sleeps.
+ * A panel for tray icons, because without one the program ends when its main window is closed. It also sends the
+ * system's signals for sleep.
  */
 async function openPanel(busAddress: string) {
   const panel = createClient({ busAddress, plainValues: true });
@@ -55,29 +55,29 @@ async function openPanel(busAddress: string) {
       const menu = await panel.getInterface(service, '/Menu', 'com.canonical.dbusmenu');
       await menu.Event(entry, 'clicked', ['i', 0], 0);
     },
-    /** The machine falls asleep, or wakes up. */
+    /** Sends the signal that the machine falls asleep or wakes up. */
     sleep: (isAsleep: boolean) => machine.emit.PrepareForSleep(isAsleep),
     close: () => void panel.connection.end(),
   };
 }
 
-/** What runs inside a page to ask its window's back end. */
+/** Exists inside the pages: sends requests to the back end. */
 declare const tessaly: PageDesktop;
 
-/** The built program in its real windows, on a display and a message bus of their own. */
+/** The built program with real windows, on its own display and message bus. */
 export async function startProgram({
   home = newHome(),
   env = {} as Record<string, string>,
   args = [] as string[],
   script = 'dist/main.js',
-  /** Of the platform that it talks to. */
+  /** The settings of the practice platform. */
   settings = undefined as DeploymentSettings | undefined,
-  /** The window manager's command. */
+  /** The command that starts the window manager. */
   manager = undefined as string[] | undefined,
 } = {}) {
   const config = join(home, 'platform.yml');
   if (settings) writeFileSync(config, JSON.stringify(settings));
-  // What the program enters into the user's desktop lands in its own folder as well.
+  // Files that the program adds to the user's desktop go to its own folder, too.
   const folders = {
     TESSALY_HOME: home,
     XDG_DATA_HOME: join(home, 'data-home'),
@@ -96,7 +96,7 @@ export async function startProgram({
     ...env,
   };
   const started: { child: ChildProcess; ended: Promise<number | null> }[] = [];
-  /** Starts the program once more, as the user would. */
+  /** Starts the program a second time, as the user would. */
   const start = (args: string[] = [], file = script) => {
     const child = spawn(process.execPath, ['--enable-source-maps', file, ...args], {
       stdio: ['ignore', 'ignore', 'pipe'],
@@ -108,16 +108,16 @@ export async function startProgram({
     return { child, ended, errors };
   };
   const first = start(args);
-  /** Ends the program as its user would, also one that has started itself anew. */
+  /** Ends the program by its tray menu, even if it has restarted itself. */
   async function quit() {
     const isGone = () => !browserProcesses(home).length;
-    // It ends without an answer.
+    // The program may end before it answers.
     await waitFor('the end of the program', () => isGone() || panel.choose(2).then(isGone, isGone));
     await Promise.all(started.map(({ ended }) => ended));
   }
 
   let browser: Browser | undefined;
-  /** Also after the browser was started anew. */
+  /** Connects again if the browser was restarted. */
   async function connect() {
     if (browser?.isConnected()) return browser;
     return waitFor('the browser', async () => {
@@ -149,7 +149,8 @@ export async function startProgram({
     async stop() {
       await browser?.close();
       for (const { child } of started) child.kill();
-      await quit(); // what is left has started itself anew; the browser writes to the end
+      // Also ends a program that has restarted itself, and waits for the browser, which writes files until its end.
+      await quit();
       panel.close();
       await display.stop();
       await bus.stop();
@@ -158,7 +159,7 @@ export async function startProgram({
   };
 }
 
-/** The program beside a practice platform of its own. */
+/** The program with its own practice platform. */
 export async function startWithPlatform() {
   const platform = await startPlatform({ people: 10 });
   const program = await startProgram({ settings: platform.settings });

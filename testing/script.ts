@@ -4,7 +4,7 @@ import { build } from 'vite';
 import type { PlatformFacts } from './platform';
 import { controlAt } from './platform/remote';
 
-/** Runs a TypeScript file as a process of its own; its first line of output says that it is ready. */
+/** Runs a TypeScript file in its own process. Its first line of output means that it is ready. */
 export async function startScript(
   file: string,
   options: { args?: string[]; env?: Record<string, string>; stderr?: 'inherit' | 'pipe' } = {},
@@ -28,7 +28,7 @@ export async function startScript(
   return { script, firstLine };
 }
 
-/** A practice platform in a process of its own, as users have it; nobody in it writes by themselves. */
+/** A practice platform in its own process, as users have it, but without colleagues who write by themselves. */
 export async function startPlatformScript(people: number) {
   const args = ['--people', String(people), '--quiet'];
   const { script, firstLine } = await startScript('testing/platform/main.ts', { args });

@@ -11,9 +11,9 @@ import {
 import type { Account, PlatformFacts } from './platform';
 
 export interface SignInOptions {
-  /** Place among the platform's accounts. */
+  /** The index of the account in the platform's list. */
   account?: number;
-  /** The first of the account's enterprises when left out. */
+  /** The id of the enterprise; the account's first one if missing. */
   enterprise?: string;
 }
 
@@ -29,7 +29,7 @@ function encrypted(password: string, { passwordKey }: PageSettings) {
   return `E0:${publicEncrypt({ key: passwordKey, padding }, text).toString('base64')}`;
 }
 
-/** Signs a person in without the sign-in pages: what a page hands to the back end once it has token and profile. */
+/** Signs in without the pages. Answers what a page hands to the back end after a sign-in. */
 export async function signIn(
   { accounts, settings }: Pick<PlatformFacts, 'accounts' | 'settings'>,
   { account = 0, enterprise }: SignInOptions = {},
@@ -69,7 +69,7 @@ export async function signIn(
   };
 }
 
-/** Hands a session to the program from its main window's page, and leaves there what a sign-in leaves. */
+/** Hands a session to the program through its main window's page, and stores there what a sign-in stores. */
 export async function signInPage(page: Page, payload: SignInPayload) {
   const { userProfile, currentEnterprise, did, route } = payload;
   const name = userProfile.enterprises?.find(({ id }) => id === currentEnterprise)?.name ?? '';
@@ -95,7 +95,7 @@ export async function signInPage(page: Page, payload: SignInPayload) {
   if (refusal) throw new Error(`the back end refused the session: ${refusal.error}`);
 }
 
-/** Signs a person in as they do it themselves, on a program that asks them for the first time. */
+/** Signs in by typing into the pages, on a program in which nobody has signed in before. */
 export async function signInByHand(page: Page, { login, password, name, enterprises }: Account, enterprise = 0) {
   await page.getByLabel('请输入用户名或邮箱').fill(login);
   await page.getByLabel('请输入密码').fill(password);

@@ -5,7 +5,7 @@ import { DBManager } from '../backend/store';
 import { MemoryDesktop, type MemoryWindow } from '../desktop/memory.fixture';
 import type { SignInPayload } from '../shared/records';
 
-/** Of the databases that are measured. */
+/** The key of the databases that are measured. */
 export const KEY = 'benchmark-key-16';
 
 export interface Place {
@@ -16,7 +16,7 @@ export interface Place {
   file: string;
 }
 
-/** A database manager with a main window, for as long as `work` takes. */
+/** Opens a database manager with a main window while `work` runs. */
 export async function withStore<Answer>(
   payload: Pick<SignInPayload, 'currentEnterprise' | 'userProfile'>,
   work: (place: Place) => Promise<Answer>,
@@ -35,7 +35,7 @@ export async function withStore<Answer>(
   desktop.answer(manager.handlers);
   try {
     await manager.init(payload);
-    await manager.store.findAllChannels('7'); // the reading thread has started
+    await manager.store.findAllChannels('7'); // waits until the reading thread has started
     const file = join(home, 'data', `${payload.currentEnterprise}_${payload.userProfile.id}_v2.db`);
     return await work({ manager, window, home, file });
   } finally {

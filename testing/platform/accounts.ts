@@ -32,7 +32,7 @@ const LOCK_MS = 120_000;
 const SMS_MS = 180_000;
 const WEAK = ['password1', 'abcd1234', 'qwerty123', 'admin123', '1234abcd'];
 
-/** Whom the passports know: passwords, one-time codes, tokens. All passports share them. */
+/** The accounts of all passports: passwords, one-time codes and tokens. */
 export function makeAccounts(world: World, people: Person[]) {
   const keys = generateKeyPairSync('rsa', { modulusLength: 512 });
   const accounts = new Map<Person, Account>(
@@ -55,7 +55,7 @@ export function makeAccounts(world: World, people: Person[]) {
   const refreshTokens = new Map<string, Token>();
   const settings = { tokenLifeMs: 7_200_000 };
 
-  /** Node refuses to open this padding, so it is cut off here: 0, 2, filling without a 0, a 0, the text. */
+  /** Node doesn't remove this padding, so it is done here: 0, 2, bytes without a 0, a 0, the text. */
   function decrypt(text: string) {
     try {
       const bytes = privateDecrypt(
@@ -66,7 +66,7 @@ export function makeAccounts(world: World, people: Person[]) {
       const [, password] = /^(.*):\d{13}$/s.exec(bytes.subarray(start + 1).toString()) ?? [];
       if (bytes[0] === 0 && bytes[1] === 2 && start >= 10 && password !== undefined) return password;
     } catch {
-      // What isn't one block of this key can't be opened.
+      // The text isn't one block that was encrypted with this key.
     }
     throw new Refusal(400, "the password isn't encrypted for this passport", { error: 'invalid_request' });
   }
@@ -105,7 +105,7 @@ export function makeAccounts(world: World, people: Person[]) {
       return account && { person, account };
     },
 
-    /** A page that is handed the code learns who has sent it. */
+    /** A code by which a hosted page learns who has opened it. */
     issueCode({ name }: Person) {
       const code = randomBytes(16).toString('hex');
       codes.set(code, name);
@@ -115,7 +115,7 @@ export function makeAccounts(world: World, people: Person[]) {
 
     tokenOf: (access: string) => tokens.get(access),
 
-    /** Signs in with a password, an SMS code or a scanned QR code's one-time password. */
+    /** Signs in with a password, with the code from an SMS, or with the one-time password of a scanned QR code. */
     signIn(login: string, secret: string, isEncrypted: boolean) {
       const qr = qrCodes.get(login.replace(/@.*/, ''));
       if (qr?.state === 'AUTHORIZED' && qr.person && qr.otp === secret) {
@@ -160,7 +160,7 @@ export function makeAccounts(world: World, people: Person[]) {
       return issue(person);
     },
 
-    /** A refresh token is good for one renewal. */
+    /** Each refresh token can be used once. */
     refresh(refreshToken: string) {
       const token = refreshTokens.get(refreshToken);
       if (!token) throw new Refusal(400, 'unknown refresh token', { error: 'invalid_grant' });
@@ -177,7 +177,7 @@ export function makeAccounts(world: World, people: Person[]) {
       }
     },
 
-    /** Every access token given so far is refused from now on; refreshing goes on. */
+    /** Refuses all access tokens given so far. They can still be refreshed. */
     expireTokens() {
       for (const token of tokens.values()) token.expiresAt = 0;
     },
@@ -193,7 +193,7 @@ export function makeAccounts(world: World, people: Person[]) {
     },
     codeFor,
 
-    /** Replaces the password; `proof` is the old one, or an SMS code of who forgot it. */
+    /** Replaces the password. `proof` is the old one or, if it was forgotten, the code from an SMS. */
     changePassword(person: Person | undefined, proof: { old?: string; passcode?: string }, password: string) {
       const refuse = (code: number, reason: string) => {
         throw new Refusal(400, reason, { code });

@@ -1,7 +1,9 @@
 import type { House } from './house';
 import { badgesOf, deskOf, type Enterprise, type Person } from './world';
 
-/** Pages have host names of their own, as other parties' sites do: browsers find them on this machine. */
+/**
+ * Gives the pages a host name of their own, as other companies' sites have one. Browsers resolve it to this machine.
+ */
 export const siteAt = (apps: string, name = 'apps') => apps.replace('127.0.0.1', `${name}.localhost`);
 
 interface Form {
@@ -12,7 +14,7 @@ interface Form {
 type App = [chinese: string, english: string, note: string, form: Form];
 
 const today = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
-/** By category: what an app is called, what it's for, and what the client has to heed. */
+/** The apps by category: their names, purpose, and the options that the client has to follow. */
 const CATEGORIES = (): Record<string, App[]> => ({
   '办公/Office': [
     ['任务', 'Tasks', '分派和跟进', { page: 'task' }],
@@ -55,7 +57,7 @@ const CATEGORIES = (): Record<string, App[]> => ({
   ],
 });
 
-/** The app center in a language; one app stands in two categories. */
+/** The app center in one language. One app is in two categories. */
 export function appCenterOf({ id: enterpriseId }: Enterprise, apps: string, isEnglish = false) {
   const site = siteAt(apps);
   let count = 0;
@@ -79,7 +81,7 @@ export function appCenterOf({ id: enterpriseId }: Enterprise, apps: string, isEn
   return { categories, ads };
 }
 
-/** Sets what waits for a person in an app, and tells the person's clients. */
+/** Sets the unread count of a person's app, and tells their clients. */
 export function setBadge({ clients }: House, enterprise: Enterprise, person: Person, app: string, count: number) {
   const desk = deskOf(enterprise, person);
   desk.badges[app] = count;

@@ -3,18 +3,21 @@ import type { Client } from './clients';
 import { Refusal } from './endpoints';
 import type { Enterprise, Person } from './world';
 
-/** Who makes a call, and what the call's headers say of them. */
+/** The kinds of callers, with what is known of each from the headers of a request. */
 export interface Callers {
   anybody: Record<never, never>;
   /** The client program itself, by its Basic credential; a signed-in one may name its enterprise. */
   client: Record<never, never>;
-  /** A signed-in person, by the access token. */
+  /** A signed-in person, identified by the access token. */
   user: { person: Person; token: Token };
   /** A signed-in person in one of their enterprises. */
   member: { person: Person; token: Token; enterprise: Enterprise };
-  /** The same while signing out: the calls that end a session run at once, and each must find it still open. */
+  /**
+   * The same during sign-out: several requests then end the session at the same time, and none may fail because another
+   * was first.
+   */
   leaver: { person: Person; token: Token; enterprise: Enterprise };
-  /** Who asks over the chat link: known since the link was opened. */
+  /** A client that asks over the chat link, and has identified itself when it opened the link. */
   device: { person: Person; token: Token; enterprise: Enterprise; client: Client };
 }
 export type Caller = keyof Callers;
@@ -47,6 +50,6 @@ function find(accounts: Accounts, headers: Headers, who: Caller, enterpriseId?: 
   return { person, token, enterprise };
 }
 
-/** Finds out by its headers who makes a call; `enterpriseId` is the one that the asked server belongs to, if any. */
+/** Identifies the caller by the headers. `enterpriseId` is the enterprise that the server belongs to, if any. */
 export const identify = <Who extends Caller>(accounts: Accounts, headers: Headers, who: Who, enterpriseId?: string) =>
   find(accounts, headers, who, enterpriseId) as Callers[Who];

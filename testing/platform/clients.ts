@@ -6,25 +6,25 @@ import type { Enterprise, Person } from './world';
 
 export const CHAT_EVENT = 'com.norvale.ravo.chat';
 
-/** One installation of the client program, as one person in one enterprise. */
+/** One installation of the client, with one person in one enterprise. */
 export interface Client {
   id: string;
   person: Person;
   enterprise: Enterprise;
   deviceId: string;
   socket?: Socket;
-  /** Pushes that wait to come late, while there is a list of them. */
+  /** Pushes that are held back to be sent late; undefined while none are. */
   held?: ChatEnvelope[];
-  /** Commands that the client hasn't acknowledged, by tracer: it gets them again when it comes back. */
+  /** Commands that the client hasn't acknowledged, by tracer. They are sent again when it reconnects. */
   unacknowledged: Map<string, ChatEnvelope>;
 }
 
 type Ids = Pick<ReadonlySet<string>, 'has'>;
 
-/** Everybody's clients, connected or away. */
+/** All clients, connected or not. */
 export function makeClients(manner = (body: unknown) => body) {
   const clients = new Map<string, Client>();
-  /** Whose links are refused, until when and with which text; undefined stands for everybody. */
+  /** People whose links are refused, until when and with which text. The entry for undefined applies to everybody. */
   const refusals = new Map<Person | undefined, { until: number; text: string }>();
   let tracers = 0;
 
@@ -38,7 +38,7 @@ export function makeClients(manner = (body: unknown) => body) {
   }
 
   return {
-    /** The same device gets the same client again. */
+    /** A device that registers again gets the same client. */
     register(person: Person, enterprise: Enterprise, deviceId: string) {
       const known = of(person, enterprise).find(client => client.deviceId === deviceId);
       if (known) return known;
@@ -63,13 +63,16 @@ export function makeClients(manner = (body: unknown) => body) {
           emit(client, { action: { method, path }, headers, body });
     },
 
-    /** Sends them any other event. */
+    /** Sends another event to these people's connected clients. */
     tell(enterprise: Enterprise, people: Ids, event: string, ...data: unknown[]) {
       for (const client of clients.values())
         if (client.enterprise === enterprise && people.has(client.person.id)) client.socket?.emit(event, ...data);
     },
 
-    /** A command reaches clients that are away as soon as they are back; `acknowledges` says who confirms it at once. */
+    /**
+     * Sends a command. Clients that aren't connected get it when they are back. `acknowledges` says whose clients
+     * confirm a command; until they do, they get it again.
+     */
     command(enterprise: Enterprise, people: Ids, body: unknown, acknowledges: (id: string) => boolean) {
       const envelope: ChatEnvelope = {
         action: { method: 'post', path: '/command/client' },
@@ -96,7 +99,7 @@ export function makeClients(manner = (body: unknown) => body) {
       }
     },
 
-    /** Waits until everything sent to some people has left for their clients. */
+    /** Waits until everything that was sent to these people has left for their clients. */
     async drain(enterprise: Enterprise, people: Ids) {
       for (const client of clients.values()) {
         if (client.enterprise !== enterprise || !people.has(client.person.id)) continue;

@@ -12,10 +12,12 @@ const ANSWERS = [
   '明天上午方便吗？',
 ];
 
-/** People who read what is written to them, answer, mention who wrote, and now and then take a message back. */
+/**
+ * Simulates colleagues, who read what is written to them, answer, mention the writer, and sometimes recall a message.
+ */
 export function makeColleagues(
   { world, clients, conversations }: Pick<House, 'world' | 'clients' | 'conversations'>,
-  /** Those who can sign in: the colleagues are all others. */
+  /** The people who can sign in. All others are colleagues. */
   known: Person[],
   random: Random,
 ) {
@@ -44,7 +46,7 @@ export function makeColleagues(
     if (random.chance(0.15)) later(4000, () => conversations.recall(message, colleague));
   }
 
-  /** A service account passes a question on to its staff, and answers. */
+  /** A service account forwards a question to its staff, and answers it. */
   function serve({ channel, content }: Message, asker: Person) {
     const { enterprise, name, serviceId } = channel;
     const account = { id: name, name: '' };
@@ -62,7 +64,7 @@ export function makeColleagues(
     const colleague = isOn && writer && colleagueIn(channel, readers);
     if (!colleague) return;
     later(1200, () => conversations.markRead(channel, colleague));
-    // Most of the others look within a minute; one in eight never does.
+    // Most of the others read it within a minute; one in eight never does.
     for (const id of readers ?? channel.members) {
       const reader = world.people.get(id);
       if (reader && reader !== colleague && !known.includes(reader) && Number(id) % 8)
@@ -71,7 +73,7 @@ export function makeColleagues(
     later(2500 + random.whole(2500), () => speak(channel, colleague, writer));
   });
 
-  /** Somebody writes unasked to a person who is there. */
+  /** A colleague writes first to somebody whose client is connected. */
   function startTalk() {
     const client = clients.all().find(({ socket }) => socket);
     const channel = client && random.pick(conversations.of(client.enterprise, client.person));

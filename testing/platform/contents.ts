@@ -47,23 +47,23 @@ const FILES = [
 const PICTURES = ['现场照片 960x640.png', '界面草图 640x960.png', '流程图 800x500.png', '二维码 300x300.png'];
 const VIDEOS = ['演示.mp4', '操作步骤 upright.mp4'];
 
-/** What a message has to do with. */
+/** What the content of an invented message is made from. */
 export interface Scene {
   random: Random;
-  /** Where pages lie that links lead to. */
+  /** The address of the pages that links lead to. */
   site: string;
   from: Author;
-  /** Everybody else who writes there. */
+  /** The other people in the conversation. */
   others: Author[];
   earlier: Message[];
   at: number;
   nameOf(id: string): string;
-  /** Puts a file into the conversation; `wanted` is the size of a picture or text. */
+  /** Adds a file to the conversation; `wanted` is the size of a picture or text. */
   file(name: string, wanted?: number): { name: string; size: number; media: string };
 }
 const line = ({ random, site }: Pick<Scene, 'random' | 'site'>) => random.pick(LINES).replace('SITE', site);
 
-/** What the assistant writes: a report, a task to complete, a finished one, an approval. */
+/** The cards that the assistant writes: a report, a task to complete, a finished one, an approval. */
 export function cardsOf({ site, from, others, at }: Scene) {
   const date = new Date(at).toISOString().slice(0, 10);
   const place = { pcUrl: `${site}/apps/task`, url: `${site}/apps/task` };
@@ -119,7 +119,7 @@ export const video = (file: StoredAs) => {
   return { ...regularFile(file), duration: 6, thumbnail: { media: file.media, width, height }, cover: '' };
 };
 
-/** A message as it stands in a merged forward or among the favorites. */
+/** A message in the form that it has in merged forwards and favorites. */
 export function quoted({ id, type, from, at, channel, content }: Message, { earlier, nameOf }: Scene) {
   const original = earlier.find(one => one.id === content.message);
   return {
@@ -138,7 +138,7 @@ export function quoted({ id, type, from, at, channel, content }: Message, { earl
   };
 }
 
-/** The content of each message type as clients send it. */
+/** Makes the content of each message type, as clients send it. */
 export const CONTENTS: Record<string, (scene: Scene) => Record<string, unknown>> = {
   'text/plain': scene => ({ text: line(scene), mentions: {} }),
   'text/markdown': ({ site }) => ({
@@ -166,7 +166,7 @@ export const CONTENTS: Record<string, (scene: Scene) => Record<string, unknown>>
   }),
 };
 
-/** The special forms of a text in a group: mentions, burn after reading, whispers. */
+/** The special kinds of texts in a group: with mentions, deleted after reading, and for some people only. */
 export const TEXT_FORMS: ((scene: Scene) => Record<string, unknown>)[] = [
   ({ random, site, others, at }) => {
     const key = String(at - 1_515_513_600_000);

@@ -22,13 +22,13 @@ export type Content = { type: string } & Record<string, unknown>;
 /** A person or a bot. */
 export type Author = Pick<Person, 'id' | 'name'>;
 
-/** What can happen in conversations, whoever causes it, and whom it is told. */
+/** Everything that can happen in conversations, and the pushes that tell their members. */
 export function makeConversations(world: World, clients: Clients) {
   const settings = {
     memberLimit: 500,
     favoriteLimit: 200,
     sensitiveWords: ['机密代号'],
-    /** Whether the sender sees the own message before or after the reply to sending it, or only the reply. */
+    /** Whether senders get their own message by push before the reply, after it, or not at all. */
     echo: 'after' as 'before' | 'after' | 'none',
   };
 
@@ -91,7 +91,7 @@ export function makeConversations(world: World, clients: Clients) {
     };
   }
 
-  /** A person's messages of one conversation, newest first. */
+  /** The messages of a conversation that a person may read, newest first. */
   function* newestFirst(channel: Channel, person: Author, before = channel.messages.length) {
     for (let index = before - 1; index >= 0; index--) {
       const message = channel.messages[index];
@@ -135,7 +135,7 @@ export function makeConversations(world: World, clients: Clients) {
       states,
     });
 
-  /** Tells every member, and `others`, what somebody did to a group. */
+  /** Sends all members, and `others`, a command about what somebody has done to a group. */
   function command(channel: Channel, by: Author, name: string, params: object, others: string[] = []) {
     const isRecall = name === 'message.recall';
     const body = {
@@ -187,7 +187,7 @@ export function makeConversations(world: World, clients: Clients) {
     if (stranger) throw new Refusal(400, `nobody here has the id ${stranger}`);
   }
 
-  /** What clients may send, and where. */
+  /** Refuses messages that clients may not send here. */
   function mustTake(channel: Channel, from: Author, { type, text }: Content) {
     if (!MESSAGE_TYPES.includes(type)) throw new Refusal(400, `no messages of the type "${type}"`);
     if (!channel.takesInput) throw new Refusal(400, `"${channel.name}" takes no messages from its readers`);
@@ -199,7 +199,7 @@ export function makeConversations(world: World, clients: Clients) {
 
   return {
     settings,
-    /** Hears every new message. */
+    /** Calls `hear` with every new message. */
     listen: (hear: (message: Message) => void) => void listeners.push(hear),
     deliver,
     command,
@@ -218,7 +218,7 @@ export function makeConversations(world: World, clients: Clients) {
     of: (enterprise: Enterprise, person: Author) =>
       [...enterprise.channels.values()].filter(({ members }) => members.has(person.id)),
 
-    /** The oldest messages that a person can read and that came after another one. */
+    /** The oldest messages after another one that a person may read. */
     after(enterprise: Enterprise, person: Author, cursor: string, limit: number) {
       const start = enterprise.messages.get(cursor);
       if (!start) throw new Refusal(404, `no message ${cursor}`);
@@ -233,7 +233,10 @@ export function makeConversations(world: World, clients: Clients) {
       return found.sort((a, b) => a.place - b.place).slice(0, limit);
     },
 
-    /** Somebody writes, allowed or not; returns the stored message and what delivers it to the sender's own clients. */
+    /**
+     * Somebody writes, whether or not a client could. Returns the stored message, and a function that sends it to the
+     * sender's own clients.
+     */
     write(channel: Channel, from: Author, sent: Content, readers?: string[], date?: number) {
       const message = add(channel, from, sent, readers, date);
       const { sent: others = [] } = statesOf(message);
@@ -258,7 +261,7 @@ export function makeConversations(world: World, clients: Clients) {
       });
     },
 
-    /** All clients of the reader drop the badge, and the authors of what was unread hear of it. */
+    /** Tells the reader's clients to remove the badge, and the authors that their messages were read. */
     markRead(channel: Channel, reader: Author) {
       const view = viewOf(channel, reader);
       const unread: Message[] = [];

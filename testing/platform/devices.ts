@@ -10,7 +10,7 @@ export interface Device {
   state: DeviceState;
 }
 
-/** The computers that people sign in on. */
+/** The computers on which people sign in. */
 export function makeDevices() {
   const devices = new Map<Person, Map<string, Device>>();
   const of = (person: Person) => {
@@ -20,14 +20,14 @@ export function makeDevices() {
   };
   return {
     of,
-    /** Whose new devices have to be registered; anybody else's are usable at once. */
+    /** The people whose new devices have to be registered. Others can use theirs at once. */
     mustRegister: new Set<Person>(),
     rules: {
       /** How many devices a person may have. */
       limit: 3,
-      /** Which form registers one: "mdm/register" alone asks for no code. */
+      /** The form by which a device is registered. Only "mdm/register" asks for no code. */
       form: 'mdm/register_sms' as 'mdm/register' | 'mdm/register_sms' | 'mdm/register_email',
-      /** Registrations wait for an administrator. */
+      /** Whether an administrator has to approve registrations. */
       isReviewed: false,
     },
     stateOf(person: Person, udid: string): DeviceState {

@@ -1,26 +1,26 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { bodyKindOf, type Endpoint, find, type Incoming, Refusal, Reply, run } from './endpoints';
 
-/** What an endpoint does in place of, or before, its own answer. */
+/** A fault of an endpoint, which replaces or changes its answer. */
 export interface Fault {
-  /** Answers this at once, and the endpoint does nothing. */
+  /** Answers with this status, and the endpoint does nothing. */
   status?: number;
   body?: object;
   headers?: Record<string, string>;
-  /** Fields put into the endpoint's own answer. */
+  /** Fields that are added to the endpoint's answer. */
   add?: object;
   delayMs?: number;
-  /** The call is carried out, and nobody hears of it. */
+  /** Carries out the call without answering it. */
   isSilent?: boolean;
-  /** How many calls it meets; all from now on when left out. */
+  /** How many calls are affected; all if missing. */
   times?: number;
-  /** The one server that it meets, as in "boundPassport"; every one with this endpoint when left out. */
+  /** The only affected server, such as "boundPassport"; all servers with this endpoint if missing. */
   server?: string;
 }
 
 export interface CallRecord {
   at: number;
-  /** When the last byte of the answer had gone out. */
+  /** When the last byte of the answer was sent. */
   sentAt?: number;
   server: string;
   /** The enterprise that the server belongs to. */
@@ -35,10 +35,10 @@ export interface CallRecord {
 }
 
 const MAX_RECORDS = 20_000;
-/** Stands for each endpoint that has no fault of its own. */
+/** The name that stands for all endpoints without a fault of their own. */
 const EVERY = '*';
 
-/** Answers the calls of all servers, and makes them misbehave where a test wants it. */
+/** Answers the calls to all servers, with the faults that tests have asked for. */
 export function makeDispatcher(
   log: (line: string) => void,
   manner = (_server: string, _method: string, reply: Reply) => reply,
@@ -49,7 +49,7 @@ export function makeDispatcher(
   const records: CallRecord[] = [];
 
   const faultFor = (name: string, server: string) => {
-    if (server === 'control') return undefined; // nobody could end a fault of every endpoint
+    if (server === 'control') return undefined; // a fault of every endpoint could never be ended
     const here = faults.filter(one => !one.server || one.server === server);
     const fault = here.find(({ endpoint }) => endpoint === name) ?? here.find(({ endpoint }) => endpoint === EVERY);
     if (fault?.times && !--fault.times) faults = faults.filter(one => one !== fault);
@@ -76,7 +76,7 @@ export function makeDispatcher(
     },
     behave: () => void (faults = []),
 
-    /** Undefined where nothing is to be answered. */
+    /** Resolves with undefined if the call isn't to be answered. */
     async answer(
       server: { name: string; enterprise?: { id: string }; endpoints: Endpoint[] },
       method: string,

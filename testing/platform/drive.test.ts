@@ -13,7 +13,7 @@ beforeAll(async () => {
 });
 afterAll(() => platform.close());
 
-/** What an account asks of the drive: the answer's JSON, or its status where there is none or it is a refusal. */
+/** Sends an account's requests to the drive. Answers the JSON, or the status of a refusal or an empty answer. */
 async function enter(account: number) {
   const { route, access_token, currentEnterprise } = await signIn(platform, { account });
   return async (request: string, body?: unknown) => {

@@ -23,7 +23,7 @@ export interface VolumeGroup {
   members: Set<string>;
 }
 
-/** A file, or a folder with what lies in it. Privileges add up 4 for reading, 2 for writing, 1 for executing. */
+/** A file or folder. Privileges are sums of 4 for reading, 2 for writing and 1 for executing. */
 export interface Entry {
   id: string;
   name: string;
@@ -36,7 +36,7 @@ export interface Entry {
   changedAt: number;
   children?: Map<string, Entry>;
   file?: StoredFile;
-  /** Comes from an older system, whose sizes are texts. */
+  /** Imported from an older system, whose sizes are texts. */
   isImported?: boolean;
 }
 
@@ -45,7 +45,10 @@ const isFolder = (entry: Entry): entry is Folder => !!entry.children;
 const sizeOf = ({ file, children }: Entry): number =>
   file?.size ?? [...(children?.values() ?? [])].reduce((sum, child) => sum + sizeOf(child), 0);
 
-/** What people do on the drive, each allowed only what their privileges say; `fill` runs when somebody first looks. */
+/**
+ * Everything that people do on the drive, within their privileges. `fill` is called when an enterprise's drive is used
+ * for the first time.
+ */
 export function makeDrive({ newId, now }: World, fill: (enterprise: Enterprise) => void) {
   const drives = new Map<Enterprise, Map<string, Volume>>();
   function volumesOf(enterprise: Enterprise) {
@@ -90,7 +93,7 @@ export function makeDrive({ newId, now }: World, fill: (enterprise: Enterprise) 
     return { folder: path.slice(0, end), name: path.slice(end + 1) };
   };
 
-  /** Puts an entry into a folder; a second one of a name is called "name(2).txt". */
+  /** Puts an entry into a folder. If the name exists, the new entry is called "name(2).txt". */
   function put(entry: Entry, folder: Folder, volume: Volume) {
     const [, base, extension] = /^(.+?)(\.[^.]*)?$/.exec(entry.name) ?? [];
     if (!base || entry.name.includes('/')) throw new Refusal(400, `"${entry.name}" is no name`);
@@ -119,7 +122,7 @@ export function makeDrive({ newId, now }: World, fill: (enterprise: Enterprise) 
     if (sizeOf(root) + size > total) throw new Refusal(400, 'the volume is full', { error: 'quota exceeded' });
   }
 
-  /** The folder that a new entry goes into. */
+  /** The folder for a new entry. Refuses if the person can't write there, or if there isn't enough room. */
   function mustTake(volume: Volume, path: string, person: Person, size = 1) {
     const folder = findFolder(volume, split(path).folder);
     must(WRITE, folder, volume, person);
@@ -170,7 +173,7 @@ export function makeDrive({ newId, now }: World, fill: (enterprise: Enterprise) 
       if (volume.root.owner !== person.id) throw new Refusal(403, `${person.name} doesn't own "${volume.root.name}"`);
     },
     removeVolume: (enterprise: Enterprise, { id }: Volume) => void volumesOf(enterprise).delete(id),
-    /** A permission group, with the volume that it belongs to. */
+    /** A permission group and its volume. */
     group(enterprise: Enterprise, id: string, person: Person) {
       for (const volume of this.of(enterprise, person)) {
         const group = volume.groups.find(one => one.id === id);
@@ -202,7 +205,7 @@ export function makeDrive({ newId, now }: World, fill: (enterprise: Enterprise) 
       entries.forEach(take);
       volume.changedAt = now();
     },
-    /** Moves or copies entries into folders, of another volume too. */
+    /** Moves or copies entries into folders, also to another volume. */
     transfer(
       operation: 'move' | 'copy',
       [source, target]: [Volume, Volume],

@@ -1,7 +1,7 @@
 import type { Caller, Callers } from './callers';
 import { type Kind, type Sent, type Shape, shapeError } from './shapes';
 
-/** An answer that isn't plain JSON with status 200; status 0 breaks the connection. */
+/** An answer other than JSON with status 200. Status 0 breaks the connection. */
 export class Reply {
   constructor(
     readonly status: number,
@@ -15,7 +15,7 @@ export const page = (title: string, text: string) =>
     'Content-Type': 'text/html; charset=utf-8',
   });
 
-/** Ends a call: `reason` goes into the log and, with `body`, to the caller. */
+/** Refuses a call. `reason` is for the log and, with `body`, for the caller. */
 export class Refusal extends Error {
   readonly body: object;
   constructor(
@@ -30,16 +30,16 @@ export class Refusal extends Error {
 }
 
 export interface Rules<Who extends Caller, Query extends Shape, Body extends Kind | Shape> {
-  /** Who may call: checked before anything else of the call. */
+  /** Who may call; checked first. */
   who: Who;
   query?: Query;
   json?: Body;
   form?: Body;
-  /** A form as pages send it when it may hold files. */
+  /** A form as browsers send it when it may contain files. */
   multipart?: Body;
-  /** The call must say in which language its answer is read. */
+  /** The call has to say in which language it wants the answer. */
   hasLanguage?: boolean;
-  /** The record of calls keeps neither query nor body. */
+  /** Query and body aren't recorded. */
   isSecret?: boolean;
 }
 
@@ -62,8 +62,8 @@ export interface Endpoint {
 }
 
 /**
- * One call of a server: "GET /channel/{id}", what it requires, and its answer. Upper-case methods come by HTTP,
- * lower-case ones over the chat link.
+ * Declares one call of a server: for example "GET /channel/{id}", what it requires, and its answer. Upper-case methods
+ * are for HTTP, lower-case ones for the chat link.
  */
 export function on<
   Who extends Caller,
@@ -79,7 +79,7 @@ export function on<
   return { method, route, pattern, rules, answer: answer as unknown as Endpoint['answer'] };
 }
 
-/** Finds the endpoint; a known path with another method is a refusal of its own. */
+/** Finds the endpoint for a call. Refuses if the path is known but the method isn't. */
 export function find(endpoints: Endpoint[], method: string, path: string) {
   const matching = endpoints.filter(({ pattern }) => pattern.test(path));
   const endpoint = matching.find(one => one.method === method);
@@ -90,7 +90,7 @@ export function find(endpoints: Endpoint[], method: string, path: string) {
 }
 
 export type BodyKind = 'json' | 'form' | 'multipart';
-/** How the endpoint wants its body, if it takes one. */
+/** The form of body that an endpoint wants, if any. */
 export const bodyKindOf = ({ rules }: Endpoint) => (['json', 'form', 'multipart'] as const).find(kind => rules[kind]);
 
 export interface Incoming {
@@ -98,11 +98,11 @@ export interface Incoming {
   path: string;
   query: Record<string, unknown>;
   headers: Record<string, string | undefined>;
-  /** Reads the body as the endpoint wants it. */
+  /** Reads the body in the form that the endpoint wants. */
   read(kind: BodyKind): unknown;
-  /** Finds out who calls. */
+  /** Identifies the caller. */
   identify<Who extends Caller>(who: Who): Callers[Who];
-  /** Runs when the whole answer is on its way. */
+  /** Calls `run` when the whole answer was sent. */
   onSent?(run: () => void): void;
 }
 

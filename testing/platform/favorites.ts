@@ -5,7 +5,7 @@ import { type Channel, deskOf, type Enterprise, type Message, type Person, type 
 const DAY_MS = 86_400_000;
 const KINDS = ['text/plain', 'text/markdown', 'media/image', 'media/video', 'file/regular-file', 'extended/links'];
 
-/** What people have kept: one of each kind for the first person, and nearly as many as allowed for the last. */
+/** Adds favorites: one of each kind for the first person, and almost as many as allowed for the last. */
 export function addFavorites(
   { newId, now }: World,
   enterprise: Enterprise,

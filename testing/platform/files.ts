@@ -13,7 +13,7 @@ interface Upload {
   path: string;
 }
 
-/** What a client sends once a file's bytes lie in the object storage. */
+/** The fields that a client sends after its upload to the object storage. */
 export const uploaded = {
   'x:region': 'text',
   'x:volume': 'text',
@@ -27,9 +27,9 @@ export const uploaded = {
   location: 'text?',
 } as const;
 
-/** Files by name and place, and who may move their bytes. */
+/** The files of conversations and the drive, with their uploads. */
 export function makeFiles(storage: Storage, now: () => number) {
-  /** By object. */
+  /** By the name of the object. */
   const uploads = new Map<string, Upload>();
 
   const grant = (object: string) => ({
@@ -39,10 +39,10 @@ export function makeFiles(storage: Storage, now: () => number) {
     bucket: BUCKET,
     credential: storage.issue(),
   });
-  /** The digits keep files of one name apart. */
+  /** The digits make paths of files with the same name differ. */
   const pathOf = (name: string, at: number) => `/${new Date(at).toISOString().slice(0, 7)}/${name}|${at}`;
 
-  /** A file whose bytes are made when first asked for; `wanted` is the size of a picture or text. */
+  /** A file whose bytes are generated when they are first needed; `wanted` is the size of a picture or text. */
   function sample(name: string, wanted = 2000): StoredFile {
     const size = sampleSize(name, wanted);
     return { name, size, type: kindOf(name).type, object: storage.sampleKey(name, size) };
@@ -50,7 +50,7 @@ export function makeFiles(storage: Storage, now: () => number) {
 
   return {
     sample,
-    /** Puts a file into a conversation that nobody uploaded. */
+    /** Adds such a file to a conversation. */
     addSample({ files }: Channel, name: string, at: number, wanted?: number) {
       const file = sample(name, wanted);
       const path = pathOf(name, at);
@@ -62,14 +62,14 @@ export function makeFiles(storage: Storage, now: () => number) {
       if (!file) throw new Refusal(404, `no file ${path} in ${id}`);
       return file;
     },
-    /** Puts a copy into a conversation; clients show the end of its path as the name. */
+    /** Adds a copy of a file to a conversation. Clients show the end of the path as its name. */
     keep({ files }: Channel, file: StoredFile) {
       const path = `/${now()}/${file.name}`;
       files.set(path, file);
       return path;
     },
 
-    /** For a new object, or for one whose upload goes on. */
+    /** Grants an upload, either for a new object or to continue an earlier one. */
     grantUpload(
       upload: Omit<Upload, 'path'> & { path?: string },
       base: { id?: unknown; path?: unknown } | undefined,
@@ -89,7 +89,7 @@ export function makeFiles(storage: Storage, now: () => number) {
     },
     grantDownload: ({ object }: StoredFile, url: string) => ({ ...grant(object), url }),
 
-    /** Takes an upload for finished when its bytes are there. */
+    /** Accepts an upload as finished if its bytes are there. */
     async finishUpload(
       volume: string,
       body: { object: string; size: number; mimeType?: string; location?: string; 'x:path': string },
@@ -107,7 +107,7 @@ export function makeFiles(storage: Storage, now: () => number) {
       return { path, file };
     },
 
-    /** The bytes themselves, whole or in part. */
+    /** The file's bytes, all or the requested part. */
     async send({ object, type }: StoredFile, headers: Record<string, string | undefined>) {
       const found = await storage.find(object);
       if (!found) throw new Refusal(404, `the bytes of ${object} are gone`);

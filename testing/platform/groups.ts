@@ -2,12 +2,12 @@ import type { Author, Conversations } from './conversations';
 import { Refusal } from './endpoints';
 import type { Channel, Enterprise } from './world';
 
-/** What people do to groups; every member hears of it, and whoever it removes. */
+/** Everything that people do to groups. All members are told, and those who were removed. */
 export function makeGroups(
   { settings, make, describe, viewOf, command, mustLead, mustKnow }: Conversations,
   now: () => number,
 ) {
-  /** A new member may read all that was written, and has nothing of it unread. */
+  /** New members can read all earlier messages, which count as read. */
   function admit(channel: Channel, id: string) {
     channel.members.add(id);
     viewOf(channel, { id, name: '' }).readUpTo = channel.messages.at(-1)?.place ?? 0;
@@ -33,7 +33,7 @@ export function makeGroups(
       for (const id of members) admit(channel, id);
       command(channel, by, 'channel.group.member.add', { members });
     },
-    /** Somebody scans the group's QR code that `inviter` shared. */
+    /** Somebody joins by the QR code that `inviter` has shared. */
     join(channel: Channel, person: Author, inviter: Author) {
       admit(channel, person.id);
       command(channel, person, 'channel.group.member.join', { inviter: inviter.id });

@@ -8,13 +8,13 @@ import type { Channel, Message } from './world';
 const DAY_MS = 86_400_000;
 const TYPES = Object.keys(CONTENTS);
 
-/** Fills conversations as if people had talked in them for weeks. */
+/** Fills conversations with messages of several weeks. */
 export function makeWriter({ world, files, address }: House, random: Random) {
-  /** What waits for its place among all others. */
+  /** Messages that aren't in their conversations yet. */
   let written: Message[] = [];
   const now = Date.now();
 
-  /** Something that may stand in a conversation, by one of those who write there. */
+  /** What a message by one of the writers can be made from. */
   function sceneOf(channel: Channel, from: Author, writers: Author[], at: number, earlier = channel.messages): Scene {
     return {
       random,
@@ -28,7 +28,7 @@ export function makeWriter({ world, files, address }: House, random: Random) {
     };
   }
 
-  /** What somebody might say there: mostly texts. */
+  /** A message that somebody might write, mostly a text. */
   function invent(scene: Scene, { type: channelType }: Channel): Content {
     const canRefer = scene.earlier.length > 0 && scene.others.length > 0;
     const type = canRefer && random.chance(0.25) ? random.pick(TYPES) : 'text/plain';
@@ -61,7 +61,7 @@ export function makeWriter({ world, files, address }: House, random: Random) {
     return channel;
   }
 
-  /** Puts all that was written into its conversations, in the order of its dates, and read by everybody. */
+  /** Moves all new messages into their conversations, sorted by date and read by everybody. */
   function settle() {
     let latest = 0;
     for (const message of written.sort((a, b) => a.at - b.at)) {

@@ -10,7 +10,7 @@ import type { Releases } from './releases';
 import type { Storage } from './storage';
 import type { Enterprise, World } from './world';
 
-/** Servers that exist once, and those that each enterprise has for itself. */
+/** The servers that exist once. The second list has those that each enterprise has for itself. */
 export const COMMON_SERVERS = [
   'passport',
   'boundPassport',
@@ -35,7 +35,7 @@ export const ENTERPRISE_SERVERS = [
 export type CommonServer = (typeof COMMON_SERVERS)[number];
 export type EnterpriseServer = (typeof ENTERPRISE_SERVERS)[number];
 
-/** What every server knows of the others. */
+/** What the servers share. */
 export interface House {
   world: World;
   accounts: Accounts;
@@ -48,7 +48,7 @@ export interface House {
   drive: Drive;
   releases: Releases;
   line: Line;
-  /** What the version check answers while there is one. */
+  /** The answer of the version check, if there is a new version. */
   newVersion?: { statusCode: number; latestVersion: string; changelog: string; upgradeUrl: string };
   address(server: CommonServer): string;
   address(server: EnterpriseServer, enterprise: Enterprise): string;

@@ -13,7 +13,7 @@ export interface HttpServer {
   name: string;
   enterprise?: Enterprise;
   endpoints: Endpoint[];
-  /** Answers in place of the endpoints. */
+  /** Answers all requests instead of the endpoints. */
   handle?: RequestListener;
 }
 
@@ -23,7 +23,7 @@ async function readAll(request: IncomingMessage) {
   return Buffer.concat(parts);
 }
 
-/** A name given once is a text, one given again a list. */
+/** A parameter that comes once is a text, one that comes several times is a list. */
 function namedValues(values: URLSearchParams) {
   const named: Record<string, unknown> = {};
   for (const name of new Set(values.keys())) {
@@ -75,7 +75,7 @@ function send(response: ServerResponse, { status, body, headers }: Reply) {
   response.end(isRaw ? body : body === undefined ? undefined : JSON.stringify(body));
 }
 
-/** Opens a server on this machine alone; a free port takes the place of one that is in use. */
+/** Opens a server that only this machine can reach. If the wanted port is in use, it takes a free one. */
 export async function listen(
   server: HttpServer,
   wanted: number,
@@ -113,7 +113,8 @@ export async function listen(
       new Promise<void>(resolve => {
         door.close();
         http.close(() => resolve());
-        for (const connection of connections) connection.destroy(); // the links' too, whatever their state
+        // Also the connections of chat links, which stay open otherwise.
+        for (const connection of connections) connection.destroy();
       }),
   };
 }

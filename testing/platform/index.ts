@@ -47,26 +47,26 @@ export type { Control } from './control';
 export { controlAt } from './remote';
 
 export interface PlatformOptions {
-  /** Another seed, another organisation; the same one is the same at every start. */
+  /** Another seed gives another organisation; the same seed always gives the same one. */
   seed?: number;
-  /** Of the larger enterprise, ten at least. Conversations grow with it: one for ten people. */
+  /** The number of people in the larger enterprise, at least ten. There is one conversation for every ten people. */
   people?: number;
-  /** More groups for the first person, up to so many conversations in all. */
+  /** Adds groups for the first person until they have this many conversations. */
   conversations?: number;
-  /** The first of the ports, one after the other; without one, whichever are free. */
+  /** The first port; the servers use this one and those after it. Without it they use free ports. */
   port?: number;
-  /** People who answer by themselves; off in tests, which say who writes what. */
+  /** Whether people answer by themselves. Off in tests, which decide who writes what. */
   hasColleagues?: boolean;
   /**
-   * Servers that do whatever clients have to cope with: ids are numbers, what is empty is missing, names are null, and
-   * refusals come with status 200. Where nothing is said, UNKIND_SERVERS=1 decides: all journeys get on with them.
+   * Makes the servers answer in all ways that clients have to cope with: ids are numbers, empty fields are missing,
+   * names are null, and refusals have status 200. If missing, UNKIND_SERVERS=1 decides. All journeys pass with it.
    */
   isUnkind?: boolean;
-  /** Hears why a call was refused. */
+  /** Gets the reasons for refused calls. */
   log?(line: string): void;
 }
 
-/** Somebody to sign in as. */
+/** An account to sign in with. */
 export interface Account {
   id: string;
   login: string;
@@ -75,22 +75,22 @@ export interface Account {
   mail: string;
   password: string;
   enterprises: { id: string; name: string }[];
-  /** In what the account is special. */
+  /** What is special about the account. */
   note: string;
 }
 
-/** How the platform can be reached: plain JSON. */
+/** All that clients need to use the platform, as plain JSON. */
 export interface PlatformFacts {
   accounts: Account[];
-  /** For `config.yml`. */
+  /** The content for `config.yml`. */
   settings: DeploymentSettings;
-  /** Binding codes, for signing in at an enterprise's own passport. */
+  /** The codes that bind a client to an enterprise's own passport. */
   bindingCodes: string[];
-  /** Links by which other programs open a conversation, by what comes of them. */
+  /** Links by which other programs open a conversation, by what they lead to. */
   links: Record<string, string>;
-  /** Whose signature releases of the update feed have. */
+  /** The public key for the signatures of releases in the update feed. */
   releaseKey: string;
-  /** Each server's base address, as in "passport" or "tilo/12". */
+  /** Each server's base address, by names such as "passport" and "tilo/12". */
   addresses: Record<string, string>;
 }
 
@@ -99,7 +99,7 @@ export interface Platform extends PlatformFacts {
   close(): Promise<void>;
 }
 
-/** The servers without an entry have their address already, and refuse every call. */
+/** The endpoints of the common servers. Servers that are missing here have an address, but refuse every call. */
 const COMMON: Partial<Record<CommonServer, (house: House) => Endpoint[]>> = {
   passport: house => passport(house, true),
   boundPassport: house => passport(house, false),
@@ -121,7 +121,7 @@ const OF_ENTERPRISE: Partial<Record<EnterpriseServer, (house: House, enterprise:
   drive,
 };
 
-/** Starts every server that the client talks to, with people, groups and messages in it. */
+/** Starts all servers that the client talks to, with people, groups and messages. */
 export async function startPlatform(options: PlatformOptions = {}): Promise<Platform> {
   const {
     seed = 1,

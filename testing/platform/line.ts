@@ -1,11 +1,14 @@
 import type { Server } from 'node:http';
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 
-/** What lies between the platform and its clients. A connection keeps what there was when it was opened. */
+/**
+ * The quality of the connection between platform and clients. Each connection keeps the quality that it was opened
+ * with.
+ */
 export interface Line {
-  /** So long bytes take each way. */
+  /** How long bytes take in each direction. */
   delayMs?: number;
-  /** So many come to a client, each connection for itself. */
+  /** How much each connection can bring to a client. */
   bytesPerSecond?: number;
 }
 
@@ -27,7 +30,10 @@ const listen = (server: Server | ReturnType<typeof createServer>, port: number) 
     server.once('error', reject).listen(port, '127.0.0.1', take);
   });
 
-/** Lets clients into a server, on this port or another one that is free: at once, or by the line that there is now. */
+/**
+ * Makes a server reachable on this port, or on a free one if it is in use. New connections have the present quality of
+ * the line.
+ */
 export async function openDoor(http: Server, wanted: number, line: Line) {
   const behind = await listen(http, 0);
   const door = createServer({ allowHalfOpen: true, noDelay: true }, client => {

@@ -9,7 +9,7 @@ import type { Dispatcher } from './dispatcher';
 import { type Endpoint, Refusal } from './endpoints';
 import type { Enterprise } from './world';
 
-/** An enterprise's chat link: who may connect, the envelopes that come in, and their replies. */
+/** The chat link of an enterprise: decides who may connect, and answers requests. */
 export function openLink(
   http: Server,
   enterprise: Enterprise,
@@ -23,7 +23,7 @@ export function openLink(
     serveClient: false,
     perMessageDeflate: false,
     pingInterval: 20_000,
-    // A refusal without a text is a server that is down: clients try again by themselves.
+    // If a refusal has no text, the connection fails as if the server were down, and clients try again by themselves.
     allowRequest: ({ headers }: IncomingMessage, decide: (code: number | null, isAllowed: boolean) => void) => {
       const token = accounts.tokenOf(headers.authorization?.replace('Bearer ', '') ?? '');
       decide(3, !token || clients.refusalOf(token.person) !== '');
@@ -93,7 +93,7 @@ export function openLink(
   return { close: () => new Promise<void>(resolve => io.close(resolve)) };
 }
 
-/** Leaves a client with an open connection whose other end neither reads nor writes, as after sleep. */
+/** Leaves a client with an open connection that the server neither reads nor writes, as after sleep. */
 export function freeze({ conn }: Socket) {
   const { pingTimeoutTimer, transport } = conn as unknown as {
     pingTimeoutTimer: NodeJS.Timeout;

@@ -1,7 +1,7 @@
 import type { Accounts } from './accounts';
 import type { Enterprise } from './world';
 
-/** Links by which other programs open a conversation, for the first account: by what comes of them. */
+/** Links by which other programs open a conversation, made for the first account, by what they lead to. */
 export function appLinks(enterprise: Enterprise, { list }: Accounts) {
   const [hero, friend] = [...list.keys()];
   const group = [...enterprise.channels.values()].find(({ type, members }) => type === 'GROUP' && members.has(hero.id));

@@ -1,7 +1,7 @@
 import { parseArgs } from 'node:util';
 import { startPlatform } from '.';
 
-// Whoever started the platform is gone, or wants it to go: its files go too.
+// Ends with the program that has started it, and so removes its files.
 for (const event of ['disconnect', 'SIGINT', 'SIGTERM']) process.on(event, () => process.exit());
 const {
   values: { quiet, unkind, ...values },

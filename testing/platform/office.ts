@@ -26,11 +26,11 @@ const GROUP_NAMES = [
 const groupName = (index: number) =>
   GROUP_NAMES[index % GROUP_NAMES.length] + (index < GROUP_NAMES.length ? '' : ` ${index}`);
 
-/** All but some people, and the assistant, who is in no group. */
+/** Everybody except these people and the assistant, who isn't in any group. */
 export const colleaguesOf = ({ positions }: Enterprise, people: Person[]) =>
   [...positions.values()].flatMap(({ person }) => (people.includes(person) || person.code === ASSISTANT ? [] : person));
 
-/** A person's groups with a few colleagues each; `from` numbers their names. */
+/** Adds groups of a person with a few colleagues each. `from` is the number of the first one's name. */
 export function addGroups(
   enterprise: Enterprise,
   { make }: Conversations,
@@ -48,7 +48,7 @@ export function addGroups(
   return groups.map(({ id }) => id);
 }
 
-/** An enterprise's conversations as the day begins: `count` for the first person, fewer for the others who can sign in. */
+/** Creates an enterprise's conversations: `count` for the first person, fewer for the others who can sign in. */
 export function openOffice(
   enterprise: Enterprise,
   { make, viewOf }: Conversations,
@@ -101,7 +101,7 @@ export function openOffice(
   fill(make(enterprise, 'SERVICE', hero, everybody, { name: notices.id }), [notices], 20);
   settle();
 
-  // Most was read; a few conversations have unread messages, are pinned or muted.
+  // Most messages are read. A few conversations have unread messages, or are pinned or muted.
   for (const [index, channel] of [...enterprise.channels.values()].entries()) {
     if (index % 5 === 0 || channel.name === GROUP_NAMES[0])
       for (const person of people)

@@ -22,7 +22,9 @@ const LAST_NAMES =
   );
 const OFFICES = '工程师 高级工程师 设计师 产品经理 项目经理 分析师 专员 主管 顾问 助理'.split(' ');
 
-/** Department names from the first level down, each with its English one; deeper levels repeat theirs with a number. */
+/**
+ * The names of departments in Chinese and English, one line for each level. Deeper levels repeat them with a number.
+ */
 const DEPARTMENTS = [
   '研发中心/R&D Center 产品中心/Product Center 市场中心/Marketing Center 销售中心/Sales Center 运营中心/Operations Center 职能中心/Corporate Center',
   '规划部/Planning 交付部/Delivery 支持部/Support 质量部/Quality 创新部/Innovation',
@@ -30,7 +32,7 @@ const DEPARTMENTS = [
   '一组/Team 1 二组/Team 2 三组/Team 3',
 ].map(names => names.split(/ (?=\S*[\u4e00-\u9fff])/).map(name => name.split('/')));
 
-/** Accounts to follow: those that say what they are for, and more to search among. */
+/** Service accounts: first those with a purpose, then more to search among. */
 const SERVICES = [
   ['IT 服务台', '电脑、网络和账号的问题都可以问'],
   ['行政服务', '工位、会议室、访客和快递'],
@@ -44,7 +46,7 @@ const BOTS = ['系统通知', ...SERVICES.map(([name]) => name), '考勤提醒',
 const botId = (enterprise: string, index: number) => `BOT${enterprise}${String(index).padStart(2, '0')}`;
 
 const readings = new Map<string, string>();
-/** Looked up once a character: names use few, and a lookup takes microseconds. */
+/** Each character is looked up once, because names use few different ones and each look-up takes microseconds. */
 function readingOf(text: string, mode: 'normal' | 'surname' = 'normal') {
   let all = '';
   for (const character of text) {
@@ -57,7 +59,7 @@ function readingOf(text: string, mode: 'normal' | 'surname' = 'normal') {
 }
 const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
-/** One in 25 people lacks a detail: who, differs by the detail. */
+/** Whether a person lacks a detail. One in 25 does, for each detail another one. */
 const lacks = (index: number, detail: number) => index % 25 === detail;
 
 function makePerson(random: Random, index: number): Person {
@@ -82,7 +84,7 @@ function makePerson(random: Random, index: number): Person {
   };
 }
 
-/** Teams of about a dozen people, and above them as many levels as it takes to hold them. */
+/** Creates teams of about a dozen people, and as many levels above them as are needed. */
 function makeOrgs(enterprise: Enterprise, people: number, changedAt: number) {
   const { orgs, rootId } = enterprise;
   const add = (name: string, nameGlobal: string, parentId: string, level: number) => {
@@ -127,7 +129,7 @@ export function makeOrganisation(random: Random, people: number): World {
   const everybody = [...world.people.values()];
   const names = { surname: '智能', givenName: '助理', name: '智能助理', nameGlobal: 'Smart Assistant' };
   Object.assign(everybody[4], names, { code: ASSISTANT, pinyin: 'zhinengzhuli' });
-  // The first few people, who can sign in, belong to both enterprises.
+  // The first people, who can sign in, belong to both enterprises.
   makeEnterprise(world, random, { id: '12', name: '青禾科技', code: 'qinghe' }, everybody);
   makeEnterprise(
     world,

@@ -18,9 +18,10 @@ function drawPng(width: number, height: number, colorAt: (x: number, y: number) 
   header.writeUInt32BE(width);
   header.writeUInt32BE(height, 4);
   header.set([8, 2], 8); // eight bits for each of red, green and blue
-  const row = width * 3 + 1; // each begins with its filter, 0
+  const row = width * 3 + 1; // each row begins with the number of its filter, 0
   const pixels = Buffer.alloc(row * height);
-  const grain = Math.ceil(Math.sqrt((width * height) / 1_000_000)); // large pictures are coarse, or they take seconds
+  // Large pictures have larger dots, because they would take seconds otherwise.
+  const grain = Math.ceil(Math.sqrt((width * height) / 1_000_000));
   for (let y = 0; y < height; y++) {
     const start = y * row;
     if (y % grain) pixels.copyWithin(start, start - row, start);
@@ -38,7 +39,7 @@ function drawPng(width: number, height: number, colorAt: (x: number, y: number) 
   ]);
 }
 
-/** The same picture in so many bytes: what is missing fills a chunk that readers pass over. */
+/** Makes a picture's file larger by a chunk that programs ignore. */
 export function padPng(png: Buffer, size: number) {
   const missing = size - png.length - PNG_END.length;
   return missing < 0
@@ -46,7 +47,7 @@ export function padPng(png: Buffer, size: number) {
     : Buffer.concat([png.subarray(0, -PNG_END.length), pngChunk('fiLl', Buffer.alloc(missing)), PNG_END]);
 }
 
-/** Calm colours of its own for every name. */
+/** Muted colours that depend on the name. */
 function colorsOf(name: string): Color[] {
   const bytes = createHash('md5').update(name).digest();
   return [0, 3, 6].map(start => [0, 1, 2].map(part => 90 + (bytes[start + part] % 120)) as Color);

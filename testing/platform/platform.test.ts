@@ -44,7 +44,7 @@ const register = ({ route, ...session }: SignInPayload, device: string) =>
     { deviceId: device, deviceName: device, notificationProvider: device, notificationTracer: device },
   );
 
-/** A client program's end of the chat link: what it asks, and what is pushed to it. */
+/** A client's side of the chat link: sends requests, and records what is pushed. */
 async function connect(account: number, device = `device ${account}`) {
   const session = await signIn(platform, { account });
   const { id: client } = (await register(session, device)).body;
@@ -80,7 +80,7 @@ async function connect(account: number, device = `device ${account}`) {
     socket,
     pushes,
     send,
-    /** The reply's body; a refusal's too, with its status. */
+    /** The body of the reply. For a refusal it also has the status. */
     async ask(request: string, query?: object, body?: unknown) {
       const [method, path] = request.split(' ') as ['get', string];
       const reply = await send({ method, path, query: query as Record<string, unknown> }, body);
@@ -360,7 +360,7 @@ test('a link can be refused for a while, or stay open and dead', async () => {
   const link = await connect(0);
   const group = await groupOf(hero);
   await control.freezeLink(hero);
-  const came = link.pushes.length; // what waited since an earlier test
+  const came = link.pushes.length; // some pushes are left from earlier tests
   await control.write(friend, group, 'to nobody');
   const answer = link.ask(`get /channel/${group}/message`, { limit: 1 }).then(() => 'answered');
   expect(await Promise.race([answer, wait(300, 'silent')])).toBe('silent');

@@ -1,4 +1,4 @@
-/** Numbers that look random and come the same from the same seed. */
+/** Random numbers that are the same for the same seed. */
 export function makeRandom(seed: number) {
   let state = seed;
   const next = () => {
@@ -12,7 +12,7 @@ export function makeRandom(seed: number) {
     whole,
     chance: (share: number) => next() < share,
     pick: <T>(list: readonly T[]) => list[whole(list.length)],
-    /** `count` different ones, in no order. */
+    /** `count` different items, in any order. */
     some<T>(list: readonly T[], count: number) {
       const chosen = new Set<T>();
       while (chosen.size < Math.min(count, list.length)) chosen.add(list[whole(list.length)]);

@@ -15,7 +15,7 @@ const approval = (more: object) =>
 export const announcement = (site: string) =>
   `本周五 18:00 发布 3.5 版本。\n1. 周四中午之后不再合并新功能\n2. 步骤见 ${site}/apps/wiki\n3. 有事请找组长`;
 
-/** Messages that come seldom, and that a client has to show all the same. */
+/** Rare messages that a client has to be able to show. */
 export const RARITIES: ((scene: Scene) => Content)[] = [
   () => text(Array.from({ length: 2000 }, (_, line) => `${line + 1}. 这一行来自一份很长的日志 ok`).join('\n')),
   ({ site }) => text(announcement(site), { messageType: 'text/announce' }),
@@ -46,7 +46,7 @@ export const RARITIES: ((scene: Scene) => Content)[] = [
 ];
 
 const MIB = 2 ** 20;
-/** Files of every kind, with sizes and names at the edges of what is allowed. */
+/** Files of every kind, also with the largest sizes and longest names that are allowed. */
 export const FILES: ((scene: Scene) => Content)[] = [
   ...[
     '空.txt|10M.log|10M 多一个字节.log|21M.log|120M.log',
@@ -82,7 +82,7 @@ export const FILES: ((scene: Scene) => Content)[] = [
 const reply = (message: string) => ({ type: 'comment/text-plain', message, text: '看过了，没问题', mentions: {} });
 const find = ({ earlier }: Scene, type: string) => earlier.find(one => one.type === type) ?? earlier[0];
 const QUOTABLE = ['text/plain', 'media/image', 'file/regular-file', 'media/video'];
-/** Replies of all kinds, replies that were forwarded, and merged forwards: each quotes what stands before it. */
+/** Replies of all kinds, forwarded replies, and merged forwards. Each quotes an earlier message. */
 export const REPLIES: ((scene: Scene) => Content)[] = [
   ...[...QUOTABLE, 'media/voice', 'extended/links'].map(type => (scene: Scene) => ({ type, ...CONTENTS[type](scene) })),
   ...QUOTABLE.map(type => (scene: Scene) => reply(find(scene, type).id)),
@@ -101,7 +101,7 @@ export const REPLIES: ((scene: Scene) => Content)[] = [
     title: '全部消息',
     messageList: scene.earlier.map(message => quoted(message, scene)),
   })),
-  // The last one answers a message that was taken back.
+  // The last one replies to a recalled message.
   scene => {
     const recalled = scene.earlier.findLast(({ type }) => type === 'comment/text-plain') ?? scene.earlier[0];
     recalled.isRecalled = true;

@@ -10,19 +10,22 @@ import type { StoredFile } from './world';
 export interface ReleaseOptions {
   version: string;
   notes?: string;
-  /** Users can't put it off. */
+  /** Whether users have to install it. */
   isRequired?: boolean;
-  /** What the version's folder holds, by name; a program of one line when left out. */
+  /** The files of the version by name. If missing, it is a program of one line. */
   files?: Record<string, string>;
-  /** The hash of the Node that it leaves to the installed version. */
+  /** The hash of the Node that the release doesn't contain, because the installed version has it. */
   node?: string;
-  /** What is wrong with it: the archive was changed, cut short or removed, or the description has another key's signature. */
+  /**
+   * A flaw of the release: the archive was changed, cut short or removed, or the description is signed with another
+   * key.
+   */
   flaw?: 'changed' | 'shortened' | 'gone' | 'foreign';
 }
 
 const hashOf = (content: Buffer) => createHash('sha256').update(content).digest('hex');
 
-/** Packs files as the folder of one version. */
+/** Packs the files as a version's folder. */
 function pack(version: string, files: Record<string, string>) {
   const stage = mkdtempSync(join(tmpdir(), 'release-'));
   try {
@@ -38,11 +41,11 @@ function pack(version: string, files: Record<string, string>) {
   }
 }
 
-/** Releases of the client, as its update feed holds them; a new one takes the place of the one before. */
+/** The releases in the client's update feed. A new one replaces the one before. */
 export function makeReleases(storage: Storage) {
   const keys = generateKeyPairSync('ed25519');
   const platform = `${process.platform}_${process.arch}`;
-  /** By path in the feed. */
+  /** By their path in the feed. */
   let published = new Map<string, StoredFile>();
 
   async function put(name: string, content: Buffer) {
@@ -57,7 +60,7 @@ export function makeReleases(storage: Storage) {
   };
 
   return {
-    /** Which the client has to trust. */
+    /** The key that the client has to trust. */
     publicKey: keys.publicKey.export({ type: 'spki', format: 'pem' }) as string,
     find: (path: string) => published.get(path),
 

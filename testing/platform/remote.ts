@@ -1,6 +1,6 @@
 import type { Control } from './control';
 
-/** The control functions of a platform that runs in another process, by the address of its "control" server. */
+/** The control functions of a platform in another process, given the address of its "control" server. */
 export const controlAt = (address: string) =>
   new Proxy({} as Control, {
     get:

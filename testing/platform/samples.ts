@@ -2,7 +2,7 @@ import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { drawLandscape, padPng } from './pictures';
 
 const WORD = 'application/vnd.openxmlformats-officedocument';
-/** By extension: the bytes' type, and the kind of file that clients write into a message. */
+/** By extension: the media type, and the kind of file that clients write into a message. */
 const KINDS: Record<string, [type: string, category: string]> = {
   txt: ['text/plain', 'Plain Text'],
   log: ['text/plain', 'Plain Text'],
@@ -29,12 +29,12 @@ export function kindOf(name: string) {
   return { type, category };
 }
 
-/** Real files, found here since programs start in the repository's folder; with their sizes. */
+/** Real files with their sizes. The path works because programs are started in the repository's folder. */
 const FOLDER = 'testing/platform/samples';
 const SAMPLES = new Map(readdirSync(FOLDER).map(name => [name, statSync(`${FOLDER}/${name}`).size]));
 const storedSample = (name: string) => `${/upright/.test(name) ? 'upright' : 'sample'}.${extensionOf(name)}`;
 
-/** A quiet tone of some seconds. */
+/** A quiet tone of this length. */
 function makeSound(seconds: number) {
   const rate = 8000;
   const samples = Buffer.alloc(Math.round(seconds * rate));
@@ -46,12 +46,12 @@ function makeSound(seconds: number) {
   header.writeUInt32LE(36 + samples.length, 4);
   header.write('WAVEfmt ', 8);
   header.writeUInt32LE(16, 16);
-  header.writeUInt16LE(1, 20); // plain samples
+  header.writeUInt16LE(1, 20); // uncompressed
   header.writeUInt16LE(1, 22); // one channel
   header.writeUInt32LE(rate, 24);
   header.writeUInt32LE(rate, 28);
   header.writeUInt16LE(1, 32);
-  header.writeUInt16LE(8, 34); // bits a sample
+  header.writeUInt16LE(8, 34); // bits per sample
   header.write('data', 36);
   header.writeUInt32LE(samples.length, 40);
   return Buffer.concat([header, samples]);
@@ -59,15 +59,15 @@ function makeSound(seconds: number) {
 
 const secondsOf = (name: string) => Number(/(\d+)s\./.exec(name)?.[1] ?? 0);
 
-/** How long a sample is; pictures and texts have the wanted length, all others their own. */
+/** The size of a sample file. Pictures and texts have the wanted size, all others their own. */
 export function sampleSize(name: string, wanted: number) {
   if (secondsOf(name)) return Math.round(secondsOf(name) * 8000) + 44;
   return SAMPLES.get(storedSample(name)) ?? wanted;
 }
 
 /**
- * The bytes of a file that nobody uploaded, by its name: "view 960x640.png" is a picture of that size, "note 12s.wav" a
- * sound, and what no sample stands for a text.
+ * Generates the bytes of a file by its name: "view 960x640.png" is a picture of this size, "note 12s.wav" a sound.
+ * Files for which there is no sample are texts.
  */
 export function* makeSample(name: string, size: number) {
   const [, width, height] = /(\d+)x(\d+)/.exec(name) ?? [];

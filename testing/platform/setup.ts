@@ -11,7 +11,7 @@ const TABS = [
   ['drive', 'Drive', '网盘', '網盤'],
   ['favorites', 'Favorites', '收藏', '收藏'],
 ];
-/** What an enterprise's set-up says of hosted pages: their addresses are known once the servers run. */
+/** Adds the addresses of hosted pages to an enterprise's settings. They aren't known before the servers run. */
 export function addHostedPages({ config, tabs }: Enterprise, apps: string) {
   Object.assign(config, { WebAssistantAddress: `${siteAt(apps)}/apps/assistant` });
   tabs.tabs?.push({
@@ -27,7 +27,7 @@ export function addHostedPages({ config, tabs }: Enterprise, apps: string) {
   });
 }
 
-/** Switches, tabs, and who sees whom, as every enterprise starts. */
+/** The settings of a new enterprise: switches, tabs, and who may see whom. */
 export const newSetup = (hasDrive: boolean): Pick<Enterprise, 'config' | 'clientConfig' | 'tabs' | 'visibility'> => ({
   clientConfig: { enable_contacts: 1, enable_file_send: 1, enable_image_send: 1 },
   config: {

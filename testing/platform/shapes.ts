@@ -1,4 +1,4 @@
-/** What a value must be; ids may come as numbers or texts. */
+/** The kinds of values that requests may contain. Ids may be numbers or texts. */
 interface Kinds {
   text: string;
   number: number;
@@ -10,11 +10,11 @@ interface Kinds {
   any: unknown;
 }
 export type Kind = keyof Kinds;
-/** Field by field; a question mark behind the kind lets the field be absent or null. */
+/** The kind of each field. With a question mark the field may be missing or null. */
 export type Shape = { readonly [field: string]: Kind | `${Kind}?` };
 
 type Value<K> = K extends `${infer Base extends Kind}?` ? Kinds[Base] | undefined : K extends Kind ? Kinds[K] : never;
-/** The value that a kind or shape lets through. */
+/** The type of a value of this kind or shape. */
 export type Sent<S> = S extends Kind ? Kinds[S] : { -readonly [Field in keyof S]: Value<S[Field]> };
 
 const isId = (value: unknown) => (typeof value === 'string' && value !== '') || Number.isInteger(value);
@@ -29,7 +29,7 @@ const TESTS: Record<Kind, (value: unknown) => boolean> = {
   any: () => true,
 };
 
-/** What is wrong with a value, in words; undefined when it is as asked. */
+/** Says what is wrong with a value; undefined if it is right. */
 export function shapeError(name: string, wanted: Kind | Shape, value: unknown): string | undefined {
   if (typeof wanted === 'string') return TESTS[wanted](value) ? undefined : `${name} isn't of the kind "${wanted}"`;
   if (!TESTS.object(value)) return `${name} isn't an object`;

@@ -2,11 +2,11 @@ import type { Folder, Volume } from './drive';
 import type { House } from './house';
 import type { Enterprise, Person } from './world';
 
-/** One of each icon, and names that addresses have to encode. */
+/** A file for each icon, and names that have to be encoded in addresses. */
 const FILES =
   '照片.jpg|日志.zip|page.html|readme.txt|合同.docx|预算.xlsx|介绍.pptx|制度.pdf|演示.mp4|录音.mp3|安装程序.exe|海报.psd|数据.dat|a+b.txt|100%.txt|#1 方案.txt|甲&乙.txt|"引号".txt|v3.5.1.final.txt';
 
-/** What lies on an enterprise's drive as the day begins: most for the first person. */
+/** The content of an enterprise's drive at the start, most of it for the first person. */
 export function fillDrive(enterprise: Enterprise, { drive, files: { sample } }: House, people: Person[]) {
   const [hero, friend] = people;
   const colleagues = [...enterprise.positions.keys()].slice(4, 12);
@@ -30,7 +30,8 @@ export function fillDrive(enterprise: Enterprise, { drive, files: { sample } }: 
     own.total = drive.sizeOf(own.root) * 2;
   }
 
-  // The first person's own disk, and three of somebody else: to read, to write, and one without a group.
+  // The first person's own volume, and three shared by somebody else: one to read, one to write, and one without a
+  // group.
   for (const [name, owner, group] of [
     ['部门资料', hero, 0],
     ['公司制度', friend, 2],

@@ -9,7 +9,7 @@ import { type Channel, deskOf, type Enterprise, type Message, type Person } from
 const DAY_MS = 86_400_000;
 const MINUTE_MS = 60_000;
 
-/** Conversations of the first person that show what comes seldom, each for a reason of its own. */
+/** Adds conversations of the first person that show rare cases. */
 export function addShowcase(
   enterprise: Enterprise,
   { make, viewOf }: Conversations,
@@ -45,7 +45,7 @@ export function addShowcase(
     for (const [index, card] of cardsOf(sceneOf(chat, assistant, [hero, assistant], now)).entries())
       write(chat, assistant, now - (120 - index) * MINUTE_MS, 'extended/card', { detail: JSON.stringify(card) });
   }
-  /** Pictures of three years: two in most months, but also five, six and many. */
+  /** Pictures of three years: two in most months, and five, six or many in some. */
   function addAlbum() {
     const album = groupOf('团队相册', 0);
     for (let month = 0; month < 36; month++)
@@ -55,7 +55,10 @@ export function addShowcase(
         write(album, friend, at, 'media/image', picture(file));
       }
   }
-  /** Words to search for: one that stands in several conversations and in every kind of message, and one that came once. */
+  /**
+   * Words to search for: one that occurs in several conversations and in every kind of message, and one that occurs
+   * once.
+   */
   function addWords(channels: Channel[]) {
     for (const [index, channel] of channels.entries()) {
       const at = now - (20 + index) * DAY_MS;
@@ -87,17 +90,18 @@ export function addShowcase(
   groupOf('只读公告群', 5, { isSilent: true });
   groupOf('只有管理员能邀请', 5, { onlyAdminsInvite: true });
   const everybody = [...enterprise.positions.keys()];
-  // Full to its limit, partly by people who have left; and as large as the enterprise allows.
+  // A group with the highest number of members, some of whom have left, and one that is as large as the enterprise
+  // allows.
   const left = Array.from({ length: 500 }, (_, index) => String(2_000_001 + index));
   groupOf('满员的群').members = new Set([...everybody, ...left].slice(0, 500));
   groupOf('全体员工').members = new Set(everybody.slice(0, 10_000));
 
-  // One that the user began and one that somebody else did, both without a message.
+  // Two conversations without a message: one that the user has opened, and one that somebody else has.
   const talks = [...enterprise.channels.values()].filter(({ type }) => type === 'DIRECT');
   const strangers = colleagues.filter(({ id }) => !talks.some(({ members }) => members.has(id)));
   for (const [index, stranger] of strangers.slice(0, 2).entries())
     make(enterprise, 'DIRECT', index ? hero : stranger, [hero.id, stranger.id]);
-  // Accounts that only tell, and one that also takes answers.
+  // Accounts that only send notices, and one that also accepts answers.
   for (const [index, bot] of enterprise.bots.slice(-2).entries()) {
     const notices = make(enterprise, 'CAST', hero, [hero.id], { name: bot.id, takesInput: index === 1 });
     write(fill(notices, [bot], 6), bot, now - DAY_MS, 'text/plain', { text: '候鸟计划提醒：明天截止', mentions: {} });
@@ -114,7 +118,7 @@ export function addShowcase(
     viewOf(channel, hero).readUpTo = channel.messages.at(-1 - unread)?.place ?? 0;
   viewOf(hidden, hero).hide = true;
 
-  // Apps by their ids, the last ones in no category.
+  // The person's chosen apps. The last ones are in no category.
   const app = (place: number) => `app${enterprise.id}${place}`;
   const desk = deskOf(enterprise, hero);
   desk.commonApps = [1, 6, 10, 99].map(place => ({ appID: app(place) }));

@@ -13,7 +13,10 @@ export interface StorageRequest {
   headers: IncomingHttpHeaders;
 }
 
-/** Who signed a request to the object storage, with which signature, and what it should be by a secret. */
+/**
+ * Who has signed a request to the object storage, the signature, and a function that computes the right one from a
+ * secret.
+ */
 export function readSignature({ method, path, query, headers }: StorageRequest) {
   const authorization = headers.authorization ?? '';
   const v4 = /^AWS4-HMAC-SHA256 Credential=([^/]+)\/(.+), ?SignedHeaders=([^,]+), ?Signature=(\w+)$/.exec(

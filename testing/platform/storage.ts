@@ -11,24 +11,27 @@ import { makeSample } from './samples';
 export const BUCKET = 'practice';
 
 export interface StorageSettings {
-  /** Which kind the next grants name: the same objects are reached by both. */
+  /** The kind of storage for the next uploads and downloads. Both kinds reach the same objects. */
   kind: 'aws_s3' | 'ali_oss';
-  /** Each transfer's speed; as fast as can be when left out. */
+  /** The speed of each transfer; unlimited if missing. */
   bytesPerSecond?: number;
-  /** The next transfer breaks off after so many bytes, once. */
+  /** Breaks the next transfer once, after this many bytes. */
   breakAfterBytes?: number;
   isFull?: boolean;
-  /** Conversations' files lie at the chat server, which wants to know who fetches them; else anybody may, for a while. */
+  /**
+   * Whether the chat server keeps the conversations' files itself. It then wants a token for them; otherwise anybody
+   * can fetch them for a while.
+   */
   isAtChat?: boolean;
-  /** Nobody may ask which parts of an upload are there, or have them thrown away. */
+  /** Refuses to list the parts of an upload, and to delete them. */
   hidesParts?: boolean;
-  /** Whoever asks for a part of an object gets the whole. */
+  /** Sends the whole object when a part is asked for. */
   ignoresRanges?: boolean;
-  /** Nobody is told beforehand how long an answer is. */
+  /** Doesn't tell the length of its answers. */
   hidesLength?: boolean;
-  /** So many uploads fail after the answer to their end has begun: with an error in a 200. */
+  /** How many uploads fail after the answer has begun: it has status 200, but contains an error. */
   failsLate?: number;
-  /** It thinks so long before it answers that a part is there, and keeps idle connections for less. */
+  /** How long it takes to confirm a part. It closes idle connections before that. */
   thinksMs?: number;
 }
 
@@ -38,7 +41,7 @@ export interface Credential {
   securityToken: string;
 }
 
-/** Where the bytes of all files lie: a folder that lives as long as the platform, made when first used. */
+/** Stores the bytes of all files in a folder that exists as long as the platform. */
 export function makeStorage() {
   const settings: StorageSettings = { kind: 'aws_s3' };
   const credentials = new Map<string, Credential & { endsAt: number }>();
@@ -65,7 +68,10 @@ export function makeStorage() {
     }
   }
 
-  /** Writes beside the place and moves there at the end, so that nobody reads half a body; answers its checksum. */
+  /**
+   * Writes a body under a temporary name and renames it at the end, so that nobody reads an incomplete one. Answers its
+   * checksum.
+   */
   async function store(body: Iterable<Buffer> | AsyncIterable<Buffer>, placeOf: (etag: string) => string) {
     const written = place(`${randomUUID()}.part`);
     const hash = createHash('md5');
@@ -85,10 +91,10 @@ export function makeStorage() {
     }
   }
 
-  /** Objects have names made of their keys, which may be long or hold "..". */
+  /** Objects are stored under a hash of their key, since keys may be long or contain "..". */
   const nameOf = (key: string) => createHash('md5').update(key).digest('hex');
   const fileOf = (key: string) => place('objects', nameOf(key));
-  /** A sample's key says what it holds: it is made when it is first asked for. */
+  /** A sample is generated from its key when it is first needed. */
   async function find(key: string) {
     const file = fileOf(key);
     const found = await stat(file).catch(() => undefined);
@@ -115,7 +121,7 @@ export function makeStorage() {
       return made;
     },
     credential: (id: string) => credentials.get(id),
-    /** Credentials given so far are refused from now on. */
+    /** Refuses all credentials given so far. */
     expireCredentials() {
       for (const credential of credentials.values()) credential.endsAt = 0;
     },
@@ -127,7 +133,7 @@ export function makeStorage() {
 }
 export type Storage = ReturnType<typeof makeStorage>;
 
-/** What a "Range" header asks of so many bytes: nothing, a part, or one that isn't there. */
+/** The part that a "Range" header asks for: undefined for the whole object, "missing" if there is no such part. */
 export function rangeOf(header: string | undefined, size: number) {
   const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
   if (!first && !last) return undefined;

@@ -1,7 +1,7 @@
 import { Reply } from './endpoints';
 import type { World } from './world';
 
-/** Fields that hold the id of somebody or something, or a list of them. */
+/** Fields that contain an id or a list of ids. */
 const IDS = new Set(
   [
     'id user uid userId enterprise channel channelId message messageId volume parent group fiber serviceId',
@@ -16,7 +16,7 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 const asNumber = (id: unknown) => (/^[1-9]\d{0,15}$/.test(String(id)) ? Number(id) : id);
 
-/** What other clients wrote goes through a server as it is, but for the people who are mentioned. */
+/** The content of messages is passed on unchanged, except for the ids of mentioned people. */
 const passOn = ({ mentions, ...content }: Record<string, unknown>) => ({
   ...content,
   ...(isRecord(mentions) &&
@@ -25,7 +25,7 @@ const passOn = ({ mentions, ...content }: Record<string, unknown>) => ({
     }),
 });
 
-/** Ids are numbers, and what is empty isn't there. */
+/** Turns ids into numbers and leaves out empty fields. */
 export function bare(value: unknown, key = ''): unknown {
   if (Array.isArray(value)) return value.map(one => bare(one, key));
   if (!isRecord(value)) return IDS.has(key) ? asNumber(value) : value;
@@ -35,7 +35,7 @@ export function bare(value: unknown, key = ''): unknown {
 }
 
 let strays = 0;
-/** Each list of records ends with one of which hardly anything is known; enterprises are few, and stay as they are. */
+/** Adds an almost empty record to the end of each list of records, except to lists of enterprises. */
 function withStrays(value: unknown, key = ''): unknown {
   if (isRecord(value))
     return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, withStrays(part, name)]));
@@ -48,12 +48,12 @@ function withStrays(value: unknown, key = ''): unknown {
   return [...value.map(one => withStrays(one)), stray];
 }
 
-/** Refuse with status 200, and agree with any word. */
+/** Servers that refuse with status 200 and confirm with any word. */
 const CARELESS = ['chat', 'drive', 'tilo'];
-/** Tell refusals by their status. */
+/** Servers that refuse with the right status. */
 const PRECISE = ['passport', 'boundPassport', 'tenantPassport', 'distribution', 'bot'];
 
-/** The same answer from a server that is less careful. */
+/** Changes a server's answer to what a less careful server would send. */
 export function carelessly(server: string, method: string, reply: Reply) {
   const { status, body, headers } = reply;
   if (headers['Content-Type']) return reply;
@@ -66,7 +66,7 @@ export function carelessly(server: string, method: string, reply: Reply) {
   return isNeeded ? new Reply(status, bare(withStrays(body))) : new Reply(200, 'OK');
 }
 
-/** Nothing that is made from now on has a letter in its id. */
+/** Makes all new ids numbers. */
 export function countIds(world: World) {
   let ids = 50_000_000;
   world.newId = () => String(++ids);

@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => platform.close());
 
-/** What a client finds out about a release before it installs it. */
+/** What a client checks about a release before it installs it. */
 async function examine() {
   const feed = `${platform.addresses.updates}/${process.platform}_${process.arch}`;
   const { signed, signatures } = await (await fetch(`${feed}/lastest.json`)).json();

@@ -1,13 +1,16 @@
 import type { AppBadgeData, MainTabMenus, SysConfig } from '../../shared/records';
 
-/** Everything that the servers read and change. Ids are texts in here; the answers give them as the callers expect. */
+/**
+ * Everything that the servers read and change. Ids are texts here; the answers have them in the form that callers
+ * expect.
+ */
 export interface World {
   enterprises: Enterprise[];
   people: Map<string, Person>;
-  /** Never the same twice, and never behind an earlier one: what was changed after an answer counts as later than it. */
+  /** The time, which is later at each call. So a change after an answer always counts as later than the answer. */
   now(): number;
   newId(kind: string): string;
-  /** From now on new ids differ from those of earlier runs, which clients may have stored. */
+  /** Called after the start: new ids then differ from those of earlier runs, which clients may have stored. */
   begin(): void;
 }
 
@@ -22,7 +25,7 @@ export interface Person {
   pinyin: string;
   phone: string;
   mail: string;
-  /** What the person's picture is drawn from; empty without one. */
+  /** The seed for the person's picture; empty for people without one. */
   picture: string;
   enterprises: Enterprise[];
 }
@@ -30,29 +33,29 @@ export interface Person {
 export interface Enterprise {
   id: string;
   name: string;
-  /** Typed by who binds the client to the enterprise's own passport. */
+  /** The code that people type to bind the client to the enterprise's own passport. */
   code: string;
   mailDomain: string;
   hasDrive: boolean;
   orgs: Map<string, Org>;
   rootId: string;
   positions: Map<string, Position>;
-  /** Who or what has left the directory, and when. */
+  /** People and departments that were removed from the directory, and when. */
   gone: { people: Map<string, number>; orgs: Map<string, number> };
   channels: Map<string, Channel>;
   messages: Map<string, Message>;
   services: Service[];
   bots: Bot[];
-  /** What its members have for themselves; see `deskOf`. */
+  /** What each member has on the servers; see `deskOf`. */
   desks: Map<string, Desk>;
-  /** The answers that only tell how the enterprise is set up, in the form in which they are sent. */
+  /** The enterprise's settings, in the form in which they are sent. */
   config: SysConfig;
   clientConfig: Record<string, number>;
   tabs: MainTabMenus;
   visibility: { mainRule: 0 | 1 | 3; objectType: 1 | 2; orgsList: string[]; changedAt: number };
 }
 
-/** What a member keeps on the servers. */
+/** What a member has on the servers. */
 export interface Desk {
   favorites: { id: string; type: string; source: string; content: string; time: number }[];
   /** Ids of the chosen apps, in their order. */
@@ -86,7 +89,7 @@ export interface Channel {
   members: Set<string>;
   administrators: Set<string>;
   serviceId?: string;
-  /** Whether readers may write: `input` on the wire. */
+  /** Whether readers can write; called `input` in the answers. */
   takesInput: boolean;
   isSilent: boolean;
   onlyAdminsInvite: boolean;
@@ -94,11 +97,11 @@ export interface Channel {
   createdAt: number;
   updatedAt: number;
   messages: Message[];
-  /** By the paths that messages name. */
+  /** By the paths in the messages. */
   files: Map<string, StoredFile>;
-  /** The place up to which members without a view of their own have read. */
+  /** Members without an entry in `views` have read all messages up to this `place`. */
   readBefore: number;
-  /** Each member's own side of it. */
+  /** What each member has set, and how far they have read. */
   views: Map<string, { stick: boolean; dnd: boolean; hide: boolean; readUpTo: number }>;
 }
 
@@ -106,33 +109,33 @@ export interface StoredFile {
   name: string;
   size: number;
   type: string;
-  /** Under which the object storage holds the bytes. */
+  /** The name of the object in the storage. */
   object: string;
 }
 
 export interface Message {
   id: string;
-  /** When the server got it, in ms and never the same twice: the order in which clients catch up. */
+  /** When the server got it, in milliseconds and never twice the same. Clients fetch missed messages in this order. */
   place: number;
   type: string;
   channel: Channel;
   /** A person's or a bot's id. */
   from: string;
-  /** The date that it shows. */
+  /** The date that is shown. */
   at: number;
   content: Record<string, unknown>;
-  /** Who alone may read it. */
+  /** The only people who may read it; undefined if all may. */
   readers?: Set<string>;
   isRecalled?: boolean;
 }
 
-/** An account that people follow; each follower has a conversation with it. */
+/** A service account that people can follow. Each follower has a conversation with it. */
 export interface Service {
   id: string;
   name: string;
   description: string;
   botId: string;
-  /** The conversation of those who answer for it. */
+  /** The conversation of the staff who answer for it. */
   group: string;
 }
 
@@ -148,7 +151,7 @@ export interface Org {
   nameGlobal: string;
   pinyin: string;
   parentId: string;
-  /** 0 at the top, the company itself. */
+  /** 0 is the company itself. */
   level: number;
   sortOrder: number;
   changedAt: number;
@@ -158,7 +161,7 @@ export interface Org {
 export interface Position {
   person: Person;
   orgId: string;
-  /** Departments beside the main one. */
+  /** Further departments besides the main one. */
   otherOrgIds: string[];
   office: string;
   tel: string;
@@ -168,7 +171,7 @@ export interface Position {
   changedAt: number;
 }
 
-/** By account name, phone number or mail address; each enterprise has a domain for its members' addresses. */
+/** Finds a person by account name, phone number or mail address. Each enterprise has its own mail domain. */
 export function findPerson(world: World, login: string) {
   const [name, domain] = login.split('@');
   for (const person of world.people.values())

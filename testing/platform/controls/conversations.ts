@@ -22,7 +22,7 @@ export function conversationControl(
 ): ConversationControl {
   const { author, person } = names;
   const idsOf = (people: string[]) => people.map(one => person(one).id);
-  /** Somebody of a conversation who writes to a person: a bot where nobody else is there. */
+  /** Another member of a conversation who can write to this person, or the bot if there is no other member. */
   const writerTo = ({ id }: Author, { members, name }: Channel): Author => {
     const other = [...members].find(one => one !== id);
     return other ? person(other) : { id: name, name: '' };

@@ -2,7 +2,7 @@ import type { Author } from '../conversations';
 import type { House } from '../house';
 import { type Enterprise, findPerson } from '../world';
 
-/** Finds what a control function names. */
+/** Finds people, enterprises and conversations by what the control functions call them. */
 export function makeNames({ world }: House) {
   const anywhere = <Thing>(id: string, listOf: (enterprise: Enterprise) => Map<string, Thing>) => {
     for (const enterprise of world.enterprises) {
@@ -18,7 +18,7 @@ export function makeNames({ world }: House) {
   };
   return {
     person,
-    /** A bot too. */
+    /** Also finds bots. */
     author: (who: string): Author =>
       world.enterprises.flatMap(({ bots }) => bots).find(({ id }) => id === who) ?? person(who),
     enterprise(id = world.enterprises[0].id) {

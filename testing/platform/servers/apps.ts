@@ -6,14 +6,14 @@ import { appLinks } from '../links';
 import { drawLandscape } from '../pictures';
 
 const TYPES: Record<string, string> = { css: 'text/css', js: 'text/javascript', html: 'text/html; charset=utf-8' };
-/** Pages that behave badly: what they answer in place of a text. */
+/** Pages with faults, by name: their answers. */
 const TROUBLES: Record<string, () => unknown> = {
   'no-frames': () => new Reply(200, '<h1>不让嵌入</h1>', { 'Content-Type': TYPES.html, 'X-Frame-Options': 'DENY' }),
   error: () => new Reply(500, '<h1>500</h1>', { 'Content-Type': TYPES.html }),
   silence: () => new Promise(() => {}),
   broken: () => new Reply(0),
 };
-/** Addresses that only the program's own pages know. */
+/** Addresses that work only inside the program. */
 const INSIDE = {
   'in the browser': 'bexa-url://http://127.0.0.1/',
   'in a link window': 'bexa-link://http://127.0.0.1/',
@@ -22,10 +22,10 @@ const INSIDE = {
 const asText = (name: string) => name.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`);
 const fileOf = (name: string) => `testing/platform/pages/${name}`;
 
-/** Pages of other parties, and what they need. */
+/** The pages of hosted apps, and the servers that they need. */
 export const apps = (house: House) => {
   const { accounts, address, files, world } = house;
-  /** Who has signed in at the portal, by cookie. */
+  /** Who is signed in at the portal, by cookie. */
   const sessions = new Map<string, string>();
   const visitorOf = ({ cookie = '' }: Record<string, string | undefined>) =>
     sessions.get(/portal=(\w+)/.exec(cookie)?.[1] ?? '');
@@ -80,7 +80,7 @@ export const apps = (house: House) => {
     on('GET /portal/leave', { who: 'anybody' }, () => goTo('/apps/portal', 'portal=; Path=/; Max-Age=0')),
     on('POST /portal/script', { who: 'member' }, () => ({ script: readFileSync(fileOf('portal-script.js'), 'utf8') })),
 
-    // A page that has got the user's token counts up what waits in its app.
+    // A page that has got the user's token can raise the unread count of its app.
     on('POST /unread', { who: 'member', query: { app: 'text' } }, ({ enterprise, person, query }) => {
       if (!/^app\d+$/.test(query.app)) throw new Refusal(400, `no app ${query.app}`);
       const { badges = {} } = enterprise.desks.get(person.id) ?? {};

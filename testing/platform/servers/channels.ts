@@ -4,7 +4,10 @@ import { on, Refusal } from '../endpoints';
 import type { House } from '../house';
 import { badgesOf, deskOf } from '../world';
 
-/** Conversations as the chat server lists them, and what a member has beside them: settings, unread counts, presence. */
+/**
+ * Conversations in the form of the chat server, and what each member has for themselves: settings, unread counts,
+ * presence.
+ */
 export const channels = ({ clients, conversations, world, address }: House) => {
   const { find, describe, viewOf } = conversations;
   return [
@@ -19,7 +22,7 @@ export const channels = ({ clients, conversations, world, address }: House) => {
     on('GET /rest/v1/channel/{id}', { who: 'member' }, ({ enterprise, person, path }) =>
       describe(find(enterprise, path.id, person), person),
     ),
-    // A member's own settings of a conversation: nobody else hears of them.
+    // Settings that only concern the member.
     ...(['focus/stick', 'dnd/dnd', 'visuality/hide'] as const).map(setting => {
       const [place, field] = setting.split('/') as [string, 'stick' | 'dnd' | 'hide'];
       return on(
@@ -71,7 +74,7 @@ export const channels = ({ clients, conversations, world, address }: House) => {
       ({ enterprise, query }) =>
         [query.users].flat().map(id => {
           const person = world.people.get(String(id));
-          const isOnPhone = (Number(id) + Math.floor(Date.now() / 60_000)) % 3 > 0; // people come and go
+          const isOnPhone = (Number(id) + Math.floor(Date.now() / 60_000)) % 3 > 0; // changes from minute to minute
           const isAtDesk = !!person && (clients.isOnline(person, enterprise) || Number(id) % 4 === 0);
           return {
             userId: id,

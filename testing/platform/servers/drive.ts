@@ -23,9 +23,9 @@ const describeGroup = ({ id, name, privilege, members }: VolumeGroup) => ({
   members: [...members],
 });
 
-/** The cloud drive: volumes, what lies in them, and who may do what there. */
+/** The cloud drive: volumes, their content, and permissions. */
 export const drive = ({ drive, files, conversations, address }: House) => {
-  /** `groups` names those that the reader is in, since clients take the highest of them. */
+  /** `groups` has the groups that the reader is in, because clients use the highest of these privileges. */
   const describe = (entry: Entry, volume: Volume, { id }: Person) => ({
     id: entry.id,
     name: entry.name,

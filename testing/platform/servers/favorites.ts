@@ -2,7 +2,7 @@ import { on, Refusal } from '../endpoints';
 import type { House } from '../house';
 import { deskOf } from '../world';
 
-/** Messages that a person keeps. */
+/** The messages that a person has saved. */
 export const favorites = ({ conversations, world }: House) => {
   return [
     on(

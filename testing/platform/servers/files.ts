@@ -2,7 +2,7 @@ import { on, Refusal, Reply } from '../endpoints';
 import { uploaded } from '../files';
 import type { House } from '../house';
 
-/** The files of conversations: leave to move their bytes, where they lie, and their sharing with other conversations. */
+/** The files of conversations: permission to upload and download, addresses, and sharing with other conversations. */
 export const files = ({ conversations: { find }, files, storage, address }: House) => [
   ...['image', 'file', 'video'].map(kind =>
     on(
@@ -48,7 +48,7 @@ export const files = ({ conversations: { find }, files, storage, address }: Hous
       return new Reply(200, url, { 'Content-Type': 'text/plain' });
     },
   ),
-  // Videos are shared as pictures too.
+  // Videos can also be shared as pictures.
   ...['image', 'regular-file', 'video'].map(kind =>
     on(
       `POST /rest/v1/channel/{id}/${kind}/share`,

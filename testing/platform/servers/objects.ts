@@ -9,7 +9,7 @@ import { readSignature, type StorageRequest } from '../signatures';
 import { rangeOf, type Storage } from '../storage';
 
 const CLOCKS_MAY_DIFFER_MS = 900_000;
-/** Pages move files themselves. */
+/** Lets pages of other sites use the storage. */
 const OPEN_TO_PAGES = {
   'Access-Control-Allow-Origin': '*',
   'Access-Control-Allow-Methods': '*',
@@ -40,7 +40,7 @@ function check(storage: Storage, request: StorageRequest) {
     throw isOss ? new Refusal(403, 'SecurityTokenExpired') : new Refusal(400, 'ExpiredToken');
 }
 
-/** Amazon S3 and Alibaba OSS at one address, `{url}/{bucket}/{key}`: the bytes come and go as they are. */
+/** Amazon S3 and Alibaba OSS at one address, `{url}/{bucket}/{key}`. */
 export function objects(storage: Storage, note: (record: CallRecord) => void) {
   async function store(request: IncomingMessage, placeOf: (etag: string) => string) {
     const { isFull, thinksMs } = storage.settings;
@@ -50,7 +50,10 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
     return etag;
   }
 
-  /** An upload in parts: a folder, with each part in a file named after its number and checksum. */
+  /**
+   * Answers the requests of an upload in parts. It is a folder in which each part is a file, named after number and
+   * checksum.
+   */
   async function answerUpload(request: IncomingMessage, { path, query }: StorageRequest, key: string) {
     const folder = storage.place(`${storage.nameOf(key)}-${query.get('uploadId')?.replace(/[^\w-]/g, '')}`);
     const names = await readdir(folder).catch(refuse(404, 'NoSuchUpload'));
@@ -145,7 +148,7 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
         headers: { 'Access-Control-Allow-Headers': headers['access-control-request-headers'] ?? '*' },
       };
     check(storage, asked);
-    // A library wraps streams when its checksums are on: kept as they come, the file would be broken.
+    // Some libraries add checksums within the body. Stored as it is, the file would be broken.
     if (headers['content-encoding']?.includes('aws-chunked')) throw new Refusal(501, 'NotImplemented');
     const key = decodeURIComponent(path).split('/').slice(2).join('/');
 
@@ -181,7 +184,7 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
     } catch (error) {
       if (!(error instanceof Refusal) || response.headersSent) return void response.destroy();
       record.reason = error.code;
-      // What is still being sent is taken, or the caller would see a broken connection in place of the answer.
+      // The rest of the body is read. Otherwise the caller would get a broken connection instead of the answer.
       request.resume();
       response
         .writeHead(error.status, OPEN_TO_PAGES)

@@ -46,7 +46,10 @@ const withQuery = (address: string, values: Record<string, string | undefined>) 
   return String(url);
 };
 
-/** What every passport answers; an enterprise's own one wants to hear its id with the profile's call. */
+/**
+ * The calls of every passport. An enterprise's own passport also wants the enterprise's id in the request for the
+ * profile.
+ */
 const everywhere = (house: House, who: 'user' | 'member') => [
   on('GET /oauth2.0/profile', { who, query: { destroy: 'text?' } }, ({ person, query }) => {
     if (query.destroy === 'ALL') house.accounts.signOut(person);
@@ -69,7 +72,7 @@ const everywhere = (house: House, who: 'user' | 'member') => [
   ),
 ];
 
-/** The tenants' own passports refresh tokens; signing in happens at the default and the bound one. */
+/** The enterprises' own passports only refresh tokens. Sign-in happens at the default and the bound one. */
 export const tenantPassport = (house: House) => [
   on(
     'POST /oauth2.0/token',
@@ -80,7 +83,9 @@ export const tenantPassport = (house: House) => [
   ...everywhere(house, 'member'),
 ];
 
-/** `isEncrypted`: the default passport takes passwords under its key alone; the bound one takes them as typed. */
+/**
+ * `isEncrypted`: the default passport only accepts encrypted passwords, the bound one accepts them as they are typed.
+ */
 export function passport(house: House, isEncrypted: boolean) {
   const { accounts } = house;
   const qrStates = { CREATED: 'CREATED', SCANNED: 'BOUNDED', AUTHORIZED: 'AUTHORIZED', EXPIRED: 'EXPIRED' };
@@ -118,7 +123,7 @@ export function passport(house: House, isEncrypted: boolean) {
       version: isEncrypted ? 'v1.0.0' : 'v2.1.0',
       quick_auth: [`${base}/oauth2.0/authorize`],
     })),
-    // Each passport speaks one of the two QR protocols: the default one this …
+    // Each passport has its own protocol for QR codes. The default one's:
     ...(isEncrypted
       ? [
           on('POST /oauth2.0/otp', { who: 'anybody' }, ({ base }) => {
@@ -130,7 +135,7 @@ export function passport(house: House, isEncrypted: boolean) {
             return { code, otp: state === 'AUTHORIZED' ? otp : undefined, state: qrStates[state] };
           }),
         ]
-      : // … and the bound one this, where the code itself is the one-time password.
+      : // The bound one's, where the code itself is the one-time password:
         [
           on('POST /rest/api/v1/qr-otp/request', { who: 'anybody' }, ({ base }) => {
             const qr = accounts.makeQrCode();

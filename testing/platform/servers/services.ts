@@ -2,7 +2,7 @@ import { on, Refusal } from '../endpoints';
 import type { House } from '../house';
 import type { Enterprise, Person, Service } from '../world';
 
-/** Accounts that people follow. */
+/** Service accounts that people can follow. */
 export const services = ({ conversations }: House) => {
   const castOf = (enterprise: Enterprise, person: Person, service: Service) =>
     conversations.of(enterprise, person).find(({ type, serviceId }) => type === 'CAST' && serviceId === service.id);

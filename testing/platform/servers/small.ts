@@ -15,7 +15,7 @@ export const distribution = () => [
   ),
 ];
 
-/** What the client learns about itself. */
+/** Receives the client's statistics and error reports. */
 export const statistics = () => [
   on(
     'POST /tessalyexception',
@@ -45,7 +45,7 @@ export const feedback = () => [
   ),
 ];
 
-/** Finds an organisation's passport by the code that a person typed. */
+/** Finds an organisation's passport by its code. */
 export const binding = ({ world, address }: House) => [
   on('GET /api/idm_info/get', { who: 'anybody', query: { code: 'text' } }, ({ query }) => {
     const enterprise = world.enterprises.find(({ code }) => code === query.code);
@@ -75,7 +75,7 @@ export const bot = () => [
   }),
 ];
 
-/** Pictures of bots, and the files of conversations at addresses that need no header. */
+/** Pictures of bots, and conversations' files at addresses that need no token. */
 export const storage = ({ files }: House, enterprise: Enterprise) => [
   on('GET /res/stream/{avatar}', { who: 'anybody' }, ({ path }) => png(drawPortrait(path.avatar))),
   on('GET /chat/{channel}/{path}', { who: 'anybody' }, ({ path, headers }) => {

@@ -5,14 +5,14 @@ import type { House } from '../house';
 import { drawPortrait } from '../pictures';
 import { deskOf, type Enterprise, type Org, type Position } from '../world';
 
-/** What is wrong with the pictures of a few people: by their ids, modulo 60. */
+/** Faults of the pictures of a few people, whose ids have this remainder when divided by 60. */
 const TROUBLES: Record<number, 'slow' | 'fails once' | 'has no type'> = {
   21: 'slow',
   22: 'fails once',
   23: 'has no type',
 };
 
-/** The departments above one, from the company down, itself included. */
+/** The ids of a department and all above it, the company first. */
 function pathOf({ orgs }: Enterprise, orgId: string) {
   const path: string[] = [];
   for (let org = orgs.get(orgId); org; org = orgs.get(org.parentId)) path.unshift(org.id);
@@ -58,7 +58,7 @@ const goneSince = (gone: Map<string, number>, since: number) =>
 /** Mobility management: settings, devices, the directory, the app center, versions. */
 export const tilo = (house: House) => {
   const { accounts, devices, world } = house;
-  /** Pictures that were refused already. */
+  /** People whose picture was refused once. */
   const asked = new Set<string>();
   return [
     on('GET /api/sys/v3.0/config/clientConfig', { who: 'member' }, ({ enterprise }) => enterprise.clientConfig),
@@ -173,7 +173,7 @@ export const tilo = (house: House) => {
     ),
     on('POST /api/sys/v3.0/contacts/userMultiOrgs', { who: 'member', json: {} }, ({ enterprise }) =>
       [...enterprise.positions.values()].flatMap(({ person, orgId, otherOrgIds, office }) =>
-        // Whoever has two further departments is listed in the main one too.
+        // People with two further departments are also listed in their main one.
         (otherOrgIds.length > 1 ? [orgId, ...otherOrgIds] : otherOrgIds).map(org_id => ({
           norvale_id: Number(person.id),
           org_id,
@@ -272,7 +272,7 @@ export const tilo = (house: House) => {
 
     on('GET /img/userhead/{id}', { who: 'anybody' }, async ({ path }) => {
       const { id, picture } = world.people.get(path.id) ?? {};
-      if (!picture) return new Reply(404); // many have none, which is nothing to report
+      if (!picture) return new Reply(404); // many people have no picture, so it isn't recorded as a refusal
       const trouble = TROUBLES[Number(id) % 60];
       if (trouble === 'slow') await wait(3000);
       if (trouble === 'fails once' && !asked.has(picture)) {
