@@ -35,7 +35,10 @@ const makeConversation = (index: number): ChannelListItem => ({
 
 const makeConversations = (length: number) => Array.from({ length }, (_, index) => makeConversation(index));
 
-/** A desktop that shows the signed-in main window over made-up answers, and a page that only counts what it hears. */
+/**
+ * Opens a desktop with the signed-in main window, whose requests get made-up answers, and with a page that only counts
+ * the events it gets.
+ */
 async function startPages(channels: readonly ChannelListItem[], members: readonly string[] = [], store?: DBManager) {
   const { desktop, options, stop } = await startTestDesktop({
     'counter.html': `<script>
@@ -85,7 +88,7 @@ async function onDisplay<Answer>(work: () => Promise<Answer>) {
   return answer;
 }
 
-/** 10,000 messages in 500 conversations, until the page shows what came last. */
+/** The time until the page shows the last of 10,000 messages in 500 conversations. */
 export const measurePushes = (): Promise<Measure[]> =>
   onDisplay(async () => {
     const { desktop, stop } = await startPages(makeConversations(SPOKEN_IN));
@@ -107,7 +110,7 @@ export const measurePushes = (): Promise<Measure[]> =>
     return [{ name: '10,000 pushes shown / counted', value, bound: 1.4 }];
   });
 
-/** What the main window's page needs for 10,000 conversations, beside their JSON text. */
+/** The memory that the main window's page uses for 10,000 conversations, compared with the size of their JSON text. */
 export const measureMemory = (): Promise<Measure[]> =>
   onDisplay(async () => {
     const usedBy = async (channels: readonly ChannelListItem[]) => {
@@ -125,7 +128,7 @@ export const measureMemory = (): Promise<Measure[]> =>
     return [{ name: 'memory of 10,000 conversations / their JSON', value, bound: 1.6 }];
   });
 
-/** From the click until the people of a group are drawn. */
+/** The time from the click until the members of a group are shown. */
 export const measureDetails = (): Promise<Measure[]> =>
   onDisplay(async () => {
     const openDetails = async (count: number) => {
@@ -160,7 +163,7 @@ export const measureDetails = (): Promise<Measure[]> =>
     return [{ name: 'details of a group of 10,000 / of 10', value, bound: 1.25 }];
   });
 
-/** A database of a large enterprise, in which a word stands in one message of a hundred. */
+/** Opens the database of a large enterprise, in which one message in a hundred contains the searched word. */
 const withLargeStore = <Answer>(work: (manager: DBManager, bare: Connection) => Promise<Answer>) =>
   withStore({ currentEnterprise: 12, userProfile: { id: 7 } }, async ({ manager, file }) => {
     const db = new Connection(file, KEY);
@@ -195,7 +198,10 @@ const withLargeStore = <Answer>(work: (manager: DBManager, bare: Connection) => 
     }
   });
 
-/** In the page: types a word into the search, and answers when its results were painted and how long a frame took. */
+/**
+ * Runs in the page: types a word into the search field. Answers when the results were painted, and the longest time for
+ * a frame.
+ */
 const search = `async word => {
   let longest = 0;
   const frames = new PerformanceObserver(list => {
@@ -220,10 +226,13 @@ const search = `async word => {
   document.execCommand('delete');
   return [paintedAt - typedAt, longest];
 }`;
-/** So long after the last key a search begins. */
+/** The search begins this long after the last key. */
 const PAUSE_MS = 600;
 
-/** From the end of the pause to the painted results, among 1,000,000 messages, 100,000 people and 10,000 groups. */
+/**
+ * The time from the end of that pause to the painted results, with 1,000,000 messages, 100,000 people and 10,000
+ * groups.
+ */
 export const measureSearch = (): Promise<Measure[]> =>
   onDisplay(() =>
     withLargeStore(async (manager, db) => {
@@ -268,7 +277,7 @@ export const measureSearch = (): Promise<Measure[]> =>
     }),
   );
 
-/** From end to end in ten seconds: so fast every frame shows rows that the one before didn't. */
+/** Scrolls through the whole list in ten seconds. At this speed each frame shows rows that the one before didn't. */
 export const measureScrolling = (): Promise<Measure[]> =>
   onDisplay(async () => {
     const { desktop, stop } = await startPages(makeConversations(10_000));

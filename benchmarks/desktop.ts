@@ -23,7 +23,7 @@ const now = () => performance.timeOrigin + performance.now();
 const WHITE = 'ffffff';
 const NOTHING = '000000';
 
-/** When the middle of the display has this colour: empty, or a page's ground. */
+/** Waits until the middle of the display has this colour, which is that of the empty display or of a page. */
 async function displayTurns(connection: Connection, color: string) {
   const { x, root } = connection;
   for (;;) {
@@ -33,7 +33,7 @@ async function displayTurns(connection: Connection, color: string) {
   }
 }
 
-/** Asks the main window's page when it has painted, by the same clock as ours. */
+/** Asks the main window's page when it has painted. Its times are comparable with ours. */
 async function readPaints(home: string) {
   const port = readFileSync(join(home, 'browser', 'DevToolsActivePort'), 'utf8').split('\n')[0];
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
@@ -42,7 +42,7 @@ async function readPaints(home: string) {
     .pages()
     .find(candidate => candidate.url().startsWith('http')) as DrivenPage;
   const paints = await page.evaluate(async () => {
-    // The first text or picture: the static loading view has none.
+    // Only the first text or picture counts, which the loading view doesn't have.
     const view = await new Promise<number>(resolve =>
       new PerformanceObserver(list => resolve(list.getEntries()[0].startTime)).observe({
         type: 'largest-contentful-paint',
@@ -56,7 +56,7 @@ async function readPaints(home: string) {
   return paints;
 }
 
-/** From the program's start to its main window, beside an empty window of the same browser. */
+/** The time from the program's start to its main window, compared with an empty window of the same browser. */
 export async function measureStart(): Promise<Measure[]> {
   const display = await startDisplay();
   const usual = process.env.DISPLAY;
@@ -72,7 +72,7 @@ export async function measureStart(): Promise<Measure[]> {
   };
   const times = { bare: [] as number[], first: [] as number[], view: [] as number[] };
 
-  // The first round makes the profiles.
+  // The first round isn't counted, because it creates the browser's profiles.
   for (let round = 0; round < 9; round++) {
     let start = now();
     const options = { name: 'Bare', schemes: [], scaleFactor: 1, hasDebuggingPort: true, isHeadless: false };
@@ -87,7 +87,7 @@ export async function measureStart(): Promise<Measure[]> {
     const program = spawn(process.execPath, ['dist/main.js'], { stdio: 'ignore', env });
     const ended = new Promise(resolve => program.once('exit', resolve));
     const seenAt = await displayTurns(connection, WHITE);
-    await sleep(1500); // the view comes undisturbed
+    await sleep(1500); // waits until the view is complete, since asking earlier would slow it down
     const paints = await readPaints(home);
     program.kill();
     await ended;
@@ -100,7 +100,7 @@ export async function measureStart(): Promise<Measure[]> {
   connection.close();
   await display.stop();
   process.env.DISPLAY = usual ?? '';
-  await waitFor('the end of the browser', () => !browserProcesses(home).length); // it writes until then
+  await waitFor('the end of the browser', () => !browserProcesses(home).length); // it writes files until then
   rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   return [
     { name: 'start to first paint / empty window', value: ratioOf(times.first, times.bare), bound: 1.8 },
@@ -108,7 +108,7 @@ export async function measureStart(): Promise<Measure[]> {
   ];
 }
 
-/** A page's call that brings 1 KB, beside a bare evaluation that brings as much over the same pipe. */
+/** A page's call with an answer of 1 KB, compared with a plain command to the browser that brings as much. */
 export async function measureCalls(): Promise<Measure[]> {
   const CALLS = 20;
   const { desktop, stop } = await startTestDesktop({
@@ -147,7 +147,7 @@ export async function measureCalls(): Promise<Measure[]> {
   return [{ name: 'call of a page / bare evaluation', value: ratioOf(times.calls, times.bare), bound: 2 }];
 }
 
-/** An answer of 9 MB as the database gives it, beside a bare request of the page for the same bytes. */
+/** An answer of 9 MB from the database, compared with a plain request of the page for the same bytes. */
 export async function measureLongAnswers(): Promise<Measure[]> {
   const row = { id: 'm1', text: '明天上午十点在三楼"会议室"讨论预算\n', creationDate: 1_735_689_600_000 };
   const rows = Buffer.from(JSON.stringify(Array.from({ length: 9_000_000 / 100 }, () => row)));
@@ -201,14 +201,14 @@ export async function measureLongAnswers(): Promise<Measure[]> {
   ];
 }
 
-/** Memory of a process and all that it started, each page counted once. */
+/** The memory of a process and all that it has started. Shared memory is counted once. */
 function measureMemory(pid: number): number {
   const children = readFileSync(`/proc/${pid}/task/${pid}/children`, 'utf8').trim().split(' ').filter(Boolean);
   const own = /^Pss: +(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))?.[1];
   return children.reduce((sum, child) => sum + measureMemory(Number(child)), Number(own ?? 0));
 }
 
-/** Browser and back end with six windows, beside the same with one. */
+/** The memory of browser and back end with six windows, compared with one window. */
 export async function measureWindows(): Promise<Measure[]> {
   const program = await startProgram();
   const main = await program.page('main');

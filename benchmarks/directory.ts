@@ -12,7 +12,7 @@ import { startPlatformScript } from '../testing/script';
 import { signIn } from '../testing/signIn';
 import { KEY, type Place, withStore } from '../testing/store';
 
-/** The best of several runs, in ms: whatever else the machine does only adds. */
+/** The fastest of several runs in milliseconds, since other programs can only slow them down. */
 async function timeOf(run: () => unknown, rounds = 10) {
   let best = Number.POSITIVE_INFINITY;
   for (let round = 0; round < rounds; round++) {
@@ -23,7 +23,7 @@ async function timeOf(run: () => unknown, rounds = 10) {
   return best;
 }
 
-/** The rows of a directory by one prepared statement in one transaction, in ms. */
+/** The time to write the rows of a directory with one prepared statement in one transaction, in milliseconds. */
 function insertBare(file: string) {
   const source = new Connection(file, KEY, { readonly: true });
   const rows = source.all<ContactRow>('SELECT * FROM contacts');
@@ -41,7 +41,7 @@ function insertBare(file: string) {
   return ms;
 }
 
-/** The slowest of the requests that are made one after the other until `work` is done, in ms. */
+/** Repeats a request until `work` is done, and answers the longest time in milliseconds. */
 async function slowest(ask: () => Promise<unknown>, work: Promise<unknown>) {
   let isDone = false;
   void work.then(() => {
@@ -57,7 +57,7 @@ async function slowest(ask: () => Promise<unknown>, work: Promise<unknown>) {
   return longestMs;
 }
 
-/** What a search costs in a page's request, in proportion to its statement alone and a request that finds nothing. */
+/** The time for a search from a page, compared with its SQL statement alone plus a request that finds nothing. */
 async function measureNameSearch({ window, file }: Place, userId: string) {
   const bare = new Connection(file, KEY, { readonly: true });
   const empty = await timeOf(() => window.page.call('db_query', { method: 'getMsgById', data: { id: 'none' } }));
@@ -71,7 +71,7 @@ async function measureNameSearch({ window, file }: Place, userId: string) {
   return worst;
 }
 
-/** What it costs to search for a whole page that was pasted, in proportion to one word. */
+/** The time to search for the text of a whole page, compared with one word. */
 async function measurePastedPage({ manager, window }: Place) {
   const people = await manager.store.findAllContacts();
   const page = people.slice(0, 3000).map(({ name_global }) => name_global);
@@ -80,7 +80,7 @@ async function measurePastedPage({ manager, window }: Place) {
   return (await search(page.join(' '))) / (await search('liu'));
 }
 
-/** A first synchronisation of a large enterprise while a page goes on reading, and searches in it afterwards. */
+/** The first synchronisation of a large enterprise while a page keeps reading, and searches afterwards. */
 export async function measureDirectory(): Promise<Measure[]> {
   const { facts, control, stop } = await startPlatformScript(100_000);
   try {
@@ -132,7 +132,7 @@ export async function measureDirectory(): Promise<Measure[]> {
   }
 }
 
-/** Sentences of two-character words, some of them frequent and most of them rare, as in a language. */
+/** Makes sentences of two-character words, of which some are frequent and most are rare, as in a language. */
 function makeSentences() {
   const random = makeRandom(1);
   const character = () => String.fromCharCode(0x4e00 + random.whole(3000));
@@ -142,7 +142,7 @@ function makeSentences() {
   return { words, sentence };
 }
 
-/** Searches through a million messages, with the index and by LIKE alone. */
+/** Searches a million messages, with the index and with LIKE alone. */
 export const measureMessageSearch = () =>
   withStore({ currentEnterprise: 'E1', userProfile: { id: 7 } }, async ({ manager, file }): Promise<Measure[]> => {
     const { words, sentence } = makeSentences();

@@ -9,10 +9,10 @@ import type { Measure } from '../testing/measure';
 import { startPlatformScript } from '../testing/script';
 
 const COUNT = 10_000;
-/** The best counts: whatever else the machine does only adds. */
+/** The fastest round counts, since other programs can only slow them down. */
 const ROUNDS = 3;
 
-/** How long the rows take by one prepared statement in one transaction. */
+/** The time to write the rows with one prepared statement in one transaction. */
 function insertBare(rows: Record<string, unknown>[]) {
   const folder = mkdtempSync(join(tmpdir(), 'bare-'));
   const file = new Connection(join(folder, 'bare.db'), 'benchmark-key-16');
@@ -29,7 +29,7 @@ function insertBare(rows: Record<string, unknown>[]) {
   return ms;
 }
 
-/** Has a colleague flood the link, and measures from the first push to the last committed row. */
+/** Lets a colleague write many messages, and measures the time from the first push to the last committed row. */
 async function receive({ page, stored }: BackEnd, flood: () => Promise<unknown>) {
   const arrived = new Promise<void>(resolve => {
     let count = 0;

@@ -8,8 +8,8 @@ import { signIn, signInPage } from '../testing/signIn';
 declare const tessaly: PageDesktop;
 
 /**
- * Opens each conversation that is in view, and for each asks the database for the same messages and writes them down as
- * plain paragraphs: the median of both, in milliseconds until they are painted.
+ * Opens each visible conversation. Then asks the database for the same messages and shows them as plain paragraphs.
+ * Answers the median of both in milliseconds, until they are painted.
  */
 const openAll = (page: Page) =>
   page.evaluate(async () => {
@@ -17,7 +17,7 @@ const openAll = (page: Page) =>
       new Promise(resolve => {
         const look = () => {
           if (!isThere()) return requestAnimationFrame(look);
-          const { port1, port2 } = new MessageChannel(); // its message comes behind the frame
+          const { port1, port2 } = new MessageChannel(); // its event comes after the frame is painted
           port1.onmessage = resolve;
           port2.postMessage(undefined);
         };
@@ -38,7 +38,7 @@ const openAll = (page: Page) =>
       await painted(() => messages().length > 0 && messages()[0] !== before);
       times.opened.push(performance.now() - start);
       const limit = messages().length;
-      await new Promise(resolve => setTimeout(resolve, 300)); // what follows the messages
+      await new Promise(resolve => setTimeout(resolve, 300)); // waits for what is loaded after the messages
 
       start = performance.now();
       const found = await ask(limit);
@@ -59,7 +59,7 @@ const openAll = (page: Page) =>
     return { opened: median(times.opened), written: median(times.written) };
   });
 
-/** Switches between the conversations in view, and answers what the page then needs. */
+/** Switches between the visible conversations, and answers the memory that the page uses afterwards. */
 async function memoryAfter(page: Page, switches: number) {
   await page.evaluate(async switches => {
     const rows = document.querySelectorAll<HTMLElement>('.channel-row');
@@ -82,7 +82,7 @@ export async function reading(): Promise<Measure[]> {
     const page = await program.page('main');
     await signInPage(page, await signIn(platform));
     await page.locator('.channel-row').first().waitFor();
-    await page.waitForTimeout(3000); // what was missed is stored by then
+    await page.waitForTimeout(3000); // by then all missed messages are stored
     await openAll(page);
     const rounds = [await openAll(page), await openAll(page), await openAll(page)];
     const opening = Math.min(...rounds.map(({ opened, written }) => opened / written));

@@ -6,18 +6,18 @@ import { startProgram } from '../testing/program';
 declare const tessaly: PageDesktop;
 
 const DELAY_MS = 200;
-/** Token, profile, device state: each needs the answer before it. */
+/** Token, profile and device state have to be fetched one after the other. */
 const ANSWERS = 3;
 const ROUNDS = 3;
 
-/** From the click on "log in" to the painted frame of the signed-in user. */
+/** The time from the click on "log in" until the signed-in user is painted. */
 async function measure() {
   const platform = await startPlatform({ people: 10 });
   const program = await startProgram({ settings: platform.settings, env: { LANG: 'en_US.UTF-8' } });
   try {
     const page = await program.page('main');
     const { id, login, password, enterprises } = platform.accounts[0];
-    // Entered at once, as by everybody who was there before.
+    // The enterprise is chosen already, as for people who have signed in before.
     const last = { store: 'config', key: `${id}_user_last_selected_enterpriseId`, value: enterprises[0].id } as const;
     await page.evaluate(last => tessaly.callNow('settings-set', last), last);
     await page.getByPlaceholder('Name or Email').fill(login);
@@ -35,7 +35,7 @@ async function measure() {
           new MutationObserver((_, observer) => {
             if (!document.querySelector('.main-frame')) return;
             observer.disconnect();
-            // The second frame begins when the first is on the screen.
+            // A second frame begins only when the first is on the screen.
             requestAnimationFrame(() => requestAnimationFrame(() => resolve(performance.now() - start)));
           }).observe(document.body, { childList: true, subtree: true });
         }),
@@ -49,7 +49,7 @@ async function measure() {
 export async function signIn(): Promise<Measure[]> {
   const times: number[] = [];
   while (times.length < ROUNDS) times.push(await measure());
-  const best = Math.min(...times); // whatever else the machine does only adds
+  const best = Math.min(...times); // other programs can only slow them down
   return [
     { name: 'sign-in with slow answers against the answers alone', value: best / (ANSWERS * DELAY_MS), bound: 1.5 },
   ];

@@ -8,7 +8,7 @@ const CONVERSATIONS = 10_000;
 const WAITING = 5000;
 const ROUNDS = 3;
 
-/** How long a page takes that is loaded anew until an element is on the screen. */
+/** Reloads a page and answers the time until an element is on the screen. */
 async function timeUntil(page: Page, selector: string) {
   await page.reload();
   return page.evaluate(
@@ -16,14 +16,14 @@ async function timeUntil(page: Page, selector: string) {
       new Promise<number>(resolve => {
         const look = () =>
           document.querySelector(selector) ? requestAnimationFrame(done) : requestAnimationFrame(look);
-        const done = () => resolve(performance.now()); // the next frame begins when the first is on the screen
+        const done = () => resolve(performance.now()); // a second frame begins only when the first is on the screen
         look();
       }),
     selector,
   );
 }
 
-/** The list is drawn from the database: the server's answers come later. */
+/** The time until the list is drawn. It comes from the database, before the server answers. */
 export async function storedList(): Promise<Measure[]> {
   const { facts, control, stop } = await startPlatformScript(300);
   await control.addConversations(facts.accounts[0].id, CONVERSATIONS, { messages: 1 });
@@ -33,7 +33,7 @@ export async function storedList(): Promise<Measure[]> {
     const page = await program.page('main');
     await signInPage(page, await signIn(facts, { account }));
     await page.locator('.channel-row').first().waitFor({ timeout: 60_000 });
-    await page.waitForTimeout(5000); // all is stored, and nothing else is at work
+    await page.waitForTimeout(5000); // waits until everything is stored, and nothing else is running
     const taken: number[] = [];
     while (taken.length < ROUNDS) taken.push(await timeUntil(page, selector));
     times.push(taken);
@@ -50,7 +50,7 @@ export async function storedList(): Promise<Measure[]> {
   ];
 }
 
-/** From the session's beginning until the newest message stands in the list and, after a click, in its conversation. */
+/** The time from sign-in until the newest message is in the list and, after a click, in its conversation. */
 export async function waitingMessages(): Promise<Measure[]> {
   const { facts, control, stop } = await startPlatformScript(300);
   const [{ id: me }, { id: other }] = facts.accounts;
@@ -84,7 +84,7 @@ export async function waitingMessages(): Promise<Measure[]> {
   return [{ name: `a usable list with ${WAITING} messages waiting / with none`, value, bound: 1.2 }];
 }
 
-/** From the moment somebody writes until the text is on the reader's screen, the slowest of each second. */
+/** The time from writing a message until the reader sees it: the slowest of each second. */
 export async function pushedMessages(): Promise<Measure[]> {
   const { facts, control, stop } = await startPlatformScript(300);
   const [{ id: me }, { id: other }] = facts.accounts;

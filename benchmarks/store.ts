@@ -16,7 +16,7 @@ import { KEY, withStore } from '../testing/store';
 const ENTERPRISE = 'E1';
 const ME = { currentEnterprise: ENTERPRISE, userProfile: { id: 7 } };
 
-/** Twenty runs in a row, in ms. */
+/** The time for twenty runs one after the other, in milliseconds. */
 async function timeOf(run: () => unknown) {
   const start = performance.now();
   for (let count = 0; count < 20; count++) await run();
@@ -33,7 +33,7 @@ const makeMessage = (index: number): Message => ({
   content: { text: `第${index}条消息：明天上午十点在三楼会议室讨论预算，请带上 budget-${index}.xlsx` },
 });
 
-/** The rows as the store writes them, by one prepared statement in one transaction. */
+/** Writes the same rows as the store, with one prepared statement in one transaction. */
 function insertBare(db: Connection, messages: Iterable<Message>) {
   db.transaction(() => {
     for (const { id, type, from, channel, creationDate, content } of messages)
@@ -48,7 +48,7 @@ function insertBare(db: Connection, messages: Iterable<Message>) {
   });
 }
 
-/** From the first push to the last committed row. */
+/** The time from the first push to the last committed row. */
 export const measurePushes = () =>
   withStore(ME, async ({ manager, home }): Promise<Measure[]> => {
     const messages = Array.from({ length: 10_000 }, (_, index) => makeMessage(index));
@@ -66,7 +66,8 @@ export const measurePushes = () =>
     const saves: Promise<unknown>[] = [];
     for (const message of messages) {
       saves.push(manager.store.receiveMessage(message, '7'));
-      if (saves.length % 20 === 0) await new Promise(setImmediate); // other work of the loop goes on between them
+      // Lets the event loop do other work, as in the program.
+      if (saves.length % 20 === 0) await new Promise(setImmediate);
     }
     await Promise.all(saves);
     const storeMs = performance.now() - start;
@@ -77,7 +78,7 @@ export const measurePushes = () =>
     ];
   });
 
-/** A conversation opened among a million messages. */
+/** Opens a conversation among a million messages. */
 export const measureNewestMessages = () =>
   withStore(ME, async ({ manager, file }): Promise<Measure[]> => {
     const bare = new Connection(file, KEY);
@@ -108,7 +109,7 @@ export const measureNewestMessages = () =>
     return [{ name: 'newest 50 messages among 1,000,000 / their bare query', value, bound: 2 }];
   });
 
-/** From a page in the real browser to the database and back. */
+/** The time for a request from a page in the real browser to the database and back. */
 export const measurePageRequests = () =>
   withStore(ME, async ({ manager, home }): Promise<Measure[]> => {
     await manager.store.saveGroupAnnouncement({ channel: 'c', announcement: 'x'.repeat(900), readState: '1' });

@@ -17,10 +17,10 @@ import { startPlatformScript } from '../testing/script';
 import { signIn } from '../testing/signIn';
 
 const BYTES = 200 * 2 ** 20;
-/** The best counts: whatever else the machine does only adds. */
+/** The fastest round counts, since other programs can only slow them down. */
 const ROUNDS = 3;
 
-/** What the storages' makers give to programs like this one. */
+/** The storages' official libraries, for comparison. */
 const libraries = {
   aws_s3({ region, url, bucket, key, ...credential }: Grant) {
     const client = new S3Client({
@@ -52,7 +52,7 @@ const libraries = {
 
 const newTimes = () => ({ ms: [] as number[], late: [] as number[] });
 
-/** Notes how long something takes, and how late it makes the loop. */
+/** Notes how long something takes, and how much it delays the event loop. */
 async function measure({ ms, late }: ReturnType<typeof newTimes>, work: () => Promise<unknown>) {
   const delay = monitorEventLoopDelay({ resolution: 1 });
   delay.enable();
@@ -63,7 +63,7 @@ async function measure({ ms, late }: ReturnType<typeof newTimes>, work: () => Pr
   late.push(delay.max / 1e6);
 }
 
-/** Our way takes the grant and the report to the chat server along. */
+/** Our transfers include the grant and the report to the chat server, the libraries' don't. */
 async function moveLargeFiles(delayMs: number) {
   const { facts, control, stop } = await startPlatformScript(10);
   await control.setLine({ delayMs });
@@ -93,7 +93,7 @@ async function moveLargeFiles(delayMs: number) {
       let media: string | undefined;
       await measure(up, async () => (media = (await sendFile(makeWork('upload'))).uploadInfo?.path));
       await measure(bareUp, () => library.send(sent));
-      // Memory that a copy is the first to use takes nearly as long as the copy: each side needs a few.
+      // Memory is slower when it is used for the first time, so each side gets several rounds.
       for (let copy = 0; copy < ROUNDS; copy++) {
         await measure(down, () => fetchFile(makeWork('download', media)));
         await measure(bareDown, () => library.fetch(join(folder, 'bare')));
@@ -115,7 +115,7 @@ export const largeFiles = async (): Promise<Measure[]> =>
     { name: `latest turn of the loop with ${kind}, in ms`, value: latest, bound: 50 },
   ]);
 
-/** There and back takes its time with each part that S3 gets: one goes after the other. */
+/** S3 gets the parts one after the other, so each part takes another round trip. */
 const FAR_UP = { aws_s3: 2.2, ali_oss: 1.1 };
 export const largeFilesFarAway = async (): Promise<Measure[]> =>
   (await moveLargeFiles(50)).flatMap(({ kind, up, down }) => [

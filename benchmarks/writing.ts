@@ -14,7 +14,7 @@ const ROUNDS = 5;
 
 declare const paints: number[];
 
-/** Notes for each key how long it takes until what it wrote is painted. */
+/** Notes the time from each key until its letter is painted. */
 const watchKeys = (page: Page) =>
   page.evaluate(() => {
     const times: number[] = [];
@@ -23,7 +23,7 @@ const watchKeys = (page: Page) =>
       'keydown',
       ({ timeStamp }) =>
         requestAnimationFrame(() => {
-          const { port1, port2 } = new MessageChannel(); // its message comes behind the frame
+          const { port1, port2 } = new MessageChannel(); // its event comes after the frame is painted
           port1.onmessage = () => times.push(performance.now() - timeStamp);
           port2.postMessage(undefined);
         }),
@@ -31,7 +31,7 @@ const watchKeys = (page: Page) =>
     );
   });
 
-/** Types with real keys, several times; whatever else the machine does only adds, so the best round counts. */
+/** Types with real keys in several rounds. The best one counts, since other programs can only slow them down. */
 async function type(page: Page, env: NodeJS.ProcessEnv) {
   const rounds: { median: number; slow: number }[] = [];
   while (rounds.length < ROUNDS) {

@@ -15,7 +15,7 @@ let ada: Page;
 let bo: Page;
 let group: string;
 
-/** Opens the program's conversation; a new one stands on top. */
+/** Signs in and opens the test's conversation, which is new and so at the top. */
 async function enter(program: Program, account: number) {
   const page = await program.page('main');
   await signInPage(page, await signIn(platform, { account }));
@@ -67,7 +67,7 @@ test('each message arrives once and in order, though the link is cut and the pro
 
   await platform.control.refuseLink(login, 60_000);
   for (const text of ['three', 'four', 'five']) await say(ada, text);
-  // Shown at once, and kept a moment later.
+  // Messages are shown at once and stored a moment later.
   const kept = () => ada.evaluate(() => tessaly.call('db_query', { method: 'findMsgsOnTheirWay' }));
   await expect.poll(async () => JSON.stringify(await kept())).toContain('five');
   programs[0].child.kill('SIGKILL');

@@ -8,7 +8,7 @@ import { messages, say } from '../testing/mainWindow';
 import { startWithPlatform } from '../testing/program';
 import { signIn, signInPage } from '../testing/signIn';
 
-// People leave an enterprise, or the whole desktop, while something is on its way.
+// People leave an enterprise, or close the program, while something is being sent.
 
 let started: Awaited<ReturnType<typeof startWithPlatform>>;
 let page: Page;
@@ -34,7 +34,8 @@ test('fifty files and a text reach their group, though the user goes to another 
   const { platform, program } = started;
   const { control, accounts } = platform;
   const BYTES = 100_000;
-  await control.setStorage({ bytesPerSecond: BYTES }); // so that they end one after another, as they began
+  // So that they end one after the other, in the order in which they began.
+  await control.setStorage({ bytesPerSecond: BYTES });
   const names = Array.from({ length: 50 }, (_, index) => `${index + 1}.dat`);
   for (const name of names) {
     const file = join(program.home, name);
@@ -53,7 +54,7 @@ test('fifty files and a text reach their group, though the user goes to another 
   const arrived = async () => (await control.messages(group, 100)).map(({ content }) => content.name ?? content.text);
   const all = ['That is all', ...names];
   await expect.poll(async () => (await arrived()).length).toBeGreaterThanOrEqual(all.length);
-  await sleep(1000); // one that goes out twice comes late
+  await sleep(1000); // a message that was sent twice would arrive late
   expect((await arrived()).sort()).toEqual(all.sort());
   await openGroup();
   await messages(page, '50.dat').waitFor();
@@ -69,7 +70,7 @@ test.each([
   await page.keyboard.press('Control+a');
   await page.evaluate(words => localStorage.setItem('last', words), words);
   await page.keyboard.type(words);
-  if (isAll) await sleep(1500); // the browser writes down what pages store once a second
+  if (isAll) await sleep(1500); // the browser writes what pages store once a second
   const [browser] = browserProcesses(program.home);
   program.child.kill('SIGTERM');
   if (isAll) process.kill(browser as number, 'SIGTERM');

@@ -9,7 +9,7 @@ declare const tessaly: PageDesktop;
 const { platform, program, stop } = await startWithPlatform();
 afterAll(stop);
 
-/** What the desktop shows of the program's notices. */
+/** Records the notices that the program sends to the desktop. */
 async function openNoticeService() {
   const notices: { title: string; text: string }[] = [];
   const service = defineInterface({
@@ -41,7 +41,7 @@ test('a message that the user does not see is told by the desktop, and a click o
   const group = await platform.control.createGroup(ann.id, [me.id], '旅行');
   await page.getByText('旅行').waitFor();
 
-  // Who drives a page gives it the focus for as long.
+  // A page counts as focused while a test controls it, so the test lets go of it.
   await page.evaluate(() => tessaly.tell('minimize'));
   await page.context().browser()?.close();
   await platform.control.write(ann.id, group, { type: 'text/plain', text: '@1 明天见', mentions: { 1: me.id } });
@@ -49,7 +49,7 @@ test('a message that the user does not see is told by the desktop, and a click o
   expect(service.notices).toEqual([{ title: '旅行', text: `${ann.name}: @${me.name} 明天见` }]);
   const message = (await program.page('main')).locator('[id^=message_card_]').getByText('明天见');
   await waitFor('its conversation', () => {
-    service.click(); // again where the program hasn't learnt the notice's number yet
+    service.click(); // repeated, because the program may not know the notice's number yet
     return message.isVisible();
   });
   service.close();

@@ -46,7 +46,7 @@ test('everybody may read a release, and no other one gets its number', () => {
   expect([again.status, again.stderr]).toEqual([1, expect.stringContaining(`has a release ${version}`)]);
 });
 
-/** Publishes the same program under another number. */
+/** Publishes the same program with another version number. */
 async function publish(next: string, edit: string) {
   rmSync(newer, { recursive: true, force: true });
   execFileSync('cp', ['-r', feed, newer]);
@@ -71,7 +71,7 @@ async function publish(next: string, edit: string) {
   await platform.control.publishRelease(newer);
 }
 
-/** Has the program install what is published, and answers the version that is there then. */
+/** Lets the program install the published version, and answers which one is installed then. */
 async function update() {
   const page = await program.page('main');
   await page.evaluate(async () => {

@@ -11,7 +11,7 @@ declare const tessaly: PageDesktop;
 const { platform, program, stop } = await startWithPlatform();
 afterAll(stop);
 
-/** The browser clears away after itself for a moment. */
+/** Empty if the file is gone: the browser still deletes files for a moment. */
 function read(file: string) {
   try {
     return readFileSync(file);
@@ -20,14 +20,14 @@ function read(file: string) {
   }
 }
 
-/** Files of the program, those of its browser among them, in which one of the texts can be read. */
+/** Files of the program and its browser that contain one of the texts. */
 const filesWith = (texts: string[]) =>
   readdirSync(program.home, { recursive: true, withFileTypes: true })
     .filter(entry => entry.isFile())
     .map(entry => join(entry.parentPath, entry.name))
     .filter(file => texts.some(text => read(file).includes(text)));
 
-/** How much of a page's picture differs from its ground. */
+/** The share of a page's pixels that differ from its background. */
 async function inkOf(page: Page) {
   const picture = [...(await page.screenshot())];
   return page.evaluate(async picture => {
@@ -57,7 +57,7 @@ test('a person signs in, is known at the next start, signs out, and leaves no se
   program.start();
   page = await program.page('main');
   await page.locator('.loading-view').waitFor();
-  expect(await inkOf(page)).toBeLessThan(0.01); // a small sign turns in the middle
+  expect(await inkOf(page)).toBeLessThan(0.01); // only a small turning sign in the middle
   await page.getByRole('button', { name, exact: true }).click();
   await page.getByRole('button', { name: '退出登录' }).click();
   await page.getByRole('button', { name: '确定' }).click();

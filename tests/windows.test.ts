@@ -13,7 +13,8 @@ import { startProgram, waitFor } from '../testing/program';
 
 declare const tessaly: PageDesktop;
 
-// Not the one of all other tests: each has its own mind, and this one draws what it shows by itself.
+// Another window manager than in the other tests, because they behave differently. This one also composes the screen by
+// itself.
 const manager = ['xfwm4', '--compositor=on', '--vblank=off'];
 let program: Awaited<ReturnType<typeof startProgram>>;
 beforeAll(async () => {
@@ -25,10 +26,13 @@ const browserOf = (pid?: number) =>
   readFileSync(`/proc/${pid}/task/${pid}/children`, 'utf8').trim().split(' ').map(Number)[0];
 const isOnDisplay = (...search: string[]) =>
   spawnSync('xdotool', ['search', ...search], { env: program.env }).status === 0;
-/** Whether the display shows the window: a page that is driven always takes itself for visible. */
+/**
+ * Whether the display shows the window. The page can't tell, because it always counts as visible while a test controls
+ * it.
+ */
 async function isShown(type: WindowType) {
   const page = await program.page(type);
-  // Some pages write their own again when they have loaded.
+  // Repeated, because some pages set their own title when they have loaded.
   await waitFor('the title', async () => {
     await page.evaluate(title => void (document.title = title), type);
     return isOnDisplay('--name', `^${type}$`);
@@ -46,7 +50,7 @@ test('people fill the screen with the main window, drag it away again, and choos
   vi.stubEnv('DISPLAY', program.env.DISPLAY);
   const xdotool = (command: string) => String(spawnSync('xdotool', command.split(' '), { env: program.env }).stdout);
   const eye = (await Connection.open()) as Connection;
-  /** The blue of a pixel on the screen. */
+  /** The blue part of a pixel's colour on the screen. */
   const blueAt = async (x: number, y: number) => {
     const { data } = await ask<{ data: Buffer }>(reply => eye.x.GetImage(2, eye.root, x, y, 1, 1, 0xffffffff, reply));
     return data[0];
@@ -125,7 +129,7 @@ test('without a display the program runs all the same, and says where its pictur
   const unseen = await startProgram({ env: { DISPLAY: '' }, args: ['--', 'quoncloud://open?params=2'] });
   const picture = join(unseen.home, 'main-window.png');
   await waitFor('the picture', () => existsSync(picture));
-  // The link that it was started by waits for whoever signs in.
+  // The program was started by a link, which is handled after sign-in.
   const main = await unseen.page('main');
   const url = main.evaluate(() => new Promise(resolve => tessaly.on('app-open-url', event => resolve(event.url))));
   expect(await url).toBe('quoncloud://open?params=2');
@@ -134,7 +138,7 @@ test('without a display the program runs all the same, and says where its pictur
 });
 
 test('whoever can’t start the program sees why', async () => {
-  /** A browser that does this in place of its work. */
+  /** A program that is started in place of the browser and does this. */
   const browser = (name: string, work: string) => {
     const file = join(program.home, name);
     writeFileSync(file, `#!/bin/sh\n${work}\n`, { mode: 0o755 });

@@ -1,4 +1,5 @@
-// Measures what the program promises, each time beside the bare thing: `npm run bench`, or `npm run bench desktop` for one.
+// Measures the program's speed, each time compared with the least that is needed: `npm run bench`, or
+// `npm run bench desktop` for one file.
 import { readdirSync } from 'node:fs';
 import { build } from 'vite';
 import { forTests, setUp } from './setup.mjs';
@@ -18,14 +19,14 @@ await build({
     outDir: 'dist/benchmarks',
     target: 'node20',
     rollupOptions: {
-      preserveEntrySignatures: 'strict', // every export is a measurement
+      preserveEntrySignatures: 'strict', // each export is a measurement
       input: Object.fromEntries(names.map(name => [name, `benchmarks/${name}.ts`])),
       output: { entryFileNames: '[name].js', chunkFileNames: 'chunks/[name]-[hash].js' },
     },
   },
 });
 
-/** A measurement that waits for something that never comes would otherwise look like a long one. */
+/** Ends a measurement that waits for something that never comes. */
 const LONGEST_MS = 5 * 60_000;
 
 let isOver = false;

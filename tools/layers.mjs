@@ -1,9 +1,9 @@
-// Holds the order of the house: a folder uses those below it, and a room only through its index.ts.
-// What only tests use stands in testing/, or beside them as a .fixture file.
+// Checks which folders may import from which: a folder only uses those below it, and a room is entered only through its
+// index.ts. What only tests use is in testing/, or in files that end in .fixture.
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
-/** From the lowest to the highest. Folders in one list don't know each other. */
+/** From the lowest to the highest. Folders in the same list may not use each other. */
 const ground = ['shared', 'desktop/page', 'desktop'];
 const towers = [
   [
@@ -27,10 +27,13 @@ const towers = [
     ...['ui/conversations', 'ui/messages', 'ui/history', 'ui/apps', 'ui/settings', 'ui/signin', 'ui/frame', 'ui'],
   ],
 ];
-/** Folders that others enter by their index.ts alone: all that stand above the store. */
+/** Folders that others may only use through their index.ts: all above the store. */
 const rooms = towers[1].slice(towers[1].indexOf('ui/store') + 1, towers[1].indexOf('ui/frame'));
 
-/** What no import leads to: where a program begins, what only the compiler reads, and two parts that no window shows. */
+/**
+ * Files that no other file imports: the beginnings of programs, files for the compiler only, and two components that no
+ * window shows.
+ */
 const begins = /(^|\/)main\.tsx?$|\.(check|d)\.ts$|^ui\/(widgets\/Layout|signin\/legacy\/LegacyLoginContainer)\.tsx$/;
 
 const heightIn = (tower, path) =>

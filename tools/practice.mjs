@@ -1,9 +1,9 @@
-// Starts the built practice platform beside this process, and gives what it says of itself.
+// Starts the built practice platform in another process, and answers its addresses and accounts.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createInterface } from 'node:readline';
 
-/** The same ports at every start: a client that was signed in finds its servers again. */
+/** The ports are always the same, so that a client that was signed in finds its servers again. */
 export async function startPractice(args = []) {
   const child = spawn(process.execPath, ['dist/platform.js', '--port', '47100', ...args], {
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],

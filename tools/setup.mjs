@@ -1,4 +1,4 @@
-// Brings what the project needs onto this machine: its packages, and the desktop's where it may.
+// Installs what the project needs: its packages and, if it may, those of the operating system.
 import { execFileSync, spawn } from 'node:child_process';
 import { existsSync, lstatSync, realpathSync, statSync } from 'node:fs';
 import { delimiter, join, resolve } from 'node:path';
@@ -13,13 +13,13 @@ export const onPath = name =>
 
 function installPackages() {
   const modules = lstatSync('node_modules', { throwIfNoEntry: false });
-  if (modules?.isSymbolicLink()) return; // another checkout's: not ours to change
+  if (modules?.isSymbolicLink()) return; // it belongs to another checkout, which installs it
   const installed = statSync('node_modules/.package-lock.json', { throwIfNoEntry: false });
   if (installed && installed.mtimeMs >= statSync('package-lock.json').mtimeMs) return;
   run('npm', ['ci', '--no-audit', '--no-fund']);
 }
 
-/** `programs` maps the program looked for to the Debian package that brings it. */
+/** `programs` has the Debian packages for each program that is needed. */
 function installPrograms(programs) {
   const packagesOf = wanted => Object.keys(wanted).flatMap(name => (onPath(name) ? [] : wanted[name]));
   const needed = packagesOf(process.env.TESSALY_CHROMIUM ? { ...programs, chromium: [] } : programs);
@@ -36,9 +36,12 @@ function installPrograms(programs) {
   run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], { env });
 }
 
-/** Where the system lets nobody make namespaces, the browser's sandbox needs a program of its own. */
+/** The browser's sandbox needs a second program on systems that don't let users create namespaces. */
 export const forProgram = { chromium: ['chromium', 'chromium-sandbox'] };
-/** The program runs without these: they open links and files, ask for folders, and bring Chinese letters. */
+/**
+ * The program also runs without these. They open links and files, show dialogs for choosing folders, and contain
+ * Chinese fonts.
+ */
 const forComfort = { 'xdg-open': 'xdg-utils', zenity: ['zenity', 'fonts-wqy-microhei'] };
 export const forReleases = { xz: 'xz-utils', strip: 'binutils' };
 export const forTests = {
@@ -55,8 +58,8 @@ export const forTests = {
 };
 
 /**
- * The Node that runs everything here is one of the packages: whatever Node started this script, it goes on in that one.
- * Programs in node_modules/.bin look for it in PATH.
+ * All scripts run in the Node that is one of the packages, whichever Node has started this one. Programs in
+ * node_modules/.bin look for it in PATH.
  */
 async function goOnInOwnNode() {
   const node = realpathSync('node_modules/.bin/node');

@@ -23,7 +23,7 @@ if (!env.TESSALY_CONFIG) {
   printAccounts(facts);
 }
 
-// After a sign-out the program goes on in another process: one of the same group, which holds the same pipe.
+// After a sign-out the program continues in another process, which is in the same group and keeps the pipe open.
 const program = spawn(process.execPath, ['--enable-source-maps', 'dist/main.js', ...process.argv.slice(2)], {
   stdio: ['ignore', 'inherit', 'pipe'],
   env,
@@ -31,5 +31,5 @@ const program = spawn(process.execPath, ['--enable-source-maps', 'dist/main.js',
 });
 program.stderr.pipe(process.stderr);
 program.on('close', code => process.exit(code ?? 0));
-// npm's own signals arrive here because package.json has its shell become this process.
+// npm's signals reach this process because package.json replaces the shell by it.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.kill(-program.pid));

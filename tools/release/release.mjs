@@ -17,7 +17,7 @@ import {
 import { dirname, join } from 'node:path';
 import { forReleases, setUp } from '../setup.mjs';
 
-/** It can't become part of a script, since it brings a program for each kind of machine. */
+/** It isn't bundled, since it contains a program for each kind of machine. */
 const DATABASE = 'better-sqlite3-multiple-ciphers';
 
 const [feed, releaseNotes, ...keyFiles] = process.argv.slice(2);
@@ -35,7 +35,7 @@ const folder = join(stage, 'tessaly', 'versions', version);
 await setUp(forReleases);
 const { build, runnerImport } = await import('vite');
 const { parseDocument } = await import('yaml');
-process.umask(0o022); // whoever builds it, everybody may read it
+process.umask(0o022); // the files must be readable for everybody, whoever builds them
 
 async function buildProgram() {
   await build({
@@ -59,7 +59,7 @@ async function buildProgram() {
 async function addConfiguration() {
   cpSync('config', folder, { recursive: true });
   const settings = parseDocument(readFileSync(process.env.TESSALY_CONFIG ?? 'config/config.yml', 'utf8'));
-  // The releases that follow are checked with this version's key.
+  // Later releases are checked with this key.
   settings.setIn(['update', 'key'], createPublicKey(keys[0]).export({ type: 'spki', format: 'pem' }));
   writeFileSync(join(folder, 'config.yml'), String(settings));
   const { module } = await runnerImport('backend/shell/configFiles.ts');
@@ -77,12 +77,15 @@ function addNode() {
 
 const hashOf = file => createHash('sha256').update(readFileSync(file)).digest('hex');
 
-/** "full" is for people, and for updates that change Node; "program" leaves Node to the installed version. */
+/**
+ * A "full" archive is for new installations and for updates that change Node. A "program" archive leaves out Node,
+ * which the installed version has.
+ */
 function pack(kind, fields, ...options) {
   const file = `tessaly-${version}-${kind}.tar.xz`;
   const path = join(feed, platform, file);
   const compress = '--use-compress-program=xz -T0 --x86 --lzma2=preset=6';
-  // Copied files keep the modes of the checkout.
+  // Copied files have the permissions of the checkout, so they are set here.
   const rights = ['--owner=0', '--group=0', '--mode=a+rX,u+w,go-w', '--sort=name'];
   execFileSync('tar', ['-cf', path, compress, ...rights, ...options, '-C', stage, 'tessaly']);
   return { file, size: readFileSync(path).length, sha256: hashOf(path), ...fields };
@@ -99,6 +102,6 @@ mkdirSync(join(feed, platform), { recursive: true });
 const archives = [pack('program', { node: hashOf(node) }, `--exclude=versions/${version}/node`), pack('full', {})];
 const signed = { version, platform, releaseNotes, archives };
 const signatures = keys.map(key => sign(null, Buffer.from(JSON.stringify(signed)), key).toString('base64'));
-// Last and at once: whoever reads it finds the archives.
+// Written last and in one step: whoever reads it finds the archives.
 writeFileSync(`${description}.new`, JSON.stringify({ signed, signatures }, null, 2));
 renameSync(`${description}.new`, description);
