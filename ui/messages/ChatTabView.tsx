@@ -39,7 +39,7 @@ function Opened({ channel }: { channel?: ActiveChannel | null }) {
   const isAccountList = channel.type === 'ServiceNumberList';
   return (
     <>
-      {/* Behind an account's conversation the list of accounts stays as it was left. */}
+      {/* Stays behind an account's conversation, so that it is unchanged when the user goes back. */}
       {(isAccountList || isServiceChannel(channel)) && (
         <div className="chat-services" hidden={!isAccountList}>
           <ServiceNumberWraper />
@@ -50,10 +50,10 @@ function Opened({ channel }: { channel?: ActiveChannel | null }) {
   );
 }
 
-/** A directory that was brought up to date longer ago is asked for anew. */
+/** An older directory is synchronised again when the user comes back to the window. */
 const DIRECTORY_AGE_MS = 2 * 3600_000;
 
-/** Tries again what has failed. */
+/** When the user comes back to the window: repeats what has failed. */
 const refreshOnReturn = (): Work<void> => (dispatch, getState) => {
   const { contacts, channel, chat } = getState();
   logger.warn('main-win-back');
@@ -64,8 +64,8 @@ const refreshOnReturn = (): Work<void> => (dispatch, getState) => {
 };
 
 /**
- * The kit takes a control's style sheet away with its last instance, and the browser then styles the whole page anew:
- * with each conversation that is opened, if these weren't here.
+ * The widget library removes a control's styles with its last instance, which makes the browser restyle the whole page.
+ * These hidden ones keep the styles, which would otherwise come and go with each conversation.
  */
 const keptControls = (
   <div hidden>
@@ -78,7 +78,7 @@ const keptControls = (
   </div>
 );
 
-/** The conversations, and the open one. */
+/** The list of conversations and the open conversation. */
 export function ChatTabView() {
   const dispatch = useAppDispatch();
   const channel = useAppState(({ chat }) => chat.activeChannel);

@@ -10,14 +10,14 @@ import { useChannelTitle } from '../widgets/channelTitle';
 import { DeviceOnlineStatus } from '../widgets/DeviceOnlineStatus';
 import './ChatTop.css';
 
-/** On which devices the other one of a direct conversation is online. */
+/** The devices on which the other person of a direct conversation is online. */
 function PeerStatus({ channel }: { channel: ActiveChannel }) {
   const isAllowed = useAppState(({ chat }) => chat.configInfo?.EnableUserDeviceStatus);
   const peer = channel.profile?.id ?? channel.members?.find(id => id !== getUid());
   return <DeviceOnlineStatus {...usePresence(isAllowed ? peer : undefined)} />;
 }
 
-/** From an account's conversation back to the list of all accounts. */
+/** Leads from an account's conversation back to the list of all accounts. */
 function ServiceBack({ channel: { type, serviceId } }: { channel: ActiveChannel }) {
   const dispatch = useAppDispatch();
   const accounts = useAppState(({ chat }) => chat.channelList.find(({ type }) => type === 'ServiceNumberList'));
@@ -35,11 +35,11 @@ function ServiceBack({ channel: { type, serviceId } }: { channel: ActiveChannel 
 interface ChatTopProps {
   channel: ActiveChannel;
   isDetailShown: boolean;
-  /** Shows who is there, or hides them again. */
+  /** Shows or hides the conversation's details. */
   onDetail(): void;
 }
 
-/** Whose conversation it is; of people it leads to who they are. */
+/** The title of the conversation. With people, a click on it shows the details. */
 export function ChatTop({ channel, isDetailShown, onDetail }: ChatTopProps) {
   const text = useText();
   const title = useChannelTitle(channel);

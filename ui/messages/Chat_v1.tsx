@@ -18,10 +18,12 @@ import { NetworkBanner } from './NetworkBanner';
 import { ChatContent } from './pane/ChatContent';
 import { CommentView, useCommentRoute } from './replies/CommentView';
 
-/** These do something else with letters. */
+/** In these, typed letters have a meaning of their own. */
 const FIELDS = 'input, textarea, [contenteditable="true"], [role="dialog"], [role="menu"]';
 
-/** Whom one can mention, and what the group is told: with each conversation that is opened. */
+/**
+ * Loads what a conversation needs when it is opened: the members whom one can mention, and the group's announcement.
+ */
 function useSurroundings({ id, type, members }: ActiveChannel) {
   const dispatch = useAppDispatch();
   const directory = useAppState(({ contacts }) => contacts.initState);
@@ -33,7 +35,7 @@ function useSurroundings({ id, type, members }: ActiveChannel) {
   }, [id, type, dispatch]);
 }
 
-/** Whatever shows the conversation again lets its reader read what has come meanwhile. */
+/** Marks the conversation as read when it is shown again, for example after another tab. */
 function useReadOnReturn() {
   const dispatch = useAppDispatch();
   const isShown = useAppState(isChatShown);
@@ -43,13 +45,15 @@ function useReadOnReturn() {
   useEffect(() => desktop.on('main-win-back', () => isShown && dispatch(clearUnreadNum())), [isShown, dispatch]);
 }
 
-/** Keys that write, or begin to; a blank scrolls the messages. */
+/** Whether a key writes something, or is about to. A space isn't among them, because it scrolls the messages. */
 const isWriting = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
   ctrlKey || metaKey
     ? key.toLowerCase() === 'v' && !altKey
     : !altKey && (/^\S$/u.test(key) || key === 'Dead' || key === 'Process');
 
-/** Whoever is led here writes here, also where it was open before; and so does who types beside all fields. */
+/**
+ * Gives the composer the keyboard when the user is led to the conversation, and when somebody types outside all fields.
+ */
 function useWriting(composer: RefObject<ChatFooterView | null>) {
   const led = useAppState(({ chat }) => chat.focusChannel);
   useEffect(() => {
@@ -65,11 +69,11 @@ function useWriting(composer: RefObject<ChatFooterView | null>) {
   }, [composer]);
 }
 
-/** Who is in the conversation and how it is set up: at its right edge, when somebody asks for it or for an announcement. */
+/** The panel at the right edge with members and settings. It opens on a click, or with an announcement. */
 function useDetail({ id, openGroupNoticePageData }: ActiveChannel) {
   const dispatch = useAppDispatch();
   const [openId, setOpenId] = useState<string>();
-  if (openGroupNoticePageData && openId !== id) setOpenId(id); // and it stays when the announcement is closed
+  if (openGroupNoticePageData && openId !== id) setOpenId(id); // and stays open when the announcement is closed
   const close = () => {
     setOpenId(undefined);
     dispatch(closeGroupNoticePage());
@@ -82,7 +86,7 @@ function useDetail({ id, openGroupNoticePageData }: ActiveChannel) {
   };
 }
 
-/** The open conversation: its head, its messages, and where the next ones are written. */
+/** The open conversation: title, messages and composer. */
 export function Chat_v1({ channel }: { channel: ActiveChannel }) {
   const composer = useRef<ChatFooterView>(null);
   const title = useChannelTitle(channel);

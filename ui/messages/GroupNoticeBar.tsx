@@ -4,7 +4,7 @@ import { useAppDispatch, useAppState } from '../store';
 import { openGroupNoticePage } from '../store/chat/groupNotice';
 import './GroupNoticeBar.css';
 
-/** The announcement of the open group, until it is read. */
+/** Shows the open group's announcement until the user has read it. */
 export function GroupNoticeBar() {
   const dispatch = useAppDispatch();
   const notice = useAppState(({ chat }) => chat.groupNoticeDetail);

@@ -9,9 +9,9 @@ import { NRVNetWorkAlert } from '../widgets/NRVNetWorkAlert';
 import './NetworkBanner.css';
 
 const CONTACTS = 'api_tilo_all_contacts';
-/** So long a failure is told that leaves the list as it was. */
+/** How long to show a failure after which the list is still usable. */
 const SHORT_MS = 2000;
-/** Nothing of the directory has come: that matters more than a list that is there. */
+/** Errors that leave no directory at all. They are shown even if the list of conversations is there. */
 const NO_DIRECTORY = [
   'address_book_request_all_fail',
   'address_book_request_all_save_fail',
@@ -32,7 +32,7 @@ function useIsOnline() {
   return isOnline;
 }
 
-/** A new token brings a new link: that takes less, and nothing in the window should move for it. */
+/** A shorter interruption isn't shown: each new token causes one, and the banner would move the whole window. */
 const SILENT_MS = 800;
 
 function Waiting({ what }: { what: MessageKey }) {
@@ -50,7 +50,7 @@ function Waiting({ what }: { what: MessageKey }) {
   );
 }
 
-/** What keeps the conversations from being up to date: the first that holds. */
+/** Says what keeps the conversations from being up to date. If several things do, the first one is shown. */
 export function NetworkBanner() {
   const dispatch = useAppDispatch();
   const isOnline = useIsOnline();

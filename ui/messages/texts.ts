@@ -1,7 +1,7 @@
 import { ownTexts } from '../texts';
 
 export const { storedOwnText } = ownTexts({
-  // What the system's dialog calls the files that it shows.
+  // The names of the kinds of files in the system's dialog.
   pictures: { zh: '图片文件', en: 'Pictures' },
   files: { zh: '[文件]', en: 'Files' },
 });

@@ -7,7 +7,7 @@ import { useOwnText } from './texts';
 import './ApprovalCard.css';
 import './cardFrame.css';
 
-/** Somebody wants something approved. */
+/** A request for approval. */
 interface Approval {
   categoryName?: string;
   name?: string;

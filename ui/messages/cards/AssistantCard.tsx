@@ -7,12 +7,12 @@ import './AssistantCard.css';
 
 interface AssistantCardProps {
   kind: 'daily_report' | 'supervisory_task';
-  /** Nobody else in the conversation sees it. */
+  /** Whether only the user sees it. */
   isPrivate?: boolean;
   children?: ReactNode;
 }
 
-/** What the assistant has made of a conversation, and says that it has. */
+/** The frame of a card that the assistant has made from a conversation. */
 export function AssistantCard({ kind, isPrivate, children }: AssistantCardProps) {
   const text = useText();
   const Icon = kind === 'daily_report' ? DailyReportIcon : SuperviseTaskIcon;
@@ -34,7 +34,7 @@ export function AssistantCard({ kind, isPrivate, children }: AssistantCardProps)
   );
 }
 
-/** Leads to the whole of it. */
+/** The button that opens the whole report, task or approval. */
 export const CardButton = ({ children, onClick }: { children: string; onClick(): void }) => (
   <Button block onClick={onClick}>
     {children}
@@ -42,7 +42,7 @@ export const CardButton = ({ children, onClick }: { children: string; onClick():
   </Button>
 );
 
-/** What a card says of one thing. */
+/** One line of a card: a name and its value. */
 export const CardRow = ({ icon, name, children }: { icon?: ReactNode; name: string; children: ReactNode }) => (
   <div className="assistant-card-row">
     {icon}

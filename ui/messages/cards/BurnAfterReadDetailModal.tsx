@@ -8,7 +8,7 @@ import './BurnAfterReadDetailModal.css';
 
 const LEAVING_MS = 300;
 
-/** Shows a message once. Nothing but its button leads out: who closes it has read it. */
+/** Shows a message that is deleted after reading. Only its button closes it, so that it isn't lost by accident. */
 export function BurnAfterReadDetailModal({ input: { message }, close }: DialogProps<'burnAfterRead'>) {
   const text = useText();
   const [isOpen, setOpen] = useState(true);

@@ -22,7 +22,7 @@ function Thumbnail({ message }: { message: Message<'media/image'> }) {
   return source ? <img src={drawable(source)} alt={name} decoding="async" /> : <i />;
 }
 
-/** What was answered, in a few words or as a small picture. */
+/** The quoted message as a short text or a small picture. */
 function Quote({ message }: { message: Message }) {
   const text = useText();
   const ownText = useOwnText();
@@ -46,7 +46,10 @@ function Quote({ message }: { message: Message }) {
   );
 }
 
-/** A reply, below what it answers; a click leads to the whole exchange, or to the file that a forwarded one brings along. */
+/**
+ * A reply with the message that it answers. A click shows all replies to that message or, for a forwarded reply, opens
+ * the quoted file.
+ */
 export function CommentCard({ message, place, keyword }: CardProps<'comment/text-plain'>) {
   const text = useText();
   const quoted = useQuoted(message);

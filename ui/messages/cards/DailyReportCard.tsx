@@ -5,7 +5,7 @@ import { AssistantCard, CardButton, CardPerson, CardRow } from './AssistantCard'
 import type { DetailCardProps } from './ExtendedCard';
 import { type CardLink, openWebApp } from './openWebApp';
 
-/** What somebody did on a day, and where. */
+/** Somebody's report of a working day. */
 interface DailyReport {
   userId?: string | number;
   pointDate?: string;

@@ -5,7 +5,7 @@ import { IconButton } from '../../widgets/IconButton';
 import { downloadFile } from './messageFile';
 import './DownloadButton.css';
 
-/** Stands beside a file that isn't on this machine. */
+/** Shown beside a file that hasn't been downloaded. */
 export function DownloadButton({ message }: { message: Message<'media/image' | 'file/regular-file'> }) {
   const text = useText();
   return (

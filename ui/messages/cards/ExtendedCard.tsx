@@ -17,7 +17,7 @@ const cards: Partial<Record<string, ComponentType<DetailCardProps>>> = {
   checkin: () => <UnsupportedMessageCard isForPhones />,
 };
 
-/** A report, a task or an approval of the company's apps. */
+/** A report, a task or an approval from one of the company's apps. */
 export function ExtendedCard({ message, place }: CardProps<'extended/card'>) {
   const detail = readCardDetail(message.content.detail);
   const Card = detail?.type && Object.hasOwn(cards, detail.type) ? cards[detail.type] : undefined;

@@ -8,7 +8,7 @@ import { FilePicture } from '../../widgets/FilePicture';
 import { downloadFile, type FileMessage, fileOf, useMessageFile } from './messageFile';
 import './FileReceiveConfirmModal.css';
 
-/** A file that isn't on this machine: when it has come the dialog goes, or offers to open it. */
+/** Offers to download a file. Once it is there, the dialog closes or offers to open it. */
 export function FileReceiveConfirmModal({ input, close }: DialogProps<'receiveFile'>) {
   const text = useText();
   const message = input.message as FileMessage;

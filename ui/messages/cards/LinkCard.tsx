@@ -6,7 +6,7 @@ import { webAddress } from './textPieces';
 import './cardFrame.css';
 import './LinkCard.css';
 
-/** A web page that somebody shares: it opens in a window of this program. */
+/** A shared web page, which opens in a window of this program. */
 export function LinkCard({ message, keyword }: CardProps<'extended/links'>) {
   const [title, subtitle] = [message.content.title, message.content.subtitle].map(text => beginningOf(text ?? ''));
   const url = webAddress(message.content.url ?? '');

@@ -8,7 +8,7 @@ import { useOwnText } from './texts';
 import './cardFrame.css';
 import './MergeForwardCard.css';
 
-/** So many of its messages say what it is about. */
+/** How many of its messages the card shows. */
 const SHOWN = 3;
 
 function describe(

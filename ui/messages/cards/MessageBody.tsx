@@ -16,7 +16,7 @@ import { UnsupportedMessageCard } from './UnsupportedMessageCard';
 import { VideoCard } from './VideoCard';
 import { VoiceCard } from './VoiceCard';
 
-/** Each type of message and its body. */
+/** The component for the body of each message type. */
 export const cards: { readonly [Type in MessageType]: ComponentType<CardProps<Type>> } = {
   'text/plain': RichTextCard,
   'text/markdown': RichTextCard,
@@ -31,28 +31,31 @@ export const cards: { readonly [Type in MessageType]: ComponentType<CardProps<Ty
   'text/system': SystemMessageCard,
 };
 
-/** A forwarded reply is a text that brings along what it answers. */
+/** A forwarded reply has the type of a text, and contains the message that it answers. */
 function bringsQuote({ type, content }: Message) {
   return type === 'text/plain' && Boolean(content.message) && readCardDetail(content.message)?.isTransmitMsg === true;
 }
 
-/** A drawing isn't shown: it could take all memory. */
+/** SVG files aren't shown as pictures, because one can be made to use up all memory. */
 function isDrawing({ type, content }: Message) {
   const { media } = Object(content.raw) as { media?: string };
   return type === 'media/image' && [content.name, media].some(name => /\.svg$/i.test(String(name)));
 }
 
-/** Any message, whatever it says that it is. */
+/** The message may be of any type, also an unknown one. */
 type MessageBodyProps = { message: Message } & Omit<CardProps<MessageType>, 'message'>;
 
-/** What draws the body of this message. */
+/** The component for this message. */
 export function cardOf(message: Message) {
   const type = bringsQuote(message) ? 'comment/text-plain' : isDrawing(message) ? 'file/regular-file' : message.type;
   const card = Object.hasOwn(cards, type) ? cards[type as MessageType] : UnsupportedMessageCard;
   return card as ComponentType<MessageBodyProps>;
 }
 
-/** What a message says, wherever it is shown. One that can't be drawn costs its own place alone; a changed one is tried anew. */
+/**
+ * The body of a message, wherever it is shown. If one can't be drawn, only its own place shows an error, until the
+ * message changes.
+ */
 export function MessageBody(props: MessageBodyProps) {
   const failure = useOwnText()('messageFailed');
   const Card = cardOf(props.message);

@@ -12,11 +12,11 @@ import './MessageText.css';
 interface MessageTextProps {
   text: string;
   mentions?: MentionMap;
-  /** Marked in the text. */
+  /** Highlighted in the text. */
   keyword?: string;
 }
 
-/** Who isn't in the directory is called by their id. */
+/** People who aren't in the directory are shown by their id. */
 function Mention({ id }: { id: string }) {
   const text = useText();
   const isForAll = id === mentionedId(EVERYBODY);
@@ -39,7 +39,10 @@ function Piece({ piece, mentions, keyword }: { piece: TextPiece } & Omit<Message
 
 const LONG = 20_000;
 
-/** What somebody wrote, as they wrote it. Each line is a block, so that the browser can hold on to one when the width changes. */
+/**
+ * The text of a message. Each line is a block of its own, so that the browser can keep the reader's place when the
+ * width changes.
+ */
 export const MessageText = memo(({ text, mentions = {}, keyword }: MessageTextProps) => (
   <div className={text.length > LONG ? 'message-text message-text-long' : 'message-text'}>
     {textPieces(text, Object.keys(mentions)).map((line, place) => (

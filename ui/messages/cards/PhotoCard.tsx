@@ -12,16 +12,16 @@ import { usePictureSource } from './usePictureSource';
 import './PhotoCard.css';
 
 const LEAST_WINDOW = { width: 720, height: 600 };
-/** Beside a history, which is smaller itself. */
+/** The least size of a window that opens from the history, which is small itself. */
 const LEAST_BESIDE_HISTORY = { width: 530, height: 560 };
 
-/** The picture in the size that it will have, whether it is there yet or not. */
+/** A picture. Its place has the final size from the beginning, also before the picture is loaded. */
 export function PhotoCard({ message, place }: CardProps<'media/image'>) {
   const text = useText();
   const { name, media } = fileOf(message);
   const { path, isThere, running } = useMessageFile({ message, place });
   const { source, findAgain } = usePictureSource(message.channel, media, path, running?.metadata.automaticDownload);
-  /** Older messages name a picture and say nothing of where it lies. */
+  /** Older messages have the picture's name, but not its path on the server. */
   const isLost = !media && !path;
   const { raw, preview } = message.content;
   const whole = raw?.width ? raw : (preview ?? UNKNOWN_SIZE);

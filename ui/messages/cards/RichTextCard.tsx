@@ -10,12 +10,12 @@ import { useOwnText } from './texts';
 
 const MarkdownText = later(async () => (await import('./MarkdownText')).MarkdownText, MessageText);
 
-/** What a bot has sent in place of a text has become JSON on its way here. */
+/** Some bots send an object in place of a text. It arrives as JSON, and is shown as code. */
 const showJson = (text: string) => (/^{.*}$/.test(text) && readCardDetail(text) ? `\`\`\`\n${text}\n\`\`\`` : text);
 
-/** It is gone for everybody as soon as its reader opens it; the dialog alone still has it. */
+/** Recalls a message that is deleted after reading, and shows it for the last time in a dialog. */
 function burn(message: Message) {
-  void SocketRequestApi.wsRecallMessage(message.id, message.channel).catch(() => {}); // it is shown all the same
+  void SocketRequestApi.wsRecallMessage(message.id, message.channel).catch(() => {}); // it is shown even if this fails
   void openDialog('burnAfterRead', { message });
 }
 

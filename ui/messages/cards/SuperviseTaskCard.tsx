@@ -11,14 +11,14 @@ const SuperviseTaskEditCard = later(
   () => <AssistantCard isPrivate kind="supervisory_task" />,
 );
 
-/** A task that somebody is to see to. */
+/** A task with the people who are responsible for it. */
 export interface SuperviseTask {
   taskName?: string;
   taskContent?: string;
   startDate?: unknown;
   endDate?: unknown;
   responsiblePerson?: { id: string; realName: string; lastUpdate?: string | number | null }[];
-  /** The sender's own, which comes back with the user's changes. */
+  /** The sender's own data, which is sent back with the user's changes. */
   data?: unknown;
   taskdetail?: CardLink;
 }
@@ -54,7 +54,9 @@ function SuperviseTaskDisplayCard({ taskdetail, ...task }: SuperviseTask) {
   );
 }
 
-/** The assistant's proposal can be changed where it was made, until it is saved. */
+/**
+ * The assistant proposes tasks. Until it is saved, a proposal can be edited in the conversation in which it was made.
+ */
 export function SuperviseTaskCard({ message, detail, place }: DetailCardProps) {
   const task = detail as SuperviseTask;
   if (detail.taskEditable !== 1 || place !== 'conversation') return <SuperviseTaskDisplayCard {...task} />;

@@ -17,7 +17,7 @@ import { dayOf } from './taskDates';
 import { useOwnText } from './texts';
 import './SuperviseTaskEditCard.css';
 
-/** What the user has made of the proposal so far; it is kept on this machine until it is saved. */
+/** The user's changes to the proposal, stored on this machine until they are saved. */
 interface SuperviseDraft {
   taskName: string;
   taskContent: string;
@@ -34,7 +34,7 @@ const proposal = (task: SuperviseTask): SuperviseDraft => ({
   userInfo: task.responsiblePerson ?? [],
 });
 
-/** The first thing that is wrong with a task. */
+/** The text for the first mistake in a task. */
 function faultOf({ taskName, taskContent, userInfo, startDate, endDate }: SuperviseDraft): MessageKey | undefined {
   if (!taskName) return 'task_name_empty';
   if (!taskContent) return 'task_content_empty';
@@ -52,7 +52,7 @@ interface SuperviseTaskEditCardProps {
   task: SuperviseTask;
 }
 
-/** The assistant's proposal for a task, which the user completes and saves. */
+/** Lets the user complete and save a task that the assistant has proposed. */
 export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: SuperviseTaskEditCardProps) {
   const text = useText();
   const ownText = useOwnText();
@@ -65,7 +65,7 @@ export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: 
   const change = (part: Partial<SuperviseDraft>) => {
     const changed = { ...draft, ...part };
     setDraft(changed);
-    // Every key press would wait for the file otherwise.
+    // Stored after a pause, because otherwise each key would wait for the file.
     clearTimeout(writing.current);
     writing.current = setTimeout(() => LocalStoreManager.saveSuperviseDraft(id, changed), WRITE_AFTER_MS);
   };
@@ -118,7 +118,7 @@ export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: 
       format="YYYY-MM-DD"
       value={draft[name] ? dayjs(draft[name]) : null}
       getPopupContainer={() => card.current ?? document.body}
-      onKeyDown={event => event.key === 'Escape' && event.preventDefault()} // the window stays
+      onKeyDown={event => event.key === 'Escape' && event.preventDefault()} // otherwise Escape also closes the window
       onChange={day => change({ [name]: dayOf(day) || null })}
     />
   );

@@ -14,7 +14,7 @@ function SystemMessageUserName({ id, name }: NamedUser) {
   );
 }
 
-/** What has happened to a group, in a line of its own. */
+/** A line about something that has happened in a group. */
 export function SystemMessageCard({ message }: CardProps<'text/system'>) {
   const text = useText();
   const line = useNames(nameOf => eventLine(message, text, nameOf));

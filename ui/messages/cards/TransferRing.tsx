@@ -4,7 +4,7 @@ import { transferFileSize } from '../../services/utils/files';
 import { useText } from '../../texts';
 import './TransferRing.css';
 
-/** How far a message's file is on its way; a click ends it. */
+/** The progress of a message's upload or download. A click cancels it. */
 export function TransferRing({ task: { id, progress, speed } }: { task: TransferTask }) {
   const text = useText();
   const percent = Math.floor(progress * 100);

@@ -3,7 +3,7 @@ import { useText } from '../../texts';
 import type { CardProps } from './card';
 import { useOwnText } from './texts';
 
-/** The back end keeps what is too large to be a message as one that is "oversized". */
+/** By type: messages without one, and those that the back end has replaced because they were too large. */
 const kinds: Partial<Record<string, 'newMessage' | 'oversized'>> = { '': 'newMessage', 'text/oversized': 'oversized' };
 
 interface UnsupportedMessageCardProps extends Partial<Pick<CardProps<never>, 'place'>> {
@@ -11,7 +11,7 @@ interface UnsupportedMessageCardProps extends Partial<Pick<CardProps<never>, 'pl
   isForPhones?: boolean;
 }
 
-/** Stands for a message of a type that this version doesn't know, of none at all, or that only phones can show. */
+/** Shown for messages without a type, of a type that this version doesn't know, or that only phones can show. */
 export function UnsupportedMessageCard({ message, isForPhones, place }: UnsupportedMessageCardProps) {
   const text = useText();
   const ownText = useOwnText();

@@ -9,7 +9,7 @@ import { useText } from '../../texts';
 import type { CardProps } from './card';
 import './VoiceCard.css';
 
-/** Id of the message whose recording plays: the window plays one at a time. */
+/** The id of the message whose recording is playing. Only one plays at a time. */
 const playing = new LiveValue<string | undefined>(undefined);
 const player = new Audio();
 

@@ -3,10 +3,10 @@ import { alertManager } from '../../services/alertManager';
 import { WindowManager } from '../../services/windowManager';
 import { storedText } from '../../texts';
 
-/** Whether the messages around are those of a notice account: what they link to opens in a window of this program. */
+/** Whether the messages belong to a notice account. Their links open in a window of this program. */
 export const InNoticeChannel = createContext(false);
 
-/** A web address that somebody wrote; without one a click says that this program can't help. */
+/** A link in a message. Without an address, a click says that this program can't open it. */
 export function WebLink({ url, children }: PropsWithChildren<{ url?: string }>) {
   const isNotice = useContext(InNoticeChannel);
   const viewLink = (event: MouseEvent) => {

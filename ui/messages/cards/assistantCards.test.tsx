@@ -76,7 +76,7 @@ test('a proposed task is sent once it is complete, and what was typed stays unti
 
   show({ ...task, endDate: '2027-01-03' });
   await fillAndSave();
-  expect(sent()).toEqual([]); // it would be due before it begins
+  expect(sent()).toEqual([]); // refused, because the task would end before it begins
   cleanup();
   show({ ...task, endDate: '2027-01-04' }, 'm2');
   await fillAndSave();

@@ -1,12 +1,12 @@
 import type { Message, MessageType } from '../../../shared/records';
 
-/** Among the favorites it is a row of many, as a favorite it has a window. */
+/** Where a message is shown: "favorites" is the list of them, "favorite" the window of one. */
 type Place = 'conversation' | 'history' | 'merged' | 'quote' | 'favorites' | 'favorite';
 
-/** What the body of a message is given; face, name, time and marks belong to the frame around it. */
+/** What the component for a message's body gets. Sender, time and marks are drawn around it. */
 export interface CardProps<Type extends MessageType> {
   message: Message<Type>;
   place: Place;
-  /** Marked in the text. */
+  /** Highlighted in the text. */
   keyword?: string;
 }

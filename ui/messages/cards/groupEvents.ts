@@ -2,14 +2,14 @@ import type { Message, MessageContents } from '../../../shared/records';
 import type { NameOf } from '../../services/messages';
 import type { TextLookup } from '../../texts';
 
-/** Somebody named in a line about a group; their card opens where the id is known. */
+/** A person in a line about a group. If the id is known, a click shows their card. */
 export interface NamedUser {
   id?: string;
   name: string;
 }
 type Line = (string | NamedUser)[];
 
-/** What the back end puts beside a group's event; people are directory entries. */
+/** The people whom the back end adds to a group's event, as entries of the directory. */
 interface EventFacts {
   fromName?: string;
   fromid?: string | number;
@@ -19,7 +19,7 @@ interface EventFacts {
   fromUser?: { name: string | null };
 }
 
-/** The line that tells of a change to a group, with the people in it; an event that isn't known here tells nothing. */
+/** The line about a group's event, in pieces so that names can be clicked. Empty for unknown events. */
 export function eventLine({ content, from }: Message<'text/system'>, text: TextLookup, nameOf: NameOf): Line {
   const { text: event, members = '' } = content as MessageContents['text/system'];
   const extra = content.extra as EventFacts | undefined;

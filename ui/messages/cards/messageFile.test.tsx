@@ -5,7 +5,7 @@ import { type Message, messageSendState, type TransferTask } from '../../../shar
 import { setMyLocalTenantConfig, setSession } from '../../services/session';
 import { FileCard } from './FileCard';
 
-/** What lies on the disk. */
+/** The files that exist on the disk. */
 let files: string[];
 const began = () => memoryPage.sent.filter(({ name }) => name === 'start-transfer').map(({ data }) => data);
 beforeEach(() => {

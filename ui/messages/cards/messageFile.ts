@@ -12,7 +12,7 @@ import type { CardProps } from './card';
 
 export type FileMessage = Message<'media/image' | 'media/video' | 'file/regular-file'>;
 
-/** What a message says of its file; `media` is its place among the conversation's files. */
+/** Name, size and path of a message's file; `media` is the path on the server. */
 export function fileOf({ type, content }: FileMessage) {
   if ('raw' in content && content.raw) {
     const { media, size } = content.raw as { media: string; size: number };
@@ -22,7 +22,10 @@ export function fileOf({ type, content }: FileMessage) {
   return { name, media, size, kind: type === 'media/video' ? ('Videos' as const) : getFileCategory(name, category) };
 }
 
-/** Fetches a message's file into this month's folder. What its sender says of its size may be wrong. */
+/**
+ * Downloads a message's file into this month's folder. `largestBytes` is checked again on the way, since the size in
+ * the message may be wrong.
+ */
 export function downloadFile(message: FileMessage, isAutomatic = false, largestBytes?: number) {
   const running = uploadDownloadManager.findTaskByMsgId(message.id);
   if (running && isUnderWay(running)) return Toast.showTextWithKey('do_not_repeat_download');
@@ -44,8 +47,8 @@ const AUTOMATIC_BYTES = 20 * 1024 * 1024;
 const AUTOMATIC_MS = 86_400_000;
 
 /**
- * Where a message's file lies on this machine, and its transfer while one is under way. In a conversation young and
- * small files come by themselves, where the user wants it so.
+ * The path of a message's file on this machine, and its transfer while there is one. In a conversation small new files
+ * are downloaded automatically, if the user has switched that on.
  */
 export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place'> & { message: FileMessage }) {
   const task = useLive(uploadDownloadManager.byMessage, message.id);
@@ -56,7 +59,7 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
   const path = known === missing ? undefined : known;
   const running = task && isUnderWay(task) ? task : undefined;
 
-  /** Where it was moved or deleted the message forgets the place. */
+  /** If the file was moved or deleted, its stored path is removed. */
   async function isThere() {
     if (path && (await isOnDisk(path))) return true;
     if (path) uploadDownloadManager.updateMsgLocalPath(message.id);
@@ -65,7 +68,7 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
     return false;
   }
 
-  // Its user may move or delete it while the window is left, and bring it back, as with a disk that is plugged in.
+  // While the user is in another window, they may move or delete the file, or bring it back by connecting a disk.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a file that was fetched anew may lie where the old one was
   useEffect(() => {
     if (!known) return undefined;
@@ -88,7 +91,7 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
     if (isWanted) void isThere().then(isThere => isThere || downloadFile(message, true, AUTOMATIC_BYTES));
   }, [message.id]);
 
-  // Copies of messages don't say it themselves.
+  // Copies of a message don't contain the path, so it is asked for.
   const isCopy = place === 'merged' || place === 'favorites' || place === 'favorite';
   useEffect(() => {
     if (!isCopy) return;
@@ -101,12 +104,12 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
   const onceHere = useRef<(path: string) => void>(undefined);
   useEffect(() => {
     if (!path) return;
-    // It stays known when its transfer leaves the list.
+    // The transfer may be removed from the list; the path is still needed.
     setStored(path);
     onceHere.current?.(path);
     onceHere.current = undefined;
   }, [path]);
-  /** Fetches the file first where it isn't here. */
+  /** Opens the file, and downloads it first if necessary. */
   async function openFile(open: (path: string) => void) {
     if (path && (await isThere())) return open(path);
     if (running) return;
@@ -121,7 +124,10 @@ const DOCUMENTS = ['xls', 'xlsx', 'doc', 'docx', 'pdf', 'ppt', 'pptx', 'txt'];
 const VIDEOS = ['mp4', 'mpg', 'mpeg', 'mov', 'wmv', 'flv', 'mkv', 'rm', 'rmvb', 'webm', '3gp', '3g2', 'ogg'];
 const OPENED = [...DOCUMENTS, ...VIDEOS];
 
-/** Opens documents and videos with their own program; anything else, programs too, is shown in its folder. */
+/**
+ * Opens documents and videos with their program. Other files are only shown in their folder, because they could be
+ * programs.
+ */
 export function openItem(path: string) {
   const { dir, name } = splitPath(path);
   const ending = name.split('.').at(-1) ?? '';

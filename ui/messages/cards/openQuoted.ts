@@ -10,7 +10,7 @@ import { fileOf, openItem } from './messageFile';
 
 const LEAST_WINDOW = { width: 530, height: 560 };
 
-/** Opens the picture, video or file that a reply answers; what isn't here is offered first. */
+/** Opens the picture, video or file that a reply quotes. If it isn't on this machine, the download is offered. */
 export async function openQuoted(message: Message) {
   if (message.type === 'media/image') {
     const picture = message as Message<'media/image'>;

@@ -1,12 +1,12 @@
 import { desktop } from '../../../desktop/page';
 
-/** Where a card leads: a page for desktops, or one for phones alone. */
+/** The link of a card: a page for desktops, or one that is only made for phones. */
 export interface CardLink {
   pcUrl?: string;
   url?: string;
 }
 
-/** The main window opens it as an app, whichever window shows the card; one for phones gets a window of their shape. */
+/** Opens the link as an app in the main window, also from other windows. A page for phones gets a small window. */
 export const openWebApp = ({ pcUrl, url = '' }: CardLink, title: string, name = title) =>
   desktop.tell('chat-history-view-approve-details', {
     ...{ fromCard: true, title, name },

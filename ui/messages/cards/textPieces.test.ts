@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { textPieces, webAddress } from './textPieces';
 
-/** Each piece that isn't plain text: a mention by its key, a link by what it opens. */
+/** All pieces except plain text: mentions by their key, links by the address that they open. */
 const found = (text: string, keys: string[] = []) =>
   textPieces(text, keys)
     .flat()

@@ -1,30 +1,33 @@
 import { mentionPattern } from '../../../shared/records';
 import { emojiCodePattern } from '../../emoji';
 
-/** A stretch of a message's text: plain words, or something with a look of its own. */
+/** A piece of a message's text: plain text, or something that is shown in another way. */
 export type TextPiece =
   | { kind: 'text'; text: string }
   | { kind: 'emoji'; text: string }
-  /** `key` stands for somebody in the message's `mentions`. */
+  /** `key` is the person's key in the message's `mentions`. */
   | { kind: 'mention'; text: string; key: string }
   | { kind: 'link'; text: string; url?: string };
 
-/** What follows a host: its port, a path, a query. Each character is looked at once, whatever somebody writes. */
+/**
+ * What follows a host name: port, path and query. The pattern looks at each character only once, so no text can make it
+ * slow.
+ */
 const REST = String.raw`(?::\d{2,4})?(?:\/?[\w.?=&%#-]|[~+:@!$*](?=[\w/%]))*\/?`;
 /**
- * An address, a bare host name, or a numeric one. A name begins where its run of labels does: looked for at every later
- * letter too, a long text would take minutes.
+ * A web address, a host name or an IP address. Host names are only matched from the beginning of a word: trying every
+ * letter would take minutes for a long text.
  */
 const LINK = String.raw`https?:\/\/[\w-]+(?:\.[\w-]+)*${REST}|(?<![\w-]\.?)(?:(?:[\w-]+\.)+[a-zA-Z_-]+${REST}|\d+(?:\.\d+){3}(?::\d{2,4})?)`;
 const linkPattern = new RegExp(LINK, 'g');
 
-/** The address that a click on a found or given link may open: http and https alone; bare hosts get their scheme. */
+/** The address that a click on a link opens; undefined unless it is http or https. Host names alone get "http://". */
 export function webAddress(link: string) {
   const address = /^[\w+-]+:(?!\d{2,4}(?:[/?#]|$))/.test(link) ? link : `http://${link.replace(/^\/\//, '')}`;
   return /^https?:\/\//i.test(address) && URL.canParse(address) ? address : undefined;
 }
 
-/** Whether the text holds an address somewhere. */
+/** Whether a text contains a link. */
 export const hasLink = (text: string) => text.search(linkPattern) >= 0;
 
 const EMOJI = `(?<emoji>${emojiCodePattern.source.slice(1, -1)})`;
@@ -43,13 +46,16 @@ function cut(text: string, pattern: RegExp) {
   return pieces;
 }
 
-/** More would hold up the window: beyond it, emojis and links are text, and then mentions too. */
+/**
+ * Texts with more pieces would block the window. Beyond the first limit emojis and links are shown as plain text,
+ * beyond the second mentions, too.
+ */
 const MOST_PIECES = 3000;
 const MOST_WITH_MENTIONS = 10_000;
-/** What is longer is cut, between words where there are some: the browser lays out one part after the other. */
+/** Longer lines are split into parts, between words if possible, because the browser lays them out one by one. */
 const PART = /.{1,4000}(?:\s|$)|.{1,4000}/gsu;
 
-/** Cuts a text into lines, and these into what is drawn one after the other. */
+/** Splits a text into lines, and each line into pieces. */
 export function textPieces(text: string, mentionKeys: readonly string[] = []): TextPiece[][] {
   const pattern = new RegExp(`${mentionPattern(mentionKeys)}|${EMOJI}|${LINK}`, 'g');
   const lines = text.split('\n').flatMap(line => (line.match(PART) ?? ['']).map(part => cut(part, pattern)));

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { findMedia } from '../../services/transfers';
 import { fileAddress } from '../../services/utils/files';
 
-/** The picture's address: undefined until it is known, null when it can't be had. */
+/** The address of a picture; undefined while it is being loaded, null if that has failed. */
 export function usePictureSource(channel: string, media: string, path: string | undefined, isComing = false) {
   const [kept, setKept] = useState<{ media: string; path: string | null }>();
   const isWanted = Boolean(media) && !path && !isComing && kept?.media !== media;

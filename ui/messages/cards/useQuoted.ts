@@ -6,8 +6,8 @@ import { ChatRefusal, messageManager, onPushes, readPayload } from '../../servic
 import { useLoading } from '../../services/useLoaded';
 
 /**
- * The message that a forwarded reply brings along. Its id is made from the reply's: with the one that its sender names it
- * could take the place of another message.
+ * The message that a forwarded reply contains. It gets an id made from the reply's: with the original's id it could
+ * replace another message.
  */
 function quotedIn(reply: Message): Message {
   const { id, channel, creationDate } = reply;
@@ -15,7 +15,7 @@ function quotedIn(reply: Message): Message {
   return toMessage({ id: `${id}_quoted`, channel, creationDate, type, content, from: { user } }, '');
 }
 
-/** The message that a reply answers: undefined until it is known, null where nobody has it any more. */
+/** The message that a reply answers; undefined while it is being loaded, null if it doesn't exist any more. */
 export function useQuoted(reply: Message) {
   const id = reply.type === 'text/plain' ? undefined : String(reply.content.message);
   const [recalls, lookAgain] = useReducer((times: number) => times + 1, 0);
@@ -28,7 +28,8 @@ export function useQuoted(reply: Message) {
     try {
       return id ? await messageManager.getMsg(id) : quotedIn(reply);
     } catch (error) {
-      if (!(error instanceof ChatRefusal) || error.isUnreachable) throw error; // the server hasn't said that it is gone
+      // Not an answer of the server, so the message may still exist.
+      if (!(error instanceof ChatRefusal) || error.isUnreachable) throw error;
       logger.warn('the message that a reply answers is gone', error);
       return null;
     }

@@ -32,7 +32,7 @@ test.each([
   ['an album', '![a](https://a.test/a.png) '.repeat(100), false],
   ['a book', 'word '.repeat(10_000), false],
 ])('%s holds nobody up', (_, text, isMarkdown) => {
-  shown('a'); // what comes first takes longer
+  shown('a'); // the first text takes longer than all others
   const started = performance.now();
   const body = shown(text);
   expect(performance.now() - started).toBeLessThan(500);

@@ -14,10 +14,10 @@ import { SenderFace } from './SenderFace';
 import { SendState } from './SendState';
 import { Tick } from './Tick';
 
-/** What marks beside and below a message say of it, in a word. */
+/** A word for the marks beside and below a message, for people who hear the window. */
 const remarkOn = (message: Message) => (hasFailed(message) ? 'sendFaild' : secrecyOf(message.content));
 
-/** What stands around a message's body: who wrote it, and what has become of it. */
+/** What is around a message's body: sender, time, and whether it was sent and read. */
 export function MessageCard({ message, children }: PropsWithChildren<{ message: Message }>) {
   const { id, from, creationDate } = message;
   const isOwn = from.user === getUid();
@@ -29,7 +29,8 @@ export function MessageCard({ message, children }: PropsWithChildren<{ message: 
   const isSelecting = useAppState(({ chat }) => chat.enterMultipleSelectionMode) ?? false;
   const text = useText();
   const remark = remarkOn(message);
-  // What is inert can't be pointed at: then the row and its box are named by a text.
+  // While messages are being selected, the row's content is inert and can't be used as a label. So the row and its
+  // check box get a text.
   const summary = useMessageSummary(isSelecting ? message : undefined);
   const label = isSelecting ? `${name} ${summary} ${time}` : undefined;
   const parts = ['who', 'how', 'what', 'when'].map(one => part + one).join(' ');

@@ -13,7 +13,7 @@ const Mark = ({ path }: { path: string }) => (
     <path d={path} />
   </svg>
 );
-/** A closed mouth. */
+/** The icon of a closed mouth. */
 const QUIET = 'M6 1a5 5 0 1 0 0 10A5 5 0 0 0 6 1zM4.2 4.4v.1M7.8 4.4v.1M3.6 7.6h4.8M4.8 6.8v1.6M7.2 6.8v1.6';
 const FLAME =
   'M6 1c.4 2 3.2 3 3.2 5.9A3.2 3.2 0 0 1 6 10.9a3.2 3.2 0 0 1-3.2-3.3c0-1.2.6-2 1.3-2.7.2.9.6 1.3 1.1 1.5C5 4.3 5.1 2.5 6 1z';
@@ -33,7 +33,7 @@ function Whisper({ message: { from, content } }: { message: Message }) {
   );
 }
 
-/** An upload that has stopped on the way goes on from there. */
+/** Continues an upload that was interrupted. */
 function StoppedUpload({ message }: { message: Message }) {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -50,7 +50,7 @@ function StoppedUpload({ message }: { message: Message }) {
   );
 }
 
-/** What there is to say below a message: for whom it is, how long it stays, or who has read it. */
+/** The line below a message: who may read it, that it is deleted after reading, or who has read it. */
 export function MessageFoot({ message }: { message: Message }) {
   const text = useText();
   const { content, sendState } = message;

@@ -10,10 +10,10 @@ import { useText } from '../../texts';
 import { StateMark } from '../../widgets/StateMark';
 
 const { UPLOADING, SEND_ERR } = messageSendState;
-/** A second click comes sooner than anybody can have read that it failed again. */
+/** Ignores a second click that comes too soon after the first to be meant. */
 const BETWEEN_CLICKS_MS = 1000;
 
-/** A file whose upload nobody knows of any more goes up again. */
+/** If the upload isn't in the list any more, it is started again. */
 function useResumedUpload(message: Message) {
   const dispatch = useAppDispatch();
   const isLost = message.sendState === UPLOADING && !uploadDownloadManager._findTaskById(message.id);
@@ -23,7 +23,7 @@ function useResumedUpload(message: Message) {
   }, [isLost, dispatch]);
 }
 
-/** Beside the user's own message: on its way, or failed and to be tried again. */
+/** Shown beside the user's own message: it is being sent, or has failed and can be sent again. */
 export function SendState({ message }: { message: Message }) {
   const text = useText();
   const dispatch = useAppDispatch();

@@ -9,7 +9,10 @@ interface SenderFaceProps {
   isOwn: boolean;
 }
 
-/** Who wrote the message; leads to their card, in groups by its menu also to a conversation with them or a mention. */
+/**
+ * The sender's picture. A click shows their card. In groups its menu also opens a conversation with them, or mentions
+ * them.
+ */
 export function SenderFace({ from, isOwn }: SenderFaceProps) {
   const kind = useContext(ConversationKind);
   const hasCard = kind === 'GROUP' || kind === 'DIRECT';

@@ -5,7 +5,7 @@ import { useAppDispatch, useAppState } from '../../store';
 import { toggleSelected } from '../../store/chat/messageActions';
 import { isSelectable } from './selection';
 
-/** While messages are chosen, each has a box to be ticked, and a click anywhere on the row does it as well. */
+/** The check box of a message while messages are being selected. It reacts to clicks on the whole row. */
 export function Tick({ message, label }: { message: Message; label: string }) {
   const dispatch = useAppDispatch();
   const isTicked = useAppState(({ chat }) => chat.selectedMultipleSelectionMsgs?.some(({ id }) => id === message.id));

@@ -2,7 +2,7 @@ import type { Message } from '../../../shared/records';
 import { isSent, secrecyOf } from '../../services/messages';
 import type { TenantConfig } from '../../services/session';
 
-/** Whether the message can be ticked, to be sent on with others or kept. */
+/** Whether the message can be selected, to be forwarded or saved with others. */
 export function isSelectable(message: Message, config: TenantConfig) {
   const { type, content } = message;
   if (!isSent(message) || secrecyOf(content)) return false;

@@ -12,7 +12,7 @@ const file = { type: 'file/regular-file', content: {}, localPath: '/a.pdf' };
 const MUTED = { type: 'GROUP', silent: true, owner: '8' };
 const own = { from: { user: '7' } };
 
-/** The offered actions; those that only look so stand in brackets. */
+/** The actions in the menu. Those that are disabled are in brackets. */
 function offered(message: object, channel: object = { type: 'GROUP' }, hasAssistant = false) {
   const whole = { from: { user: '8' }, sendState: 'msg_successful', creationDate: Date.now(), ...message } as Message;
   return actionsFor(whole, channel as ChannelListItem, hasAssistant)

@@ -4,16 +4,16 @@ import { getMyLocalTenantConfig, getUid } from '../../services/session';
 import type { ActiveChannel } from '../../store';
 import { canWrite } from '../../store/chat/canWrite';
 
-/** Two minutes long the server takes a message back; nobody shall choose that in its last seconds and be refused. */
+/** The server allows recalling for two minutes. The menu offers it a little shorter, so that nobody is refused. */
 const RECALL_MS = 115_000;
 
-/** Cards of the company's apps, recordings and merged forwards have no menu, and what is to be burnt has none for its reader. */
+/** Messages of these types have no menu. Nor have those that are deleted after reading, for their reader. */
 const WITHOUT_MENU = ['extended/card', 'text/markdown', 'media/voice', 'extended/complex-message'];
 
 export type Action =
   'copy' | 'recall' | 'delete' | 'saveAs' | 'forward' | 'select' | 'reply' | 'collect' | 'showInFolder' | 'ask';
 
-/** What can be done with a message, and what only looks so because its file isn't here or it isn't sent. */
+/** The actions that a message's menu offers. Some are disabled, because its file isn't there or it wasn't sent. */
 export function actionsFor(message: Message, channel: ActiveChannel, hasAssistant: boolean) {
   const { type, content, creationDate, from } = message;
   const { enable_image_send, enable_file_send } = getMyLocalTenantConfig();

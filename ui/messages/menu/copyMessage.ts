@@ -7,13 +7,13 @@ import { Toast } from '../../services/toast';
 import { isOnDisk } from '../../services/transfers';
 import { storedText } from '../../texts';
 
-/** What is marked of the message, or else all of it, as its readers see it. */
+/** Copies the selected part of the message, or all of it, with names in place of the mentions' keys. */
 async function copyText({ content }: Message, marked: string) {
   const text = await textWithNames(content, storedText('allMembers'));
   await navigator.clipboard.writeText(marked && text.includes(marked) ? marked : text);
 }
 
-/** Puts a message on the clipboard: words, a picture, or a file for a file manager. */
+/** Copies a message: its text, its picture, or its file for use in a file manager. */
 export async function copyMessage(message: Message, marked: string) {
   const { type, localPath } = message;
   try {

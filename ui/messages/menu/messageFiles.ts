@@ -8,7 +8,7 @@ import { fileAddress, splitPath } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
 import { storedOwnText } from '../texts';
 
-/** Where the message's file lies. One that is gone is forgotten, and offered to be fetched again. */
+/** The path of the message's file. If it was deleted, the path is removed and the download is offered. */
 async function findFile(message: Message) {
   const { id, localPath = '' } = message;
   if (localPath && (await isOnDisk(localPath))) return localPath;
@@ -17,7 +17,7 @@ async function findFile(message: Message) {
   return undefined;
 }
 
-/** Pictures have names that say nothing, or none. */
+/** A suggested file name, because pictures have none or one that means nothing. */
 function nameFor({ type, content, localPath = '' }: Message) {
   const { name = '' } = content;
   if (type !== 'media/image' && !localPath.startsWith('data:')) return name;
@@ -25,7 +25,7 @@ function nameFor({ type, content, localPath = '' }: Message) {
   return `${packageManifest.build.productName}_${formatDate(Date.now(), 'yyyyMMddHHmmssS')}.${ending}`;
 }
 
-/** Asks where the message's file shall be written, and begins where the last one went. */
+/** Saves the message's file in a place that the user chooses. The dialog begins in the folder that was chosen last. */
 export async function saveMessageFile(message: Message) {
   const path = await findFile(message);
   if (!path) return;
@@ -33,7 +33,7 @@ export async function saveMessageFile(message: Message) {
   await saveAs(nameFor(message), fileAddress(path), label);
 }
 
-/** Shows the message's file where it lies. */
+/** Shows the message's file in its folder. */
 export async function showInFolder(message: Message) {
   const path = await findFile(message);
   if (!path) return;

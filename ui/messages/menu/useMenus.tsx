@@ -31,7 +31,7 @@ const labels: Record<Action, MessageKey> = {
   ask: 'ai_assistance',
 };
 
-/** Opens the menu of a message at a point, with what can be done with it at this moment. */
+/** Opens the menu of a message at the pointer, with the actions that are possible at this moment. */
 function useMessageMenu(composer?: RefObject<ChatFooterView | null>) {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -51,7 +51,7 @@ function useMessageMenu(composer?: RefObject<ChatFooterView | null>) {
     dispatch((_, getState) => {
       const { activeChannel, configInfo } = getState().chat;
       if (!activeChannel) return;
-      const marked = getSelection()?.toString() ?? ''; // the menu takes the focus, and the mark with it
+      const marked = getSelection()?.toString() ?? ''; // read now, because opening the menu removes the selection
       const items = actionsFor(message, activeChannel, Boolean(configInfo?.EnableAiAgent)).map(item =>
         item === 'line'
           ? item
@@ -66,7 +66,7 @@ function useMessageMenu(composer?: RefObject<ChatFooterView | null>) {
     });
 }
 
-/** Opens the menu of somebody's picture in a group: a conversation with them, or a mention. */
+/** Opens the menu of a sender's picture in a group: write to them, or mention them. */
 function useSenderMenu() {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -84,18 +84,21 @@ function useSenderMenu() {
 
 const RIGHT_BUTTON = 2;
 
-/** The menus of all messages of the open conversation: rows hold none. `composer` is where replies are written. */
+/**
+ * The menus of all messages in the open conversation. They are handled in one place, so that the rows need no menu of
+ * their own. `composer` is where replies are written.
+ */
 export function useMenus(composer?: RefObject<ChatFooterView | null>) {
   const dispatch = useAppDispatch();
   const openMessageMenu = useMessageMenu(composer);
   const openSenderMenu = useSenderMenu();
-  /** The message of a row; none while messages are ticked. */
+  /** The message of a row; undefined while messages are being selected. */
   const messageOf = (row: Element | null) =>
     dispatch((_, getState) => {
       const { msgList, enterMultipleSelectionMode } = getState().chat;
       return enterMultipleSelectionMode ? undefined : msgList.find(({ id }) => row?.id === rowId(id));
     });
-  /** A whole message has the focus: its menu opens below what it says. */
+  /** Opens the menu of the focused message below its text. */
   const openByKey = (row: Element) => {
     const message = messageOf(row);
     const body = row.querySelector('.message-body')?.getBoundingClientRect();

@@ -12,7 +12,10 @@ import { Surroundings } from '../../widgets/Surroundings';
 import { ConversationKind } from '../frame/ConversationKind';
 import { ChatContent } from './ChatContent';
 
-/** So many messages the conversation has, one every minute; each tells its number, and every third has many lines. */
+/**
+ * The number of messages in the conversation. There is one each minute; each contains its number, and every third has
+ * many lines.
+ */
 const COUNT = 450;
 const START = 1_700_000_000_000;
 
@@ -25,7 +28,7 @@ const make = (number: number, from = '8', more?: Partial<Message>): Message => (
 });
 const stored = Array.from({ length: COUNT }, (_, number) => make(number));
 
-/** The database answers as the real one does, and takes its time. */
+/** Answers like the database, also with a delay. */
 const queries: Record<string, (data: { limit: number; cursor?: string; id: string }) => unknown> = {
   findChannelMsgs: ({ limit, cursor }) => {
     const end = cursor ? stored.findIndex(({ id }) => id === cursor) : stored.length;
@@ -45,7 +48,7 @@ memoryPage.answer('db_query', async request => {
 memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: {} }));
 
 const page = {
-  /** Somebody writes, the user where nobody is named; answers the message's number. */
+  /** Adds a message, by the user if nobody else is given. Answers its number. */
   write(from = '7') {
     const message = make(stored.length, from);
     memoryPage.emit('ravo.chat', message);

@@ -16,7 +16,8 @@ beforeAll(async () => {
   await server.listen();
   browser = await chromium.launch({ executablePath: findChromium() });
   page = await browser.newPage({ viewport: { width: 800, height: 600 } });
-  await page.goto(`${server.resolvedUrls?.local[0]}messages/pane/ChatContent.test.html`, { timeout: 55_000 }); // what it needs is built now
+  // The page is built now, which takes long.
+  await page.goto(`${server.resolvedUrls?.local[0]}messages/pane/ChatContent.test.html`, { timeout: 55_000 });
   await page.locator('#message_card_m449').waitFor();
 });
 afterAll(async () => {
@@ -24,10 +25,10 @@ afterAll(async () => {
   await server?.close();
 });
 
-/** The numbers of the messages that are held, in their order. */
+/** The numbers of the messages in the page, in their order. */
 const numbers = () =>
   page.evaluate(() => [...document.querySelectorAll('.message')].map(row => Number(row.id.replace(/\D/g, ''))));
-/** The first message that is in view, and how far below the upper edge. */
+/** The first visible message, and its distance from the upper edge. */
 const look = () =>
   page.evaluate(() => {
     const rows = [...document.querySelectorAll('.message')];

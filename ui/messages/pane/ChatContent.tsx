@@ -13,7 +13,10 @@ import { MessageRow } from './MessageRow';
 import { NewsLog } from './NewsLog';
 import './ChatContent.css';
 
-/** How many messages have come below what one reads; leads to the first of them, and then to the end. */
+/**
+ * Shows how many new messages there are below the visible ones. A click leads to the first of them, the next one to the
+ * end.
+ */
 function BottomNotice() {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -33,7 +36,7 @@ function BottomNotice() {
   );
 }
 
-/** Says above the oldest message that those before it are on their way, or that they couldn't be had. */
+/** Shown above the oldest message: older ones are being loaded, or that has failed. */
 function OlderState() {
   const text = useText();
   const ownText = useOwnText();

@@ -14,7 +14,10 @@ interface MessageRowProps {
   hasTime: boolean;
 }
 
-/** Gone without a word: what its reader has burnt, and a task that the assistant took back. */
+/**
+ * Messages that disappear without a note: those that were deleted after reading, and tasks that the assistant has
+ * withdrawn.
+ */
 function useIsHidden({ type, content, from, recall }: Message) {
   const assistant = useAppState(({ chat }) => chat.configInfo?.SuperAssistantCode);
   const isTask = type === 'extended/card' && readCardDetail(content.detail)?.type === 'supervise';
@@ -35,7 +38,7 @@ function RecalledRow({ message, hasTime }: MessageRowProps) {
   );
 }
 
-/** A message as a conversation shows it: drawn again when its record changes. */
+/** A message in a conversation. It is only drawn again when the message changes. */
 export const MessageRow = memo(({ message, hasTime }: MessageRowProps) => {
   if (message.isRecalled) return <RecalledRow message={message} hasTime={hasTime} />;
   const body = <MessageBody message={message} place="conversation" />;

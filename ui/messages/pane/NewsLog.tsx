@@ -4,11 +4,11 @@ import { extractMessageSummary, hasFailed, isOnItsWay, loadNames, onPushes } fro
 import { getUid } from '../../services/session';
 import { useText } from '../../texts';
 
-/** So long more may come that is said in one go; of many lines at once only the last is read out. */
+/** Messages that come within this time are read out together. If there are many, only the last one is. */
 const BURST_MS = 500;
 const MOST_LINES = 3;
 
-/** What is read out next: all that was said within a moment. */
+/** The lines to read out next: all that have come within a short time. */
 function useBursts() {
   const [burst, setBurst] = useState<{ number: number; lines: readonly string[] }>({ number: 0, lines: [] });
   const waiting = useRef<string[]>([]);
@@ -22,7 +22,10 @@ function useBursts() {
   return { burst, say };
 }
 
-/** For who hears the window: what others write in the open conversation, and once that a message of the user's has failed. */
+/**
+ * For people who hear the window: reads out others' new messages in the open conversation, and says when a message of
+ * the user has failed.
+ */
 export function NewsLog({ channel, msgList }: { channel: string; msgList: readonly Message[] }) {
   const text = useText();
   const { burst, say } = useBursts();
@@ -52,7 +55,7 @@ export function NewsLog({ channel, msgList }: { channel: string; msgList: readon
   const count = lines.length;
   return (
     <div className="for-readers" role="log">
-      {/* Another one each time, also for the same words. */}
+      {/* A new element each time, because the same text in the same element isn't read out again. */}
       <p key={number}>
         {(count > MOST_LINES ? [text('bottom_notice_num', { count }), lines[count - 1]] : lines).join('\n')}
       </p>

@@ -6,7 +6,7 @@ import { openGroupNoticePage } from '../../store/chat/groupNotice';
 import { showReEditText } from '../../store/chat/messageActions';
 import { useText } from '../../texts';
 
-/** So long after it was written the user gets the text of a recalled message back. */
+/** For this time after writing a message, the user can get the text of a recalled message back into the composer. */
 const REEDIT_MS = 300_000;
 
 function useCanReEdit({ type, from, recall, creationDate }: Message) {
@@ -21,7 +21,7 @@ function useCanReEdit({ type, from, recall, creationDate }: Message) {
   return isOwnText && !isOver;
 }
 
-/** Stands where a message was taken back. */
+/** Shown in place of a recalled message. */
 export function RecallLine({ message }: { message: Message }) {
   const text = useText();
   const dispatch = useAppDispatch();

@@ -1,7 +1,7 @@
 import { dayAndClock } from '../../services/utils/dates';
 import { useLocale } from '../../texts';
 
-/** When the messages below it were written. */
+/** The time of the messages below it. */
 export const TimeLine = ({ time }: { time: number }) => (
   <li className="time-line" aria-hidden>
     {dayAndClock(time, useLocale())}

@@ -9,12 +9,15 @@ import { PopModal } from '../../widgets/PopModal';
 import './ReadUnreadDetailsModal.css';
 
 const ROW = 40;
-/** A column shows at least so much and at most so much, in pixels. */
+/** The smallest and the largest height of a column, in pixels. */
 const [LEAST, MOST] = [200, 360];
 
 const heightOf = (ids: readonly string[]) => Math.min(Math.max(ROW * ids.length, LEAST), MOST);
 
-/** Beside the click, with its middle at it; near an edge of the window it moves by half its own height. */
+/**
+ * Places the dialog beside the click, with its middle at the same height. Near the window's edge it moves by half its
+ * height.
+ */
 function placeBeside({ x, y }: { x: number; y: number }, height: number) {
   const { clientWidth, clientHeight } = document.body;
   const half = height / 2;
@@ -50,7 +53,7 @@ const Column = ({ title, ids }: { title: string; ids: readonly string[] }) => (
   </section>
 );
 
-/** Who has read a message of the user's, and who hasn't. */
+/** Lists who has read a message of the user, and who hasn't. */
 export function ReadUnreadDetailsModal({ input, close }: DialogProps<'readReceipts'>) {
   const text = useText();
   const { read, unread } = input;

@@ -4,7 +4,7 @@ import { Dialog } from '../../widgets/Dialog';
 import { MessageBody } from '../cards';
 import { CommentFooter, CommentListView, Entry } from './Replies';
 
-/** A message with all that was answered to it, and room for one more answer. */
+/** A message with all replies to it, and a field for a new one. */
 export function CommentDetailModal({ input: { message }, close }: DialogProps<'replies'>) {
   const text = useText();
   return (

@@ -3,7 +3,7 @@ import type { Piece } from '../../../shared/records';
 import { ChatEditor, type Editor } from '../../composer/editor';
 import { piecesOf, plainText } from '../../services/utils/pieces';
 
-/** A blank belongs to each mention. */
+/** Each mention ends with a space. */
 const markupOf = (pieces: readonly Piece[]) =>
   pieces
     .map(piece => (piece.type === 'mention' ? `[@#${piece.name}#](ravo-contact://${piece.id}) ` : plainText([piece])))
@@ -11,7 +11,7 @@ const markupOf = (pieces: readonly Piece[]) =>
 export const piecesIn = (value: string) => piecesOf(value.replace(/(\]\(ravo-contact:\/\/\d+\)) /g, '$1'));
 
 interface CommentMentionInputProps {
-  /** Mentions stand in it as "[@#NAME#](ravo-contact://ID) ". */
+  /** Mentions have the form "[@#NAME#](ravo-contact://ID) ". */
   value: string;
   placeholder: string;
   inputRef: RefObject<Editor | null>;
@@ -19,7 +19,7 @@ interface CommentMentionInputProps {
   onSend(): void;
 }
 
-/** Where a reply is written; in a group "@" offers its members. The keyboard begins here. */
+/** The field for a reply, which gets the focus. In a group, "@" offers its members. */
 export function CommentMentionInput({ value, inputRef, onChange, ...editor }: CommentMentionInputProps) {
   const read = () => markupOf(inputRef.current?.getPieces() ?? []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is written here already stands there

@@ -9,14 +9,14 @@ const watchAddress = (run: () => void) => {
   return () => removeEventListener('hashchange', run);
 };
 
-/** The end of the window's address that leads to the replies to a message: "/commentview/MESSAGE/CONVERSATION/SENDER". */
+/** Reads the replies' address at the end of the window's: "/commentview/MESSAGE/CONVERSATION/SENDER". */
 export function useCommentRoute() {
   const address = useSyncExternalStore(watchAddress, () => location.hash);
   const [, msgmid, msgcid, sender] = /\/commentview\/([^/]+)\/([^/]+)\/([^/]*)$/.exec(address) ?? [];
   return msgmid && msgcid ? { msgmid, msgcid, sender: decodeURIComponent(sender ?? '') } : undefined;
 }
 
-/** The replies to a message as a page, in place of its conversation's messages. */
+/** Shows the replies to a message in place of the conversation's messages. */
 export function CommentView({ msgmid, msgcid, sender }: NonNullable<ReturnType<typeof useCommentRoute>>) {
   const text = useText();
   const leave = () => {

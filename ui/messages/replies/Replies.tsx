@@ -15,7 +15,7 @@ import { MessageText } from '../cards';
 import { CommentMentionInput, piecesIn } from './CommentMentionInput';
 import './Replies.css';
 
-/** Who wrote something and when, above what they wrote. */
+/** A message or reply with its sender and time. */
 export function Entry({ message: { from, creationDate }, children }: PropsWithChildren<{ message: Message }>) {
   const locale = useLocale();
   const name = useSenderName(from);
@@ -32,12 +32,12 @@ export function Entry({ message: { from, creationDate }, children }: PropsWithCh
 }
 
 interface RepliesProps {
-  /** Of the message that was answered. */
+  /** The id of the message that is replied to. */
   id: string;
   channel: string;
 }
 
-/** All that was answered to a message, the newest in view. */
+/** All replies to a message, scrolled to the newest. */
 export function CommentListView({ id, channel }: RepliesProps) {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -63,11 +63,11 @@ export function CommentListView({ id, channel }: RepliesProps) {
   );
 }
 
-/** What was begun in answer to a message, by its id: it is there when its replies are shown again. */
+/** Unsent replies by message, so that they are still there when its replies are shown again. */
 const drafts = new Map<string, string>();
 forEnterprise(() => drafts.clear());
 
-/** Where the next reply is written. */
+/** The field for the next reply. */
 export function CommentFooter({ id, channel }: RepliesProps) {
   const text = useText();
   const dispatch = useAppDispatch();

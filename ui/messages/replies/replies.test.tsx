@@ -23,7 +23,7 @@ const show = (view: React.ReactNode) =>
       <Surroundings>{view}</Surroundings>
     </Provider>,
   );
-/** What went to the server as a reply. */
+/** The replies that were sent to the server. */
 const sent = () =>
   memoryPage.sent.flatMap(({ name, data }) => (name === 'ws_send' ? ((data as SocketRequest).body ?? []) : []));
 
