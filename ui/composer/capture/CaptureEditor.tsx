@@ -18,14 +18,14 @@ type Tool = 'rect' | 'text';
 
 interface CaptureEditorProps {
   still: Still;
-  /** It answers no more. */
+  /** Whether it ignores the pointer, because the screenshot is being finished. */
   isOver: boolean;
   onChosen(): void;
   onFinish(region: Region, isSaved: boolean): void;
   onCancel(): void;
 }
 
-/** What the pointer does from its press to its release. */
+/** What a drag of the pointer does, until the button is released. */
 interface Drag {
   to(point: Point): void;
   end(): void;
@@ -34,12 +34,12 @@ interface Drag {
 const placed = ({ x, y, w, h }: Region) => ({ left: x, top: y, width: w, height: h });
 const pointOf = ({ clientX, clientY }: MouseEvent): Point => ({ x: clientX, y: clientY });
 
-/** A region is chosen, moved, resized and marked. */
+/** Lets the user choose a region, move and resize it, and draw on it. */
 export function CaptureEditor({ still, isOver, onChosen, onFinish, onCancel }: CaptureEditorProps) {
   const text = useOwnText();
   const [region, setRegion] = useState<Region>();
   const [tool, setTool] = useState<Tool>();
-  /** The frame that is being drawn, or the box of a text. */
+  /** The frame that is being drawn, or the area for a text. */
   const [mark, setMark] = useState<Region>();
   const [isWriting, setWriting] = useState(false);
   const [isDragging, setDragging] = useState(false);

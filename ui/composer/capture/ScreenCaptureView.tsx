@@ -17,7 +17,7 @@ const LONGEST_FRAME_MS = 500;
 const tell = (request: CaptureRequest) => desktop.tell('capture-screen', request);
 const cancel = () => tell({ type: 'cancel' });
 
-/** What was drawn before is painted by then. */
+/** Waits until everything drawn so far is painted. */
 const nextFrame = () =>
   Promise.race([
     new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve))),
@@ -32,18 +32,19 @@ async function copy(picture: Blob) {
   }
 }
 
-/** One monitor of a screenshot. */
+/** The window that covers one monitor during a screenshot. */
 export function ScreenCaptureView() {
   const text = useOwnText();
   const canvas = useRef<HTMLCanvasElement>(null);
   const [still, setStill] = useState<Still>();
-  /** The region is on its way, or another monitor has one. */
+  /** Set when the region is being sent, or was chosen on another monitor. */
   const [isOver, setOver] = useState(false);
 
   const show = useEffectEvent(async (file: Blob) => {
     const picture = await createImageBitmap(file);
     const { current: place } = canvas;
-    if (place) flushSync(() => setStill(new Still(place, picture))); // never seen without its shade
+    // Together, so that the picture is never seen without its shade.
+    if (place) flushSync(() => setStill(new Still(place, picture)));
     await nextFrame();
     tell({ type: 'drawn' });
   });

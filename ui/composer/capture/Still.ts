@@ -4,7 +4,10 @@ import { breakText, type Region } from './regions';
 
 const LINE_HEIGHT = 24;
 
-/** One monitor's picture with the marks on it, in the monitor's own pixels; lengths are the page's. */
+/**
+ * The picture of one monitor, with the marks drawn on it. It has the monitor's own pixels, while all lengths given are
+ * in the page's.
+ */
 export class Still {
   constructor(
     private readonly canvas: HTMLCanvasElement,
@@ -18,7 +21,7 @@ export class Still {
 
   clear() {
     this.#draw(pen => {
-      pen.resetTransform(); // the window may not have its whole size yet
+      pen.resetTransform(); // a scale depends on the window, which may not have its final size yet
       pen.drawImage(this.picture, 0, 0);
     });
   }
@@ -36,7 +39,7 @@ export class Still {
     });
   }
 
-  /** The region as a PNG. */
+  /** Cuts out the region as a PNG. */
   cut({ x, y, w, h }: Region) {
     const [left, top, width, height] = [x, y, w, h].map(length => Math.round(length * devicePixelRatio));
     return encodePicture(this.canvas, { x: left, y: top, width, height });

@@ -11,7 +11,7 @@ interface Screen {
   height: number;
 }
 
-/** The region between two points, whichever comes first. */
+/** The region between two opposite corners, in any order. */
 export const between = (a: Point, b: Point): Region => ({
   x: Math.min(a.x, b.x),
   y: Math.min(a.y, b.y),
@@ -22,19 +22,19 @@ export const between = (a: Point, b: Point): Region => ({
 export const holds = ({ x, y, w, h }: Region, point: Point) =>
   point.x > x && point.x < x + w && point.y > y && point.y < y + h;
 
-/** A shorter way is a click. */
+/** Shorter movements count as a click. */
 export const isDrag = (from: Point, to: Point) => Math.abs(to.x - from.x) > 10 || Math.abs(to.y - from.y) > 10;
 
 const within = (value: number, most: number) => Math.max(0, Math.min(value, most));
 
-/** Moved by a way, and never off the screen. */
+/** The region moved by a distance, but not off the screen. */
 export const move = (region: Region, by: Point, { width, height }: Screen): Region => ({
   ...region,
   x: within(region.x + by.x, width - region.w),
   y: within(region.y + by.y, height - region.h),
 });
 
-/** Moves the left (0) or right (1) and the upper (0) or lower (1) edge of a region. */
+/** Which edges of a region a handle moves: the left (0) or right (1), and the upper (0) or lower (1). */
 interface Handle {
   x?: 0 | 1;
   y?: 0 | 1;
@@ -51,7 +51,7 @@ export const handles: readonly Handle[] = [
   { x: 1, y: 1, cursor: 'nwse-resize' },
 ];
 
-/** With a handle's edges moved; one that passes the opposite edge takes its place. */
+/** The region with the handle's edges moved. An edge that is moved past the opposite one changes places with it. */
 export function resize({ x, y, w, h }: Region, handle: Handle, by: Point): Region {
   const edge = (side: 0 | 1, moved: 0 | 1 | undefined, way: number) => (side === moved ? way : 0);
   return between(
@@ -60,17 +60,17 @@ export function resize({ x, y, w, h }: Region, handle: Handle, by: Point): Regio
   );
 }
 
-/** Where the region's size is told: above it, or inside where there is no room. */
+/** The place for the region's size: above the region, or inside it if there is no room. */
 export const labelPlace = ({ x, y }: Region) => ({ left: x, top: y > 35 ? y - 30 : y + 10 });
 
-/** Where the tools stand: below the region, or above its lower edge's end of the screen. */
+/** The place for the tools: below the region or, if there is no room, above its lower edge. */
 export function toolsPlace({ x, y, w, h }: Region, { width, height }: Screen) {
   const isLow = y + h > height - 40;
   const top = isLow ? (y < 40 ? 5 : y - 40) : y + h + 10;
   return x + w < 220 ? { top, left: x } : { top, right: width - x - w };
 }
 
-/** Breaks a text into lines, each closed once it is as wide as the mark. */
+/** Breaks a text into lines that are as wide as the area. */
 export function breakText(text: string, width: number, measure: (text: string) => number) {
   const lines = [''];
   for (const character of text) {

@@ -12,7 +12,7 @@ interface FileSendDialogProps {
   onClose(): void;
 }
 
-/** Asks before pasted files are sent. */
+/** Asks whether pasted files are to be sent. */
 export function FileSendDialog({ files, receiver, onConfirm, onClose }: FileSendDialogProps) {
   const text = useText();
   return (

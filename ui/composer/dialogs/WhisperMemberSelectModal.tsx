@@ -16,13 +16,13 @@ import './dialogs.css';
 type Recipient = Pick<ChannelUser, 'id' | 'name'>;
 
 interface WhisperMemberSelectModalProps {
-  /** Who gets the whisper so far. */
+  /** The people who are chosen so far. */
   selectedUsers: readonly Recipient[];
   onConfirm(users: Recipient[]): void;
   onClose(): void;
 }
 
-/** Asks which members of a group a text is for. */
+/** Lets the user choose the members of a group who may read a text. */
 export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: WhisperMemberSelectModalProps) {
   const text = useText();
   const [keyword, setKeyword] = useState('');

@@ -8,7 +8,7 @@ import { applyTheme } from '../../theme';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChatEditor, type Editor } from '.';
 
-/** What the tests of the editor reach from outside of its page. */
+/** What the tests use of the editor's page. */
 export interface EditorPage {
   editors: Editor[];
   sent: Piece[][];

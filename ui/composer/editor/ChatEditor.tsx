@@ -8,13 +8,13 @@ import { useSendKey } from './useSendKey';
 interface ChatEditorProps extends Omit<EditorOptions, 'onMentionTyped' | 'sendKey'> {
   ref?: Ref<Editor>;
   placeholder?: string;
-  /** For whom one writes, as whoever can't see it hears it. */
+  /** Says to whom one writes, for people who hear the window. */
   receiver?: string;
-  /** The id of what says how the text is meant. */
+  /** The id of the element that says how the text is sent, for example as a reply. */
   describedBy?: string;
 }
 
-/** Where people write: conversation, reply and comment. What stands in it is asked for by `getPieces`. */
+/** The text field for messages and replies. Use `getPieces` to read its content. */
 export function ChatEditor({ ref, placeholder, receiver, describedBy, onKey, ...options }: ChatEditorProps) {
   const place = useRef<HTMLDivElement>(null);
   const editor = useRef<Editor>(null);

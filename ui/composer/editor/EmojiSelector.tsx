@@ -20,7 +20,7 @@ function walk({ key, target, currentTarget }: KeyboardEvent) {
   (next as HTMLElement | undefined)?.focus();
 }
 
-/** The tool that opens the emojis, and they above it. */
+/** The button for emojis, with the list that it opens. */
 export function EmojiSelector({ isDisabled, onSelect }: { isDisabled?: boolean; onSelect(name: string): void }) {
   const text = useText();
   const [isOpen, setOpen] = useState(false);

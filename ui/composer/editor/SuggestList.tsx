@@ -9,20 +9,20 @@ const HIGHEST = 160;
 interface Suggestion {
   id: string;
   name: string;
-  /** What tells it from another one of this name. */
+  /** Tells it from others with the same name. */
   detail?: string;
   picture: ReactNode;
 }
 
 export interface ChoiceProps<Item> {
   items: readonly Item[];
-  /** The place of the one that Enter takes. */
+  /** The index of the item that Enter chooses. */
   selected: number;
   onSelect(index: number): void;
   onPick(item: Item): void;
 }
 
-/** What can be taken into the text while the keyboard stays in the editor. */
+/** Suggestions beside the text, while the keyboard stays in the editor. */
 export function SuggestList<Item extends Suggestion>({
   items,
   selected,
@@ -60,7 +60,7 @@ export function SuggestList<Item extends Suggestion>({
     );
   };
   return (
-    // A press must not take the keyboard from the editor.
+    // Keeps a click from taking the keyboard from the editor.
     <div
       id={spoken.list}
       className="suggest-list"

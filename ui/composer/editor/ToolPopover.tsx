@@ -9,7 +9,10 @@ interface ToolPopoverProps extends Pick<PopoverProps, 'placement'> {
   children: ReactNode;
 }
 
-/** What a tool opens beside itself. Opened by a key it takes the keyboard, and gives it back when it is closed without a choice. */
+/**
+ * What a tool opens beside its button. If it was opened by a key, it gets the keyboard, and gives it back when it is
+ * closed without a choice.
+ */
 export function ToolPopover({ isOpen, setOpen, content, children, placement }: ToolPopoverProps) {
   const box = useRef<HTMLDivElement>(null);
   const opener = useRef<HTMLElement>(null);

@@ -4,12 +4,19 @@ import type { Piece } from '../../../shared/records';
 import { type EmojiKey, emojiImages, emojiNameMap } from '../../emoji';
 import { storedText } from '../../texts';
 
-const chip: NodeSpec = { group: 'inline', inline: true, selectable: false }; // selectable ones take the caret two keys to pass
+// Otherwise the caret needs two keys to pass them.
+const chip: NodeSpec = { group: 'inline', inline: true, selectable: false };
 
-/** What was drawn here may come back from the clipboard; a copied web page can't name other files of this machine. */
+/**
+ * The pictures that were shown in the editor. Only these may be pasted: a copied web page could name any file on this
+ * machine.
+ */
 const drawnPictures = new Set<string>();
 
-/** Lines of text and chips. What pasted markup may bring is what `parseDOM` lets through, and nothing else. */
+/**
+ * The editor's content: lines with text, emojis, mentions and pictures. `parseDOM` decides what is taken from pasted
+ * HTML.
+ */
 const schema = new Schema({
   nodes: {
     doc: { content: 'line+' },
@@ -36,7 +43,8 @@ const schema = new Schema({
     mention: {
       ...chip,
       attrs: { id: { validate: 'string' }, name: { validate: 'string' } },
-      // To the browser an input is one thing, while a span's text belongs to the word beside it and confuses input methods.
+      // An input field, because the browser treats it as one thing. The text of a span would count as a part of the
+      // word beside it, which confuses input methods.
       toDOM: ({ attrs: { name } }) => {
         const value = `@${name}`;
         return ['input', { value, readonly: '', tabindex: '-1', role: 'img', 'aria-label': value }];
@@ -65,7 +73,7 @@ const schema = new Schema({
   },
 });
 
-/** Other programs get a mention as text, not as a field of a form. */
+/** For other programs, a mention is copied as text instead of an input field. */
 export const clipboardSerializer = new DOMSerializer(
   {
     ...DOMSerializer.nodesFromSchema(schema),
@@ -94,7 +102,7 @@ export function documentOf(pieces: readonly Piece[]) {
   );
 }
 
-/** Pieces to be put within a line: the first and the last line join what stands around them. */
+/** Pieces to insert within a line: the first and the last line join the text around them. */
 export const sliceOf = (pieces: readonly Piece[]) => new Slice(documentOf(pieces).content, 1, 1);
 
 export function piecesIn(content: Fragment) {

@@ -6,7 +6,9 @@ import { useLocale } from '../../texts';
 
 const NOBODY: readonly MemberDisplayItem[] = [];
 
-/** The others in the open group by their names in the window's language, after the entry that means all of it. */
+/**
+ * The other members of the open group, by their names in the window's language. The first entry stands for all members.
+ */
 export function useMembers() {
   const me = useSession(({ profile }) => String(profile?.id));
   const members = useAppState(({ chat }) => (chat.activeChannel?.type === 'GROUP' ? chat.membersDisplay : undefined));

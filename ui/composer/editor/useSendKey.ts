@@ -4,7 +4,7 @@ import { WindowManager } from '../../services/windowManager';
 
 export type SendKey = 'Enter' | 'Ctrl+Enter';
 
-/** What the user sends with, as the settings say at this moment. */
+/** The key that sends, kept up to date with the settings. */
 export function useSendKey() {
   const [key, setKey] = useState(() => ShortcutKeyManager.getSendMsgShortcutKey().value);
   useEffect(() => WindowManager.listenShortcut('SendKey', setKey), []);

@@ -18,7 +18,7 @@ const open = (id: string) => {
   act(() => void RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel, draftMsg: activeChannel.draftMsg }));
 };
 const write = (draftMsg: Draft) => act(() => void RootStore.dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg }));
-/** In place of what stands there. */
+/** Replaces what is in the editor. */
 const writeAnew = (draftMsg: Draft) => {
   open('b');
   act(() => void RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel('a'), draftMsg }));
@@ -36,7 +36,7 @@ const message = {
 const editor = () => screen.getByRole('textbox');
 const send = () => fireEvent.click(screen.getByRole('button', { name: '发送' }));
 const draftOf = (id: string) => RootStore.getState().chat.channelList.find(channel => channel.id === id)?.draftMsg;
-/** What the database keeps of the drafts by now. */
+/** The drafts that the database has at the moment. */
 const kept = () => {
   const drafts = new Map<string, Draft>();
   for (const { name, data } of memoryPage.sent) {
@@ -47,7 +47,7 @@ const kept = () => {
   return Object.fromEntries(drafts);
 };
 
-/** The messages that stand in the open conversation as on their way. */
+/** The messages in the open conversation that are being sent. */
 const sent = () => RootStore.getState().chat.msgList.map(({ type, content }) => ({ type, ...content }));
 
 let footer: ChatFooterView | null;
@@ -101,13 +101,13 @@ test.each<[ComposerMode | undefined, object]>([
 test('what was begun stays with its conversation, and with whom it was meant for', async () => {
   const draft: Draft = { pieces: [text('for Ann')], mode: { kind: 'whisper', users: [{ id: '7', name: 'Ann' }] } };
   write(draft);
-  await expect.poll(kept).toEqual({ a: draft }); // also when the program ends now
+  await expect.poll(kept).toEqual({ a: draft }); // it is stored at once, so a crash doesn't lose it
   open('b');
   expect([draftOf('a'), editor().textContent, screen.queryByText(/Ann/)]).toEqual([draft, '', null]);
   expect(kept()).toEqual({ a: draft });
 
   open('a');
-  expect(draftOf('a')).toBeUndefined(); // the list shows none while it is being written
+  expect(draftOf('a')).toBeUndefined(); // the list doesn't show the draft while it is being written
   expect(screen.getByText(/Ann/, { selector: 'span' })).toBeTruthy();
   send();
   await expect.poll(sent).toMatchObject([{ text: 'for Ann', whispers: ['7'] }]);

@@ -6,15 +6,15 @@ import { Composer } from './Composer';
 import { MultiSelectBar } from './MultiSelectBar';
 import { useHeight } from './useHeight';
 
-/** What the screen around the composer may ask of it. */
+/** What other parts of the screen can do with the composer. */
 export interface ChatFooterView {
-  /** What is written answers this message. */
+  /** Makes the text a reply to this message. */
   setReplyInfo(message: Message): void;
-  /** What is typed stands in the text from now on, or from when the last dialog is gone. */
+  /** Gives the text field the keyboard, or does so when the last dialog is closed. */
   takeKeyboard(): void;
 }
 
-/** Below the open conversation: where its next messages are made. `shouldHide`: nobody writes here. */
+/** The composer below the open conversation. With `shouldHide` one can't write there. */
 export function ChatFooter({ ref, shouldHide }: { ref?: Ref<ChatFooterView>; shouldHide?: boolean }) {
   const channel = useAppState(({ chat }) => chat.activeChannel);
   const isSelecting = useAppState(({ chat }) => chat.enterMultipleSelectionMode);

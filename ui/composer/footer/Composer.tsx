@@ -22,7 +22,7 @@ import { useAICommands } from './useAICommands';
 import { useAttachments } from './useAttachments';
 import { useDraft } from './useDraft';
 
-/** Somebody was chosen beside a message to be mentioned. */
+/** Inserts a mention of somebody who was chosen in the menu of a message. */
 function useRequestedMention(editor: RefObject<Editor | null>) {
   const dispatch = useAppDispatch();
   const user = useAppState(({ chat }) => chat.atUser);
@@ -40,7 +40,7 @@ function SendHint() {
   return <span className="send-hint">{`${send} ${text('sendNew')}/${wrap} ${text('wrap')}`}</span>;
 }
 
-/** Writes and sends in one conversation. */
+/** Writes and sends messages in one conversation. */
 export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel: ActiveChannel }) {
   const text = useText();
   const title = useChannelTitle(channel);
@@ -69,12 +69,12 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
     onWritten(pieces);
     commands.onWritten(pieces);
   };
-  /** Says so where a picture stands in the way. */
+  /** Whether the text can be sent in this way. If a picture prevents it, the user is told. */
   const canBe = (kind: ComposerMode['kind']) => !getPieces().some(({ type }) => type === 'picture') || !refuse(kind);
   const changeMode = (next?: ComposerMode) => {
     if (!next || canBe(next.kind)) setMode(next);
   };
-  /** Escape closes what is open above the text, and nothing else. */
+  /** Escape leaves the present mode, and does nothing else then. */
   const leaveMode = ({ key }: KeyboardEvent) => {
     if (key === 'Escape' && mode) changeMode();
     return key === 'Escape' && Boolean(mode);
@@ -114,7 +114,7 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
         onMode={openMode}
       />
       {isMuted && <p className="composer-muted">{text('chatInputTipOnGroupSilent')}</p>}
-      {/* Only hidden: what was written is still there when the group may speak again. */}
+      {/* Only hidden while the group is muted, so that the text is still there afterwards. */}
       <div className="composer-writing" hidden={isMuted}>
         {mode && <ModeNotice id={notice} mode={mode} onClose={() => changeMode()} />}
         <div className="composer-text">

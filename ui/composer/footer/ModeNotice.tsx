@@ -18,7 +18,7 @@ function useNotice(mode: ComposerMode) {
   return text(mode.kind === 'whisper' ? 'Whisper_to' : 'burn_after_message_send_to') + names;
 }
 
-/** Says above the text how it is meant. */
+/** The line above the text that says how it will be sent. */
 export function ModeNotice({ id, mode, onClose }: { id: string; mode: ComposerMode; onClose(): void }) {
   const notice = useNotice(mode);
   return (

@@ -6,7 +6,7 @@ import { useAppDispatch, useAppState } from '../../store';
 import { collectChatMsgs } from '../../store/chat/favorites';
 import { useText } from '../../texts';
 
-/** What can be done with the messages that are ticked; it stands where one writes otherwise. */
+/** The actions for selected messages. They replace the composer while messages are being selected. */
 export function MultiSelectBar() {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -23,7 +23,7 @@ export function MultiSelectBar() {
   };
   const press = useEffectEvent((event: KeyboardEvent) => {
     if (event.key !== 'Escape' || event.defaultPrevented || openDialogs.get().length) return;
-    event.preventDefault(); // the window stays
+    event.preventDefault(); // otherwise Escape also closes the window
     leave();
   });
   useEffect(() => {

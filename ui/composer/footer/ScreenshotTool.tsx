@@ -16,7 +16,7 @@ interface ScreenshotToolProps {
   onTaken(source: string): void;
 }
 
-/** Takes a screenshot, which ends in the text, by this button or by the user's key. */
+/** Takes a screenshot when the button or the user's shortcut is pressed, and inserts it into the text. */
 export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolProps) {
   const text = useText();
   const ownText = useOwnText();

@@ -23,7 +23,7 @@ interface FileToolProps {
   onPick: TakeFiles;
 }
 
-/** Asks for a file of this machine. */
+/** A button that lets the user choose a file. */
 function FileTool({ accept, refuseFiles, onPick, ...tool }: FileToolProps) {
   const input = useRef<HTMLInputElement>(null);
   return (
@@ -36,7 +36,7 @@ function FileTool({ accept, refuseFiles, onPick, ...tool }: FileToolProps) {
         accept={accept}
         onChange={({ target }) => {
           onPick([...(target.files ?? [])]);
-          target.value = ''; // the same file can be chosen again
+          target.value = ''; // otherwise choosing the same file again would have no effect
         }}
       />
     </>
@@ -46,18 +46,21 @@ function FileTool({ accept, refuseFiles, onPick, ...tool }: FileToolProps) {
 interface ToolsProps {
   channel: ActiveChannel;
   isMuted: boolean;
-  /** What is written now takes none: says so, and answers whether it had to. */
+  /** If the text can't be sent together with files, tells the user so and answers true. */
   refuseFiles(): boolean;
   onEmoji(name: string): void;
   onPicture: TakeFiles;
   onFile: TakeFiles;
   onDrive(): void;
   onScreenshot(source: string): void;
-  /** Whispers in groups, and texts to be burnt between two people. */
+  /**
+   * Switches to messages for some members in groups, and to messages that are deleted after reading in direct
+   * conversations.
+   */
   onMode(): void;
 }
 
-/** What can be put into the conversation beside text, and how a text can be meant. */
+/** The buttons above the text: emojis, pictures, files, screenshots, and other ways to send it. */
 export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
   const text = useText();
   const ownText = useOwnText();
@@ -69,7 +72,7 @@ export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
   };
   const mode = modes[channel.type];
   return (
-    // A press leaves the keyboard in the text.
+    // Keeps a click from taking the keyboard from the text.
     // biome-ignore lint/a11y/noStaticElementInteractions: its buttons do what there is to do
     <div className="composer-tools" onMouseDown={event => event.preventDefault()}>
       <EmojiSelector isDisabled={isMuted} onSelect={on.onEmoji} />

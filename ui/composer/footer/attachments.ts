@@ -20,7 +20,7 @@ import type { ActiveChannel, Work } from '../../store';
 import { sendMsg } from '../../store/chat/sendMsg';
 import type { MessageKey } from '../../texts';
 
-/** Larger pictures go as files. */
+/** Pictures above these limits are sent as files. */
 const MOST_BYTES = 10 * 1024 * 1024;
 const LONGEST_SIDE = 2560;
 const PICTURE = /\.(?:png|jpe?g|bmp|gif)$/;
@@ -31,13 +31,13 @@ const refusals: Record<ComposerMode['kind'], MessageKey> = {
   burn: 'burn_not_support_image',
   reply: 'reply_not_support_image',
 };
-/** Whispers, texts to be burnt and replies hold nothing but text: says so, and answers whether it had to. */
+/** Some kinds of messages may only contain text. If this is one, tells the user so and answers true. */
 export function refuse(kind?: ComposerMode['kind']) {
   if (kind) Toast.showTextWithKey(refusals[kind]);
   return Boolean(kind);
 }
 
-/** Sends a picked, dropped or confirmed file as what its ending says, where the enterprise allows that. */
+/** Sends a file as a picture, a video or a file, depending on its ending, if the enterprise allows it. */
 export async function sendFile(file: File, channel: string) {
   const { enable_image_send, enable_file_send } = getMyLocalTenantConfig();
   const isPicture = PICTURE.test(file.name);
@@ -52,13 +52,16 @@ const isSmall = async (picture: File) => {
   return picture.size <= MOST_BYTES && !(size && Math.max(size.width, size.height) > LONGEST_SIDE);
 };
 
-/** Sends what was picked as a picture. */
+/** Sends a file that was chosen as a picture. */
 export async function sendPicture(file: File, channel: string) {
   if (await isSmall(file)) return sendChatImage(file, channel);
   return file.size > uploadDownloadManager.upFileSizeMax ? tellTooLarge() : sendChatFile(file, channel);
 }
 
-/** Whether all can stand in the text: copied picture files that are small enough, and pictures that are no files. */
+/**
+ * Whether all of these can be inserted into the text: copied picture files that are small enough, and pictures without
+ * a file.
+ */
 export async function areForText(files: readonly File[]) {
   const fits = async (file: File) =>
     !desktop.pathOf(file) || (PICTURE.test(file.name.toLowerCase()) && (await isSmall(file)));
@@ -66,17 +69,17 @@ export async function areForText(files: readonly File[]) {
 }
 
 const LOCAL = 'file:///';
-/** What stands for the picture in a text. */
+/** The `source` of a picture in a text. */
 export const sourceOf = async (picture: File) => LOCAL + (await pathFor(picture));
 
-/** The names that a page gives never repeat, and go with the time. */
+/** Names contain the time, and never repeat within a page. */
 function getSendImageName(ending: string) {
   const time = Math.max(Date.now(), uploadDownloadManager.lastTimestamp + 1);
   uploadDownloadManager.lastTimestamp = time;
   return `IMG_${formatDate(new Date(time), 'yyyyMMddHHmmss')}${time % 1000}${ending}`;
 }
 
-/** Sends a picture of a text as a message of its own. */
+/** Sends a picture from the text as a message of its own. */
 export async function sendWrittenPicture(source: string, volume: string) {
   const path = source.slice(LOCAL.length);
   const name = getSendImageName(/\.\w+$/.exec(path)?.[0] ?? '.png');

@@ -6,7 +6,7 @@ import type { Work } from '../../store';
 
 export const isBlank = ({ pieces }: Draft) => !outgoingOf(pieces).length;
 
-/** Keeps what is written in a conversation, so that it is there after a sudden end; a blank draft is none. */
+/** Stores the draft of a conversation, so that it survives a crash. An empty one is deleted. */
 export function saveDraftMsg(channelId: string, draft: Draft) {
   const saving = isBlank(draft)
     ? database.execute('deleteChannelMsgDraft', { channelId })
@@ -14,12 +14,15 @@ export function saveDraftMsg(channelId: string, draft: Draft) {
   saving.catch(error => logger.error('a draft could not be kept', error));
 }
 
-/** The editor goes away: the draft waits in the list of conversations, or for the editor of the one that stays open. */
+/**
+ * Called when the editor is closed: puts the draft into the list of conversations or, if the conversation stays open,
+ * where its next editor finds it.
+ */
 export const leaveDraftMsg =
   (id: string, draft: Draft): Work<void> =>
   (dispatch, getState) => {
     const { activeChannel, channelList } = getState().chat;
-    if (!channelList.some(channel => channel.id === id)) return; // left, or of another enterprise
+    if (!channelList.some(channel => channel.id === id)) return; // the user has left the conversation or its enterprise
     saveDraftMsg(id, draft);
     const draftMsg = isBlank(draft) ? undefined : draft;
     if (activeChannel?.id === id) return draftMsg && void dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg });
@@ -29,7 +32,7 @@ export const leaveDraftMsg =
     });
   };
 
-/** The editor has taken the open conversation's draft. */
+/** Called when the editor has taken over the open conversation's draft. */
 export const clearDraftMsg = (): Work<void> => (dispatch, getState) => {
   const { activeChannel, channelList } = getState().chat;
   const clear = <Item extends ChannelListItem>(channel: Item): Item =>

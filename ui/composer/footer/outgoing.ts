@@ -2,7 +2,9 @@ import type { ComposerMode } from '../../../shared/records';
 import type { OutgoingMessage } from '../../services/messages';
 import type { Outgoing } from '../../services/utils/pieces';
 
-/** A written text as a message: plain, for some people alone, to be read once, or a reply. */
+/**
+ * Makes a message from a text: a plain one, one for some people only, one that is deleted after reading, or a reply.
+ */
 export function messageOf(
   written: Extract<Outgoing, { text: string }>,
   mode?: ComposerMode,

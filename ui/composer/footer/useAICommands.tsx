@@ -27,13 +27,13 @@ function useAssistantId() {
   return useLoaded(() => (code ? ContactsService.findByCode(code, false) : undefined), [code])?.id;
 }
 
-/** What was written to the assistant: a mention of it comes first, and behind that only text. */
+/** The text of a command to the assistant: what follows a mention of it at the beginning, if that is only text. */
 function commandIn([first, ...rest]: readonly Piece[], assistant?: string) {
   if (!assistant || first?.type !== 'mention' || first.id !== assistant) return undefined;
   return rest.every(({ type }) => type === 'text') ? plainText(rest).replace(/\n/g, '').trimStart() : undefined;
 }
 
-/** Offers what the assistant can do, once a text begins with its mention. */
+/** Suggests the assistant's commands when a text begins with a mention of it. */
 export function useAICommands(editor: RefObject<Editor | null>) {
   const commands = useAppState(({ chat }) => chat.configInfo?.CommandPanel?.all?.commands) ?? [];
   const assistant = useAssistantId();

@@ -12,7 +12,7 @@ import { FileSendDialog } from '../dialogs/FileSendDialog';
 import type { Editor } from '../editor';
 import { areForText, refuse, sendFile, sendFromDrive, sendPicture, sendWrittenPicture, sourceOf } from './attachments';
 
-/** Pictures and files on their way into a conversation: pasted, dropped, picked. */
+/** Handles the pictures and files that are pasted, dropped or chosen for a conversation. */
 export function useAttachments(
   channel: ActiveChannel,
   editor: RefObject<Editor | null>,
@@ -24,7 +24,7 @@ export function useAttachments(
   const [pasted, setPasted] = useState<readonly File[]>([]);
   const [isDropping, setDropping] = useState(false);
 
-  /** Nothing of it is lost where the user goes to another enterprise at once. */
+  /** If the user changes the enterprise, this is finished first, so that nothing is lost. */
   const give = (work: Promise<unknown>) => attempt(beforeLeaving(work));
   const attempt = (work: Promise<unknown>, failed: MessageKey = 'sendFailedAndTryLater') =>
     void work.catch(error => {
@@ -68,12 +68,12 @@ export function useAttachments(
   const holdsFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
   return {
     send: (files: readonly File[]) => give(sendAll(files)),
-    /** From the tool for pictures. */
+    /** Files that were chosen with the button for pictures. */
     sendPicked: (files: readonly File[]) => give(sendAll(files, sendPicture)),
-    /** A picture that stands in the text. */
+    /** A picture from the text. */
     sendWritten: (source: string) => give(sendWrittenPicture(source, channel.id)),
     paste,
-    /** Undefined once all that was pasted stands in the text. */
+    /** Set while pasted pictures are being inserted into the text. */
     pasting,
     shareFromDrive: () => attempt(shareFromDrive(), 'sendFaild'),
     isDropping,

@@ -4,10 +4,13 @@ import { useAppDispatch, useAppState } from '../../store';
 import type { Editor } from '../editor';
 import { clearDraftMsg, isBlank, leaveDraftMsg, saveDraftMsg } from './drafts';
 
-/** So long after a key, at the latest, the draft is stored. */
+/** The draft is stored at most this long after a key. */
 const LONGEST_MS = 200;
 
-/** Brings a conversation's draft into its editor, keeps it while somebody writes, and leaves it behind at the end. */
+/**
+ * Puts a conversation's draft into its editor, stores it while the user writes, and hands it back when the editor is
+ * closed.
+ */
 export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
   const dispatch = useAppDispatch();
   const waiting = useAppState(({ chat }) => chat.draftMsg);
@@ -34,7 +37,8 @@ export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
     if (isBlank(draft.current)) {
       editor.current?.setPieces(waiting.pieces);
       setMode(waiting.mode);
-    } else editor.current?.insert(...waiting.pieces); // a recalled text joins what is being written
+      // The text of a recalled message is added to what is being written.
+    } else editor.current?.insert(...waiting.pieces);
     editor.current?.focus();
     dispatch(clearDraftMsg());
   }, [waiting]);
@@ -47,7 +51,7 @@ export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
     [channelId, dispatch],
   );
 
-  // The program ends right after a key.
+  // Stores the last keys if the page is closed right after them.
   useEffect(() => {
     const saveLast = () => timer.current && save();
     addEventListener('pagehide', saveLast);
@@ -58,7 +62,7 @@ export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
     mode,
     setMode,
     onWritten: (pieces: Piece[]) => change({ pieces }),
-    /** It was sent: it must not be there again after a sudden end. */
+    /** Called when the text was sent: deletes the draft, so that it doesn't come back after a crash. */
     clear() {
       editor.current?.setPieces([]);
       setMode();

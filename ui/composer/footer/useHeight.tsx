@@ -4,7 +4,7 @@ const LEAST = 140;
 const MOST = 400;
 const STEP = 20;
 
-/** The composer grows and shrinks at its upper edge. */
+/** Lets the user change the composer's height at its upper edge. */
 export function useHeight() {
   const [height, setHeight] = useState(150);
   const set = (height: number) => setHeight(Math.min(Math.max(height, LEAST), MOST));

@@ -17,13 +17,18 @@ import { useForwardable } from './useForwardable';
 
 const MOST = 9;
 
-/** Sends messages on to people and groups. Whoever hasn't got them in the end stays chosen, to be tried again. */
+/**
+ * Forwards messages to people and groups. Those for whom it has failed stay selected, so that the user can try again.
+ */
 export function ForwardModal({ input: { messages: given, isMerged }, close }: DialogProps<'forward'>) {
   const text = useText();
   const messages = useForwardable(given, close);
   const dispatch = useAppDispatch();
   const [chosen, setChosen] = useState<readonly Target[]>([]);
-  /** By their key; with the copy where it got as far as their conversation. */
+  /**
+   * The targets for which it has failed, by key. If the copy was already stored in their conversation, it is sent again
+   * the next time.
+   */
   const [failed, setFailed] = useState(new Map<string, Message | undefined>());
 
   const sendTo = async ({ key, channel }: Target, mergedAt?: number) => {
@@ -37,7 +42,7 @@ export function ForwardModal({ input: { messages: given, isMerged }, close }: Di
       logger.error(`nothing was forwarded to ${key}`, error);
       missed.set(key, error instanceof UnsentError ? error.copy : undefined);
     };
-    const mergedAt = isMerged ? Date.now() : undefined; // all get the same message
+    const mergedAt = isMerged ? Date.now() : undefined; // so that everybody gets the same message
     await Promise.all(chosen.map(target => sendTo(target, mergedAt).catch(error => miss(target.key, error))));
     Toast.showTextWithKey(missed.size ? 'forwardFailed' : 'forwarded');
     if (!missed.size) return close(true);

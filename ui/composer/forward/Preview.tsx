@@ -22,7 +22,7 @@ function Picture({ message }: { message: Message<'media/image'> }) {
   return <img src={drawable(fileAddress(path))} alt={content.name} onError={() => setPath(undefined)} />;
 }
 
-/** As they arrive: without the marks of Markdown, and without what a reply answers. */
+/** The text as it will arrive: without Markdown's signs, and without the message that a reply answers. */
 function Words({ message: { type, content } }: { message: Message }) {
   const text = useText();
   const words = useNames(nameOf => nameMentions(content, text, nameOf));
@@ -37,7 +37,7 @@ function OneMessage({ message }: { message: Message }) {
   return <HighlightText text={`${summary} ${name ?? ''}`} renderEmoji />;
 }
 
-/** Names the conversation that the messages come from, and shows them on a click. */
+/** The title of the conversation that the messages come from. A click shows them. */
 function SeveralMessages({ messages, isMerged }: { messages: readonly Message[]; isMerged?: boolean }) {
   const text = useText();
   const channel = useAppState(({ chat }) => chat.channelList.find(({ id }) => id === messages[0]?.channel));
@@ -46,7 +46,8 @@ function SeveralMessages({ messages, isMerged }: { messages: readonly Message[];
     const [first] = messages;
     if (!first) return;
     const content = { messageList: await mergeMessages(messages) };
-    // Nobody has sent it yet: its messages keep their own ids, and with them their files.
+    // Without an id, because the merged message isn't sent yet. The messages in it keep theirs, so that their files are
+    // found.
     await WindowManager.open('complexMessageWindow', { ...first, id: '', type: 'extended/complex-message', content });
   };
   return (
@@ -58,7 +59,7 @@ function SeveralMessages({ messages, isMerged }: { messages: readonly Message[];
   );
 }
 
-/** What will be sent on. */
+/** Shows what will be forwarded. */
 export function Preview({ messages, isMerged }: { messages: readonly Message[]; isMerged?: boolean }) {
   const [message, ...others] = messages;
   if (!message) return null;

@@ -9,7 +9,7 @@ import { useChoice } from '../editor';
 import type { Target } from './targets';
 import { type Section, useTargets } from './useTargets';
 
-/** Of a search's sections so many rows show at first. */
+/** How many results of each section are shown at first. */
 const FIRST = 3;
 
 type Row = { heading: string } | { target: Target } | { toggle: MessageKey; name: string };
@@ -28,11 +28,14 @@ function rowsOf({ title, targets }: Section, opened: readonly MessageKey[], text
   ];
 }
 
-/** Groups are also found by their members, and called after them until somebody names them: then the person is meant. */
+/**
+ * Whether Enter may choose this target. A search also finds groups by their members, and a group without a name is
+ * called by theirs. Then the person is meant.
+ */
 const isMeant = ({ name, channel }: Target, keyword: string) =>
   !keyword || !channel || (name.toLowerCase().includes(keyword) && !name.includes('、'));
 
-/** Finds those who can get something, by the pointer or by the keys alone. */
+/** Lists people and conversations to forward to. They can be searched and selected with the keys alone. */
 export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; onToggle(target: Target): void }) {
   const text = useText();
   const [keyword, setKeyword] = useState('');

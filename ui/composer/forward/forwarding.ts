@@ -15,7 +15,7 @@ import type { Work } from '../../store';
 import { findPrivateChannel } from '../../store/chat/channels';
 import { resendMsg, sendMsg } from '../../store/chat/sendMsg';
 
-/** Answers the conversation with somebody, which is made where there is none yet. */
+/** Answers the id of the conversation with a person, and creates one if there is none. */
 export const findOrCreateChannel =
   (person: Pick<ContactHit, 'id'>): Work<Promise<string>> =>
   async (_dispatch, getState) => {
@@ -30,7 +30,7 @@ export const findOrCreateChannel =
     }
   };
 
-/** A copy stands in its conversation and didn't get further. */
+/** The copy was stored in its conversation, but not sent. */
 export class UnsentError extends Error {
   constructor(readonly copy: Message) {
     super('the message was not sent');
@@ -40,13 +40,13 @@ const check = (copy: Message) => {
   if (!isSent(copy)) throw new UnsentError(copy);
 };
 
-/** Like a message that the user writes there; fails where it isn't sent. */
+/** Sends a message like one that the user has written; fails if it isn't sent. */
 const deliver =
   (message: OutgoingMessage, target: string, localPath?: string): Work =>
   async dispatch =>
     void (await dispatch(sendMsg(message, target, localPath, check)));
 
-/** Tries once more with the copy that is there already. */
+/** Tries to send the copy again. */
 export const deliverAgain =
   (copy: Message): Work =>
   async dispatch =>
@@ -62,14 +62,15 @@ const forwardMsg =
     await dispatch(deliver(outgoing as OutgoingMessage, target, message.localPath));
   };
 
-/** Each as a message of its own, in one request, so that all of them arrive or none. */
+/** Forwards the messages separately, but with one request, so that either all arrive or none. */
 async function forwardOneByOne(messages: readonly Message[], target: string) {
   const messageList = await Promise.all(
     messages.map(async message => {
       const { id, creationDate } = message;
       const copy = await copyMessage(message, target);
       const facts = { ...factsAmongOthers(message), parent: id, tmpId: id, sendTime: creationDate };
-      // As every file that is sent has one; with the original's it would take that one's place at its sender's.
+      // Each sent file has an upload id of its own. With the original's id, the copy would replace the original in its
+      // sender's window.
       const upload = facts.status && { uploadId: crypto.randomUUID() };
       return {
         parent: message.id,
@@ -95,7 +96,7 @@ const mergeForward =
     await dispatch(deliver({ type: 'extended/complex-message', tmpId: mergedAt, messageList }, target));
   };
 
-/** Sends messages on into one conversation, as one where they were merged; fails where they don't arrive. */
+/** Forwards messages to one conversation, merged into one if `mergedAt` is given. Fails if they aren't sent. */
 export function forward(messages: readonly Message[], target: string, mergedAt?: number): Work {
   if (mergedAt) return mergeForward(messages, target, mergedAt);
   const [message, ...others] = messages;

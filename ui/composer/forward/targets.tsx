@@ -3,15 +3,15 @@ import type { ChannelListItem, ContactHit } from '../../../shared/records';
 import { Avatar } from '../../widgets/Avatar';
 import { ChannelAvatar } from '../../widgets/ChannelAvatar';
 
-/** Who can get something: a conversation, or a person, with whom there may be none yet. */
+/** Somebody to forward to: a conversation, or a person with whom there may be no conversation yet. */
 export interface Target {
-  /** Somebody and the conversation with them are one target. */
+  /** A person and the conversation with them have the same key. */
   key: string;
   name: string;
-  /** What tells two of one name apart. */
+  /** Tells it from others with the same name. */
   detail?: string;
   picture: ReactNode;
-  /** A conversation's id. */
+  /** The id of the conversation, if there is one. */
   channel?: string;
   isDisabled?: boolean;
 }
@@ -27,7 +27,7 @@ export function targetOfChannel(channel: ChannelListItem, name: string): Target 
   };
 }
 
-/** `path`: the departments above somebody, from the company down. */
+/** `path` has the names of the person's departments, from the company down. */
 export function targetOfPerson({ id, name, name_global, update_time }: ContactHit, path: readonly string[]): Target {
   return {
     key: id,

@@ -3,7 +3,7 @@ import type { Message } from '../../../shared/records';
 import { onPushes } from '../../services/messages';
 import { Toast } from '../../services/toast';
 
-/** Those of the messages that nobody has taken back since; without any the dialog is over. */
+/** The messages without those that are recalled while the dialog is open. If none is left, the dialog closes. */
 export function useForwardable(given: readonly Message[], close: () => void) {
   const [messages, setMessages] = useState(given);
   useEffect(

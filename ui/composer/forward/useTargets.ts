@@ -12,7 +12,7 @@ import { type MessageKey, useLocale } from '../../texts';
 import { useChannelTitles } from '../../widgets/channelTitle';
 import { type Target, targetOfChannel, targetOfPerson } from './targets';
 
-/** So long after the last key a search begins. */
+/** The search begins this long after the last key. */
 const PAUSE_MS = 600;
 
 export interface Section {
@@ -20,11 +20,14 @@ export interface Section {
   targets: readonly Target[];
 }
 
-/** The conversations in the order that they have now: what comes in meanwhile moves nothing under the pointer. */
+/**
+ * The conversations in their present order. It doesn't change while the dialog is open, so that nothing moves under the
+ * pointer.
+ */
 function useRecent() {
   const dispatch = useAppDispatch();
   const [recent, setRecent] = useState(useAppState(({ chat }) => chat.channelList));
-  const isMissing = !recent.length; // only the main window has loaded them
+  const isMissing = !recent.length; // windows other than the main one haven't loaded them
   useEffect(() => {
     if (!isMissing) return;
     dispatch(async (dispatch, getState) => {
@@ -58,8 +61,8 @@ async function findGroups(keyword: string, channels: readonly ChannelListItem[])
 }
 
 /**
- * Whom something can be sent to: the latest conversations, or what a search finds. `isCurrent` is false while the search
- * for this keyword hasn't answered yet: what is shown then isn't what was asked for.
+ * The targets to choose from: the latest conversations, or the results of a search. `isCurrent` is false while the
+ * results are still those of an earlier keyword.
  */
 export function useTargets(keyword: string): { sections: readonly Section[]; isCurrent: boolean; retry?: () => void } {
   const titleOf = useChannelTitles();

@@ -7,7 +7,7 @@ import { SearchInput } from '../../widgets/SearchInput';
 import { useOutsidePress } from '../../widgets/useOutsidePress';
 
 interface SearchButtonProps {
-  /** Holds what was found: a click there is none elsewhere. */
+  /** The element with the results: clicks in it don't close the search. */
   results: RefObject<Element | null>;
   onChange(text: string): void;
 }
@@ -19,7 +19,7 @@ function SearchField({ results, onChange, close }: SearchButtonProps & { close()
   return <SearchInput className="service-search" setInputRef={field} onChange={onChange} />;
 }
 
-/** A search field that is a mere icon until it is wanted, and again after Escape or a click elsewhere. */
+/** A button that opens a search field. Escape or a click elsewhere closes it again. */
 export function SearchButton({ results, onChange }: SearchButtonProps) {
   const text = useText();
   const [isOpen, setOpen] = useState(false);
@@ -30,7 +30,7 @@ export function SearchButton({ results, onChange }: SearchButtonProps) {
   };
   const press = (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
-    event.preventDefault(); // the window stays
+    event.preventDefault(); // otherwise Escape also closes the window
     flushSync(close);
     button.current?.focus();
   };

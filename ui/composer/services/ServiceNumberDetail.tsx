@@ -13,7 +13,7 @@ interface ServiceNumberDetailProps {
   modalClose(): void;
 }
 
-/** An account beside the list: what it is for, and the way to it. */
+/** A panel beside the list that describes an account, and leads to its conversation. */
 export function ServiceNumberDetail({ data, isBusy, modalClose, ...actions }: ServiceNumberDetailProps) {
   const text = useText();
   return (

@@ -12,7 +12,7 @@ interface ServiceNumberListItemProps {
   onContextMenu?: (event: MouseEvent) => void;
 }
 
-/** One account: who it is, what for, and whether the user follows it. */
+/** An account in the list: name, description, and whether the user follows it. */
 export function ServiceNumberListItem({
   data,
   unReadNums,

@@ -18,7 +18,7 @@ import { ServiceNumberListItem } from './ServiceNumberListItem';
 import { useServiceAccounts, useServiceSearch } from './useServiceAccounts';
 import './ServiceNumberWraper.css';
 
-/** The accounts that the user follows, and all that there are: stands in place of the messages. */
+/** Lists the service accounts that the user follows, or all of them. It is shown in place of the messages. */
 export function ServiceNumberWraper() {
   const text = useText();
   const ownText = useOwnText();
@@ -30,11 +30,11 @@ export function ServiceNumberWraper() {
   const [busy, setBusy] = useState<string>();
   const isFollowedPage = page === 'followed';
   const panels = useRef<HTMLDivElement>(null);
-  // Behind an account's conversation clicks there mean nothing here.
+  // While an account's conversation is open, the list is hidden behind it and ignores clicks.
   const isHidden = useAppState(({ chat }) => Boolean(chat.activeChannel && isServiceChannel(chat.activeChannel)));
 
   function openServiceChannel({ id, group }: ServiceAccount) {
-    // Whoever answers for the account meets its people there.
+    // People who answer for an account are members of its group, and write to each other there.
     if (channels.some(channel => channel.id === String(group)))
       return Toast.showTextWithKey('cannot_access_service_number_chanel');
     const channel = channels.find(({ serviceId }) => serviceId === String(id));
@@ -95,7 +95,7 @@ export function ServiceNumberWraper() {
               }
               onDidSelectedListItem={() => {
                 if (isFollowedPage) openServiceChannel(account);
-                // Over a panel the click closes that one.
+                // If a panel is open, the click only closes it.
                 else if (!selected && !results) select(account);
               }}
               onContextMenu={openRowMenu(account)}

@@ -30,7 +30,7 @@ beforeAll(async () => {
 });
 afterAll(() => platform.close());
 
-/** As the server lists them: each followed account has its conversation. */
+/** The conversations as the server lists them. Each followed account has one. */
 const listOf = async () =>
   (await platform.control.conversations(platform.accounts[0].id)).map(
     channel => ({ ...channel, unReadNums: channel.serviceId ? 3 : 0 }) as unknown as ChannelListItem,
@@ -90,7 +90,7 @@ test('following brings the conversation, and with the account go its conversatio
 
   fireEvent.click(rows()[place]);
   fireEvent.click(screen.getByRole('button', { name: '发送消息' }));
-  clickElsewhere(); // in the conversation, behind which all this stays as it was
+  clickElsewhere(); // clicks in the conversation leave the hidden list as it is
   act(() => void RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: null as never }));
   fireEvent.click(screen.getByRole('button', { name: '取消关注' }));
   expect(await screen.findByRole('button', { name: name => name.endsWith('关注服务频道') })).toBeTruthy();

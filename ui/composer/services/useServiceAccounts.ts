@@ -17,7 +17,7 @@ const ask: Record<Page, () => Promise<ServiceAccount[] | undefined>> = {
   all: ChannelApi.getAllServiceNumberListData,
 };
 
-/** The accounts of the page that is shown; a failed load leaves what was there. */
+/** The accounts of the page that is shown. If loading fails, the earlier ones stay. */
 export function useServiceAccounts() {
   const [page, setPage] = useState<Page>('followed');
   const [lists, setLists] = useState<Record<Page, Accounts>>({ followed: { rows: [] }, all: { rows: [] } });
@@ -37,7 +37,7 @@ export function useServiceAccounts() {
   return { page, setPage, ...lists[page], reloadPageData: () => load(page) };
 }
 
-/** Accounts by their name; undefined while nothing is looked for. */
+/** Searches accounts by name; undefined without a search. */
 export function useServiceSearch() {
   const [results, setResults] = useState<readonly ServiceAccount[]>();
   const lastSearch = useRef(0);
