@@ -20,7 +20,10 @@ import './ChannelList.css';
 
 const ROW_HEIGHT = 68;
 
-/** Pixels in a tenth of a second at which nobody reads: rows that fly past are outlines until the list slows down. */
+/**
+ * When the list scrolls too fast to read, rows are drawn as outlines until it slows down. The unit is pixels in a tenth
+ * of a second.
+ */
 const flight: ScrollSeekConfiguration = {
   enter: speed => Math.abs(speed) > 2000,
   exit: speed => Math.abs(speed) < 200,
@@ -33,7 +36,7 @@ const parts = {
 
 const STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
 
-/** The conversations that aren't hidden, pinned ones and the newest first. */
+/** The user's conversations except hidden ones: pinned ones first, then by their newest message. */
 export function ChannelList() {
   const text = useOwnText();
   const shared = useText();
@@ -62,16 +65,19 @@ export function ChannelList() {
     });
   }, []);
 
-  /** Tab leads past the rows, of which there may be thousands, and the arrows to them: first to the uppermost in view. */
+  /**
+   * Tab skips the rows, since there may be thousands. The arrow keys move to them, beginning with the first visible
+   * one.
+   */
   const moveFocus = (event: KeyboardEvent<HTMLElement>) => {
     const box = event.currentTarget;
     const scroller = box.querySelector<HTMLElement>('[data-virtuoso-scroller]');
-    // The row with the focus would take it along when it is scrolled away.
+    // Otherwise the focused row would lose the focus when it is scrolled out of view.
     if (event.key.startsWith('Page')) scroller?.focus({ preventScroll: true });
     const step = STEPS[event.key];
     if (!step) return;
     event.preventDefault();
-    holdOrder.onPointerMove(); // nor does a row move away from who walks to it by keys
+    holdOrder.onPointerMove(); // keeps the order while the user moves through the list by keys
     const rows = [...box.querySelectorAll<HTMLElement>('.channel-row')];
     const at = rows.indexOf(document.activeElement as HTMLElement);
     const { top } = box.getBoundingClientRect();

@@ -34,7 +34,7 @@ function useMenu(channel: ChannelListItem) {
   ];
 }
 
-/** Who wrote it, in a group where it wasn't the user. */
+/** The name of the last message's sender. It is shown in groups, except for the user's own messages. */
 function Sender({ channel: { type, msg, draftMsg } }: { channel: ChannelListItem }) {
   const isNamed = type === 'GROUP' && !draftMsg && msg?.type !== 'text/system' && !msg?.isRecalled;
   const name = useSenderName(isNamed && msg?.from.user !== getUid() ? msg?.from : undefined);
@@ -47,7 +47,7 @@ function Sender({ channel: { type, msg, draftMsg } }: { channel: ChannelListItem
   );
 }
 
-/** What stands under the name: marks, who wrote last, and what. */
+/** The second line of a row: marks, and the last message with its sender. */
 function LastLine({ channel }: { channel: ChannelListItem }) {
   const text = useText();
   const { type, hasAtMe, draftMsg, msg } = channel;
@@ -56,7 +56,7 @@ function LastLine({ channel }: { channel: ChannelListItem }) {
   const line = draftMsg ? plainText(draftMsg.pieces, `[${text('image')}]`) : summary;
   return (
     <>
-      {/* What has a direction of its own leaves that of the line to its words. */}
+      {/* Marks have their own writing direction, so that the message's words decide the direction of the line. */}
       {hasAtMe && <em dir="auto">{text('hasAtMe')}</em>}
       {draftMsg && !hasAtMe && (
         <em className="is-draft" dir="auto">
@@ -78,7 +78,7 @@ const MutedMark = ({ label }: { label: string }) => (
   </svg>
 );
 
-/** Unread messages; of all service accounts together there is a dot alone. */
+/** The number of unread messages. For all service accounts together it is only a dot. */
 function UnreadMark({ channel }: { channel: ChannelListItem }) {
   const text = useText();
   const hasServiceNews = useAppState(
@@ -91,7 +91,7 @@ function UnreadMark({ channel }: { channel: ChannelListItem }) {
   );
 }
 
-/** One conversation: drawn again when its record changes, and when it is opened or left. */
+/** A conversation in the list. It is only drawn again when it changes, and when it is opened or left. */
 export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
   const locale = useLocale();
   const dispatch = useAppDispatch();
@@ -136,7 +136,7 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
       </span>
       <span className="channel-row-last">
         <span className="channel-row-line" dir="auto">
-          {/* What is being written there is in the editor; the record knows an older state of it. */}
+          {/* While the conversation is open, its draft is in the editor, and the one in the record is out of date. */}
           <LastLine channel={isOpen ? { ...channel, draftMsg: undefined } : channel} />
         </span>
         {dnd && <MutedMark label={ownText('muted')} />}

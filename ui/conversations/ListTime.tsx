@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { AppLocale } from '../../shared/records';
 import { dateInterval, formatDate } from '../services/utils/dates';
 
-/** Today as a time, yesterday in a word, older as a date. */
+/** The time for today, "yesterday", or the date. */
 function listTime(time: number, locale: AppLocale) {
   const now = new Date();
   const date = new Date(time);
@@ -13,7 +13,7 @@ function listTime(time: number, locale: AppLocale) {
   return date.toLocaleDateString(locale, { year, month: '2-digit', day: '2-digit' });
 }
 
-/** The day begins anew for all rows at once. */
+/** Redraws the times when a new day begins. */
 function useToday() {
   const [, setToday] = useState(() => new Date().toDateString());
   useEffect(() => {
@@ -24,7 +24,7 @@ function useToday() {
   });
 }
 
-/** Nothing for the entry of the service accounts while they have said nothing. */
+/** The time of the last message. Empty for the service accounts' entry as long as they haven't written. */
 export function ListTime({ time, locale }: { time: number; locale: AppLocale }) {
   useToday();
   return time > 0 && listTime(time, locale);

@@ -2,7 +2,7 @@ import { ModuleSearchBox } from '../search';
 import { ChannelList } from './ChannelList';
 import { useListUpdates } from './useListUpdates';
 
-/** The column beside the open conversation: finding, beginning and choosing one. */
+/** The column beside the open conversation: search and the list of conversations. */
 export function Master() {
   useListUpdates();
   return (

@@ -1,16 +1,16 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 
-/** So long after its last move the pointer still counts as on its way to a row. */
+/** For this time after its last move, the pointer still counts as moving towards a row. */
 const STILL_MS = 600;
 
-/** The items in the order in which they stood when the pointer began to move over them; new ones come last. */
+/** Sorts the items in an earlier order, given by their ids. New ones come last. */
 export function inOrder<Item extends { id: string }>(items: readonly Item[], ids: readonly string[]) {
   const places = new Map(ids.map((id, place) => [id, place]));
   const placeOf = ({ id }: Item) => places.get(id) ?? ids.length;
   return [...items].sort((a, b) => placeOf(a) - placeOf(b));
 }
 
-/** Nothing moves away under a pointer: what it aims at is what it hits. */
+/** Keeps the order of the rows while the pointer moves over them, so that the user clicks the row that they aim at. */
 export function useHeldOrder<Item extends { id: string }>(items: readonly Item[]) {
   const [held, setHeld] = useState<readonly string[]>();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -12,10 +12,10 @@ import { initContactsDB } from '../store/contactsActions';
 import { checkSocketStatus } from '../store/link';
 import { changeTab } from '../store/tabs';
 
-/** Waits before the second, third and fourth attempt at loading the list. */
+/** The pauses before the second, third and fourth attempt to load the list. */
 const RETRIES_MS = [30_000, 60_000, 120_000];
 
-/** A page has a link to a conversation. One that isn't the user's changes nothing. */
+/** Opens a conversation to which a page has linked. Ignored if the user isn't in it. */
 const jumpTo =
   (id: string): Work<void> =>
   (dispatch, getState) => {
@@ -30,7 +30,7 @@ const retryDirectory = (): Work<void> => (dispatch, getState) => {
   if (getState().contacts.initState === 'error') void dispatch(initContactsDB());
 };
 
-/** Keeps the conversations current: the server's whenever the link is there, then every push. */
+/** Keeps the list up to date: loads it whenever the link to the server is open, and applies every push. */
 export function useListUpdates() {
   const dispatch = useAppDispatch();
   const isConnected = useAppState(state => state.channel.socketStatus === 'connected');
