@@ -55,7 +55,7 @@ function HistoryMsg({ message, keyword, locate }: HistoryMsgProps) {
 
 interface HistoryMsgResultListProps extends Omit<HistoryMsgProps, 'message'> {
   historyMsgs: readonly Message[];
-  /** The last one is in view. */
+  /** Called when the last message comes into view. */
   onEnd(): void;
 }
 
@@ -75,7 +75,7 @@ interface Hits {
   messages: readonly Message[];
 }
 
-/** A conversation's messages with the keyword; what was asked for before doesn't come any more. */
+/** A conversation's messages that contain the keyword. Answers to earlier searches are ignored. */
 function useHits(keyword: string, channel?: string) {
   const [hits, setHits] = useState<Hits>({ state: 'start', messages: [] });
   const [attempt, setAttempt] = useState(0);
@@ -109,7 +109,10 @@ function useHits(keyword: string, channel?: string) {
   };
 }
 
-/** All stored messages with a word: on the left their conversations, on the right those of the chosen one. */
+/**
+ * Searches all stored messages: the conversations with results are on the left, the messages of the chosen one on the
+ * right.
+ */
 export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHistory'>) {
   const text = useText();
   const dispatch = useAppDispatch();

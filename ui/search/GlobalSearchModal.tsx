@@ -38,7 +38,7 @@ function KeyHints() {
   );
 }
 
-/** Searches everything: people, conversations, messages, files and apps. */
+/** The dialog that searches everything: people, conversations, messages, files and apps. */
 export function GlobalSearchModal({ input, close }: DialogProps<'globalSearch'>) {
   const text = useText();
   const dispatch = useAppDispatch();

@@ -26,11 +26,11 @@ interface GlobalSearchResultListProps {
   walk: Ref<Walk>;
   onChoose(hit: Hit): void;
   onFace(id: string, place: Place): void;
-  /** Goes on in the dialog: with the messages alone, or with everything. */
+  /** Continues the search in the dialog, on the tab for messages or on the first one. */
   onSearchMore(tab?: 'search_tab_key_message'): void;
 }
 
-/** The best results of each kind, more of them on demand, and the way to the dialog that searches everything. */
+/** The best results of each kind, with buttons for more and for the dialog that searches everything. */
 function GlobalSearchResultList({ sections, found, onSearchMore, ...list }: GlobalSearchResultListProps) {
   const text = useText();
   const ownText = useOwnText();
@@ -63,12 +63,12 @@ function GlobalSearchResultList({ sections, found, onSearchMore, ...list }: Glob
 }
 
 interface ModuleSearchBoxProps {
-  /** The tab that it stands in: its apps, or the people and conversations. */
+  /** The tab that contains the field. It decides whether apps are searched, or people and conversations. */
   tab: 'native://communicate' | 'native://contact' | 'native://application';
   hideGroupchatBtn?: boolean;
 }
 
-/** Searches what a tab is about while one types, and begins a conversation. */
+/** The search field above a tab's list, with the button that starts a conversation. */
 export function ModuleSearchBox({ tab, hideGroupchatBtn }: ModuleSearchBoxProps) {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -96,7 +96,7 @@ export function ModuleSearchBox({ tab, hideGroupchatBtn }: ModuleSearchBoxProps)
   };
   const onBlur = () => {
     const isLent = openDialogs.get().some(({ name }) => name === 'visitCard' || name === 'confirm');
-    // Otherwise the whole window may have lost the keyboard.
+    // If the field is still the active element, only the window has lost the focus, and the panel stays.
     if (!isLent && document.activeElement !== field.current?.input) setOpen(false);
   };
   const onSearchMore = (tab?: 'search_tab_key_message', channel?: string) => {
@@ -116,7 +116,7 @@ export function ModuleSearchBox({ tab, hideGroupchatBtn }: ModuleSearchBoxProps)
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the search field
     <div className="module-search" onKeyDown={event => isOpen && walk.current?.onKeyDown(event)}>
-      {/* Escape leaves the keyboard in the field: a click there is no focus any more. */}
+      {/* After Escape the field keeps the focus, so that a click on it doesn't count as focusing it again. */}
       {/* biome-ignore lint/a11y: the box itself draws nothing */}
       <div className="module-search-field" onBlur={onBlur} onClickCapture={() => isOpen || openPanel()}>
         <SearchInput

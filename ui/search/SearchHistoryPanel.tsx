@@ -6,7 +6,7 @@ import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { useText } from '../texts';
 import './SearchHistoryPanel.css';
 
-/** Words that have led somewhere before, the newest first. */
+/** The last keywords that have led to a result, the newest first. */
 export function SearchHistoryPanel({ onDidSelectedItem }: { onDidSelectedItem(keyword: string): void }) {
   const text = useText();
   const [keywords, setKeywords] = useState(LocalStoreManager.getSearchHistoryKeywords);

@@ -1,6 +1,6 @@
 import type { MouseEvent } from 'react';
 
-/** Pressing the mouse anywhere but in a field leaves the keyboard where it is. */
+/** Prevents a click from taking the focus, except on a field. */
 export const keepFocus = (event: MouseEvent) => {
   if (!(event.target instanceof HTMLInputElement)) event.preventDefault();
 };

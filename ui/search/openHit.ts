@@ -9,13 +9,13 @@ import { openPrivateChannelByUser } from '../store/chat/openPrivateChannel';
 import { changeTab } from '../store/tabs';
 import type { Hit } from './results/hits';
 
-/** True when a chat was begun from it. */
+/** Shows a person's card; true if a conversation was started from it. */
 export const showVisitCard = async (id: string, place: Place = { x: 0, y: 0 }) =>
   (await openDialog('visitCard', { id, ...place, align: 'right' })) === true;
 
 export const isMyself = ({ kind, item }: Hit) => kind === 'contacts' && item.id === getUid();
 
-/** Goes where a result leads, and keeps the word that has led there. False where the search isn't over. */
+/** Opens a result and remembers the keyword. Answers false if the search goes on. */
 export const openHit =
   (hit: Hit, keyword?: string): Work<Promise<boolean>> =>
   async (dispatch, getState) => {

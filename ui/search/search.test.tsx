@@ -93,7 +93,7 @@ const type = (value: string) => fireEvent.change(field(), { target: { value } })
 const press = (...keys: string[]) => {
   for (const key of keys) fireEvent.keyDown(field(), { key });
 };
-/** What a screen reader says while the arrows walk. */
+/** The row that a screen reader reads out while the arrow keys move. */
 const selected = () =>
   document.getElementById(field().getAttribute('aria-activedescendant') ?? '')?.querySelector('.hit-text')?.textContent;
 const click = async (text: string | RegExp) => {
@@ -219,7 +219,7 @@ test('the box of a tab keeps its results open while the keyboard is in them or i
   await screen.findByText('查看全部(1)');
   await click('查看全部(1)');
   await screen.findByText('收起');
-  expect(fireEvent.mouseDown(screen.getByText('收起'))).toBe(false); // the field keeps the focus
+  expect(fireEvent.mouseDown(screen.getByText('收起'))).toBe(false); // so the field keeps the focus
 
   fireEvent.click(screen.getByRole('button', { name: 'Ann的名片' }));
   await act(async () => field().blur());
@@ -241,7 +241,8 @@ test.each([
   await click('plan');
   await click((await screen.findByText('2条相关聊天消息')).textContent ?? '');
   expect(openDialogs.get()).toMatchObject([{ name, input }]);
-  expect([field().value, document.activeElement]).toEqual(['', field()]); // to which the dialog's end leads back
+  // The focus returns there when the dialog is closed.
+  expect([field().value, document.activeElement]).toEqual(['', field()]);
 });
 
 test('the search of the history shows the messages of the conversation that it was opened for', async () => {

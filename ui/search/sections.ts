@@ -5,14 +5,14 @@ import { useAppState } from '../store';
 import type { FoundKind } from '../store/chat/search';
 import type { MessageKey } from '../texts';
 
-/** A kind of results, with what it is called above its rows, on its tab of the search dialog, and on the way there. */
+/** A kind of results with its titles: above its rows, on its tab in the dialog, and on the button that leads there. */
 export interface Section {
   kind: FoundKind;
   tab: SearchTabKey;
   title: MessageKey;
   tabTitle: MessageKey;
   moreTitle: MessageKey;
-  /** The navigation tab without which nobody sees it. */
+  /** The tab that the enterprise must have for these results to be shown. */
   needs?: `native://${string}`;
 }
 
@@ -30,7 +30,7 @@ const sections: readonly Section[] = [
   section('utility', 'search_tab_key_utilities', ['utilities_up', 'utilities_up', 'utilities']),
 ];
 
-/** Those that the enterprise has switched on, in their order. */
+/** The kinds of results that the enterprise has, in their order. */
 export function useSections() {
   const tabs = useAppState(({ channel }) => channel.navList);
   const hasPeople = useSession(({ config }) => config.enable_contacts === 1);

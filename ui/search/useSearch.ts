@@ -2,12 +2,12 @@ import { startTransition, useEffect, useState } from 'react';
 import { useAppDispatch } from '../store';
 import { type FoundKind, type SearchAllResult, searchAll } from '../store/chat/search';
 
-/** So long after the last key a search begins. */
+/** The search begins this long after the last key. */
 const PAUSE_MS = 600;
 
 /**
- * Looks for what is typed in all these kinds. What was found before stays until something newer is there, and nothing
- * that an older word has found comes after it. `isAtOnce`: nobody is typing.
+ * Searches the given kinds for what the user types. The earlier results stay until newer ones come; results of an older
+ * keyword are dropped. `isAtOnce` starts without waiting for more keys.
  */
 export function useSearch(kinds: readonly FoundKind[], first = '') {
   const dispatch = useAppDispatch();
@@ -20,7 +20,7 @@ export function useSearch(kinds: readonly FoundKind[], first = '') {
     const keyword = wanted.typed.trim();
     if (!keyword) return setFound(undefined);
     const wanting = new AbortController();
-    // Keys that come while the results are drawn don't wait for them.
+    // Drawn with low priority, so that the user can go on typing.
     const show = (found: SearchAllResult) => startTransition(() => setFound(found));
     const search = () => dispatch(searchAll(keyword, asked.split(',') as FoundKind[], wanting.signal, show));
     const timer = setTimeout(() => void search(), wanted.isAtOnce ? 0 : PAUSE_MS);

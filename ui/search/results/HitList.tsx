@@ -8,7 +8,7 @@ import { HitRow } from './HitRow';
 import { type Choice, type Hit, heightOf, isChoice, type Row } from './hits';
 import './results.css';
 
-/** The keys of a search field go through the list that is shown. */
+/** Lets a search field control the list by keys. */
 export interface Walk {
   onKeyDown(event: KeyboardEvent): void;
   clearSelect(): void;
@@ -17,14 +17,16 @@ export interface Walk {
 interface HitListProps {
   rows: readonly Row[];
   keyword: string;
-  /** All rows are of the same kind. */
+  /** Whether all rows are of the same kind. */
   isOneKind?: boolean;
   walk: Ref<Walk>;
   onChoose(hit: Hit): void;
   onFace?(id: string, place: Place): void;
   onEnter?(hit: Hit): void;
   onSearchMore?(): void;
-  /** The key of the row that is marked until another one is selected; the arrow keys begin at the top all the same. */
+  /**
+   * The key of the row that is highlighted until the user selects another one. The arrow keys still begin at the top.
+   */
   defaultSelected?: string;
   /** The key of the row whose content is shown beside the list. */
   current?: string;
@@ -49,7 +51,7 @@ function SearchMore({ id, isSelected, onPress }: { id: string; isSelected: boole
   );
 }
 
-/** Results of any kind, walked through with the arrow keys or the pointer; those in view alone are drawn. */
+/** A list of results of any kind, for arrow keys and pointer. Only the visible rows are drawn. */
 export function HitList({ rows, keyword, isOneKind, walk, defaultSelected, current, ...on }: HitListProps) {
   const { onChoose, onFace, onEnter, onSearchMore } = on;
   const [selected, select] = useState<string>();
@@ -62,7 +64,7 @@ export function HitList({ rows, keyword, isOneKind, walk, defaultSelected, curre
     onKeyDown(event) {
       const { key, target, nativeEvent } = event;
       const step = STEPS[key];
-      // An input method takes its keys itself, and a button its Enter.
+      // Input methods and buttons handle these keys themselves.
       if (nativeEvent.isComposing || !(step || (key === 'Enter' && target instanceof HTMLInputElement))) return;
       event.preventDefault();
       const choices = rows.filter(isChoice);
@@ -71,7 +73,7 @@ export function HitList({ rows, keyword, isOneKind, walk, defaultSelected, curre
       const next = choices[place + step];
       if (!next) return;
       select(next.key);
-      // With the first one comes what stands above it.
+      // For the first row, the heading above it is scrolled into view, too.
       list.current?.scrollIntoView({ index: next === choices[0] ? 0 : rows.indexOf(next) });
     },
   }));
@@ -109,14 +111,14 @@ export function HitList({ rows, keyword, isOneKind, walk, defaultSelected, curre
       ref={list}
       id={spoken.list}
       className="hits"
-      tabIndex={-1} // the keyboard stays in the search field, or goes past the list
+      tabIndex={-1} // the focus stays in the search field, or skips the list
       data={rows}
       initialItemCount={Math.min(rows.length, 16)}
       defaultItemHeight={56}
       increaseViewportBy={280}
       computeItemKey={(_, { key }) => key}
       itemContent={(_, row) => (
-        // Rows that the keys scroll under a resting pointer are not pointed at.
+        // Reacts to moves only, because rows that are scrolled under a resting pointer aren't pointed at.
         // biome-ignore lint/a11y/noStaticElementInteractions: what can be done is in its buttons
         <div
           style={{ height: heightOf(row) }}

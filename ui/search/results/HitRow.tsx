@@ -44,7 +44,7 @@ const Lines = ({ name, line, title }: { name: ReactNode; line?: ReactNode; title
 function ContactText({ item, keyword }: TextProps<Findings['contacts']>) {
   const nameOf = useDirectoryName();
   const names = [item.name, item.name_global].filter(Boolean).join(' | ');
-  // Everybody is below the company.
+  // Without the company, since everybody belongs to it.
   const departments = item.fullPathDep.slice(1, 3).map(nameOf);
   return (
     <Lines
@@ -56,7 +56,7 @@ function ContactText({ item, keyword }: TextProps<Findings['contacts']>) {
 }
 
 interface ChannelTextProps extends TextProps<Findings['groupChats'] | Findings['utility']> {
-  /** Nothing but conversations stands around it. */
+  /** Whether the list only has conversations. */
   isOneKind?: boolean;
 }
 
@@ -107,10 +107,10 @@ const AppText = ({ item: { app_name, note }, keyword }: TextProps<Findings['apps
   />
 );
 
-/** What somebody wrote, with the mark of a whisper and every occurrence of the keyword. */
+/** A message in the results: marked if it is for some people only, with the keyword highlighted. */
 export function MessageText({ item: { content, display }, keyword, lead }: TextProps<Message> & { lead?: number }) {
   const text = useText();
-  // Who wasn't known yet when the message was stored may be by now.
+  // Fills in names that weren't known yet when the message was stored.
   const line = useNames(nameOf => nameMentions({ text: display, mentions: content.mentions }, text, nameOf));
   return (
     <>
@@ -153,23 +153,23 @@ function textOf({ kind, item }: Hit, keyword: string, isOneKind?: boolean) {
 }
 
 interface HitRowProps {
-  /** Of what can be chosen there. */
+  /** The id of the element for the row. */
   id: string;
   hit: Hit;
   keyword: string;
   isOneKind?: boolean;
   isSelected: boolean;
   isCurrent: boolean;
-  /** Of a conversation whose messages can be shown below it. */
+  /** Whether the messages of this conversation are shown below it; undefined if they can't be. */
   isExpanded?: boolean;
   onChoose(): void;
-  /** A person's picture was pressed. */
+  /** Called when a person's picture is clicked. */
   onFace?(event: MouseEvent): void;
-  /** Goes to the conversation itself. */
+  /** Opens the conversation itself. */
   onEnter?(): void;
 }
 
-/** One result, the same in every list. The keyboard stays in the search field, and walks from there. */
+/** A result in any list. The focus stays in the search field, whose keys select the rows. */
 export function HitRow({ id, hit, keyword, isOneKind, isSelected, isCurrent, isExpanded, ...on }: HitRowProps) {
   const { onChoose, onFace, onEnter } = on;
   const text = useText();

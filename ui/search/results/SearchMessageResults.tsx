@@ -8,11 +8,14 @@ import { useOwnText } from '../texts';
 import { HitList, type Walk } from './HitList';
 import type { Hit, Row } from './hits';
 
-/** So many come at a time. */
+/** How many messages are loaded at once. */
 const PAGE = 1000;
 export const mayHaveMore = ({ length }: readonly Message[]) => length > 0 && length % PAGE === 0;
 
-/** A conversation's messages with the keyword, the newest first: `before` with those that come after them. */
+/**
+ * A conversation's messages that contain the keyword, the newest first. `before` has the messages that are already
+ * loaded; older ones are added.
+ */
 export async function findHits(keyword: string, channel: string, before: readonly Message[] = []) {
   const page = await database.query('findMsgsByChannelAndKeyword', {
     keyword,
@@ -25,14 +28,14 @@ export async function findHits(keyword: string, channel: string, before: readonl
 interface SearchMessageResultsProps {
   channelMsgs: readonly ChannelMsgCount[];
   keyword: string;
-  /** The conversation whose messages are shown at first. */
+  /** The conversation whose messages are shown first. */
   defaultSelected?: string;
   walk: Ref<Walk>;
-  /** Goes to a message, or to a conversation. */
+  /** Opens a message or a conversation. */
   onOpen(hit: Hit): void;
 }
 
-/** Conversations, each with its messages below it once it is expanded. */
+/** The conversations with results. Each can be expanded to show its messages. */
 export function SearchMessageResults(props: SearchMessageResultsProps) {
   const { channelMsgs, keyword, defaultSelected, walk, onOpen } = props;
   const text = useText();

@@ -1,17 +1,17 @@
 import type { Message } from '../../../shared/records';
 import type { Findings, FoundKind } from '../../store/chat/search';
 
-/** Something to open: of one of the searched kinds, or one message of a conversation that has several. */
+/** A result: something of one of the kinds, or a single message of a conversation with several. */
 export type Hit =
   { [Kind in FoundKind]: { kind: Kind; item: Findings[Kind] } }[FoundKind] | { kind: 'message'; item: Message };
 
-/** What stands in a list of results, each with a height of its own. */
+/** A row in a list of results. Each kind of row has its own height. */
 export type Row = { key: string } & (
   | { title: string }
-  /** Leads to more, or says what keeps it from coming. */
+  /** A button that shows more results, or a line that says why there are none. */
   | { line: string; onPress?(): void }
   | { hit: Hit; isExpanded?: boolean }
-  /** Hands the search over to the dialog that searches everything. */
+  /** The button that continues in the dialog that searches everything. */
   | { searchMore: true }
 );
 export type Choice = Extract<Row, { hit: Hit } | { searchMore: true }>;
@@ -29,11 +29,14 @@ export const rowsOf = (kind: FoundKind, items: readonly Findings[FoundKind][] = 
 
 const LONGEST = 300;
 
-/** The part of a long text that holds the keyword, for a line that ends where the row does. `lead` characters tell what it is about. */
+/**
+ * The part of a long text that contains the keyword, so that it is visible in one line. `lead` is the number of
+ * characters before the keyword.
+ */
 export function excerptOf(text: string, keyword: string, lead = 10) {
   const place = text.toLowerCase().indexOf(keyword.toLowerCase());
   if (place <= 2 * lead) return text.slice(0, LONGEST).replace(/\s+/g, ' ');
-  // Not from the middle of a word, nor of a character.
+  // Begins at a word, or at least not within a character.
   const before = text.slice(place - 2 * lead, place).replace(/\s+/g, ' ');
   const start = before.indexOf(' ') + 1 || lead;
   return `…${before.slice(start).replace(/^[\udc00-\udfff]/, '')}${text.slice(place, place + LONGEST).replace(/\s+/g, ' ')}`;

@@ -3,18 +3,18 @@ import type { TextLookup } from '../../texts';
 import type { Section } from '../sections';
 import { type Row, rowsOf } from './hits';
 
-/** So many rows of a kind stand among the others. */
+/** How many results of a kind are shown among the others. */
 const FIRST = 3;
 
 interface Options {
   text: TextLookup;
-  /** Kinds of which all rows are shown. */
+  /** The kinds of which all results are shown. */
   expanded?: ReadonlySet<FoundKind>;
-  /** Below a section that has more than a few; `hidden` of them aren't shown. */
+  /** The line below a section with more results, of which `hidden` aren't shown. */
   lineOf(section: Section, hidden: number): { line: string; onPress(): void };
 }
 
-/** The best results of each kind under its title. */
+/** The best results of each kind, under its title. */
 export const sectionRows = (
   sections: readonly Section[],
   found: SearchAllResult,
