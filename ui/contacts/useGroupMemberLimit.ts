@@ -7,7 +7,7 @@ const getChatConfiguration = (): Work => async dispatch => {
   dispatch({ type: 'CHANNEL_Group_Member_Limit', groupMemberLimit });
 };
 
-/** How many people a group may have; undefined until the server has said it. */
+/** The highest number of members in a group; undefined until the server has told it. */
 export function useGroupMemberLimit() {
   const dispatch = useAppDispatch();
   useEffect(() => void dispatch(getChatConfiguration()), [dispatch]);

@@ -21,7 +21,10 @@ import './UserVisitCardModal.css';
 
 const isMe = (id: string) => id === getUid();
 
-/** Undefined until they are known; `onMissing` is called where the user may not see them. */
+/**
+ * What the directory knows of a person; undefined while it is being loaded. Calls `onMissing` if the user may not see
+ * them.
+ */
 function useDescription(id: string, onMissing: () => void) {
   const miss = useEffectEvent(onMissing);
   return useLoaded(
@@ -78,7 +81,7 @@ function Head({ user }: { user: VisitCardUser }) {
   );
 }
 
-/** What the directory says of somebody, beside the place where they were clicked. */
+/** A person's card from the directory, shown beside the place of the click. */
 export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
   const text = useText();
   const nameOf = useDirectoryName();

@@ -1,9 +1,9 @@
 import type { Dialogs } from '../../services/dialogs';
 
-/** So wide is the card, and so high at least, in pixels. */
+/** The width and the smallest height of the card, in pixels. */
 export const CARD = { width: 360, height: 520 };
 
-/** Left of the point, or right of it where that is asked for, and always inside the window. */
+/** The place of the card: left of the click, or right of it if wanted, and always inside the window. */
 export function placeCard({ x, y, align }: Dialogs['visitCard']['input'], { innerWidth, innerHeight } = window) {
   const top = innerHeight - y < 260 ? innerHeight - 544 : y > 284 ? y - 284 : 24;
   const left = align === 'right' ? x + 50 : x - CARD.width - 10;

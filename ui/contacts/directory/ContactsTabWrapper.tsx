@@ -17,7 +17,7 @@ import './ContactsTabWrapper.css';
 const signs = { org_structure: DepartmentIcon, chatGroup: FeedbackIcon, top_contacts: PersonalCardIcon };
 type Section = keyof typeof signs;
 
-/** What keeps the directory from being up to date: the first that holds. */
+/** Says what keeps the directory from being up to date. If several things do, the first one is shown. */
 function DirectoryState() {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -34,7 +34,7 @@ function DirectoryState() {
   ) : null;
 }
 
-/** The tab of the contacts: the directory, the groups, and whom the user looks up most. */
+/** The contacts: the directory, the user's groups, and the people whom they look up most. */
 export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
   const text = useText();
   const locale = useLocale();

@@ -12,7 +12,7 @@ import { walkRows } from '../../widgets/walkButtons';
 import { OrganizationPathList } from '../picker/OrganizationPathList';
 import { PersonRow } from './PersonRow';
 
-/** Of every row in the contacts, in pixels. */
+/** The height of every row in the contacts, in pixels. */
 export const ROW = 68;
 
 function DepartmentRow({ dept, onOpen }: { dept: DepartmentShort; onOpen(): void }) {
@@ -30,7 +30,7 @@ function DepartmentRow({ dept, onOpen }: { dept: DepartmentShort; onOpen(): void
   );
 }
 
-/** A department: what lies below it, and who is in it. */
+/** The departments and people in a department. */
 export function DepartmentView() {
   const text = useText();
   const dispatch = useAppDispatch();

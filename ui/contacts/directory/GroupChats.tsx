@@ -16,7 +16,7 @@ import { ROW } from './DepartmentView';
 
 const titleOf = ({ title, name }: ChannelListItem) => title || name;
 
-/** Counted anew when the list is shown or changes: one count after the other, as long as somebody looks. */
+/** The number of members in each group. It is counted again when the list is shown or changes, one count at a time. */
 function useMemberCounts(isShow: boolean, channelList: readonly ChannelListItem[]) {
   const [counts, setCounts] = useState<Record<string, number>>();
   const last = useRef(Promise.resolve());
@@ -33,7 +33,7 @@ function useMemberCounts(isShow: boolean, channelList: readonly ChannelListItem[
   return counts;
 }
 
-/** The user's groups by their names. */
+/** The user's groups, sorted by name. */
 export function GroupChats({ isShow }: { isShow: boolean }) {
   const text = useText();
   const ownText = useOwnText();

@@ -4,7 +4,7 @@ import { openDialog } from '../../services/dialogs';
 import { Avatar } from '../../widgets/Avatar';
 import { PersonPresence } from '../PersonPresence';
 
-/** Somebody in a list of the contacts; leads to their card. */
+/** A person in one of the lists. A click shows their card. */
 export function PersonRow({ person: { id, name, name_global, office } }: { person: ContactRow }) {
   const showCard = ({ clientX: x, clientY: y }: MouseEvent) => void openDialog('visitCard', { id, x, y });
   return (

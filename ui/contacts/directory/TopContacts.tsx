@@ -5,7 +5,7 @@ import { useOwnText } from '../texts';
 import { ROW } from './DepartmentView';
 import { PersonRow } from './PersonRow';
 
-/** Whose cards the user opens most. */
+/** The people whose cards the user opens most. */
 export function TopContacts() {
   const text = useText();
   const ownText = useOwnText();

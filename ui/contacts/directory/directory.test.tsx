@@ -73,11 +73,12 @@ test('one walks through the departments, to the groups and to people’s cards',
   expect(focused().title).toBe('Sales');
   fireEvent.keyDown(focused(), { key: 'ArrowDown' });
   await act(async () => focused().click());
-  await vi.waitFor(() => expect(focused().textContent).toContain('Ann of Tests')); // the keyboard goes on there
+  // The first row has the focus, so that the keys work there.
+  await vi.waitFor(() => expect(focused().textContent).toContain('Ann of Tests'));
   await press('Ann of Tests');
   expect(openDialogs.get()).toMatchObject([{ name: 'visitCard', input: { id: 'in Tests' } }]);
 
-  // The directory has been synchronised meanwhile.
+  // The directory is synchronised while the department is shown.
   queries.findContactsByOrgId = ({ orgId }) => [{ id: '8', name: `Cat of ${orgId}` }];
   await act(async () => RootStore.dispatch({ type: 'CONTACTS_INIT_START', state: 'start' }));
   await screen.findByText('Cat of Tests');

@@ -17,17 +17,17 @@ import type { DetailPage } from './pages';
 import { roleOf } from './roles';
 import './ChannelDetailView.css';
 
-/** By it the buttons that show the panel name it. */
+/** The panel's id, to which the buttons that show it refer. */
 export const DETAIL_PANEL = 'channel-detail';
 
-/** What lies above the panel closes first. */
+/** Whether a dialog or menu lies above the panel, and has to be closed first. */
 const isCovered = () => openDialogs.get().length > 0 || openedMenu.get() !== undefined;
 
-/** Escape goes one page back, and leaves from the first; the mouse pressed elsewhere leaves from any. */
+/** Escape goes back one page, and closes the panel from the first one. A click outside closes it from any page. */
 function useLeaving(panel: RefObject<HTMLElement | null>, onLeave: () => void) {
   const leave = () => {
     const field = document.activeElement as HTMLElement | null;
-    if (panel.current?.contains(field)) field?.blur(); // what is being written there is taken over
+    if (panel.current?.contains(field)) field?.blur(); // leaving a field saves what was written in it
     onLeave();
   };
   const leaveByElsewhere = ({ target }: MouseEvent) => {
@@ -40,7 +40,7 @@ function useLeaving(panel: RefObject<HTMLElement | null>, onLeave: () => void) {
     const press = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || isCovered()) return;
       event.preventDefault();
-      event.stopPropagation(); // a question that comes up now isn't answered by it
+      event.stopPropagation(); // otherwise the same key would also close a dialog that opens now
       const back = panel.current?.querySelector<HTMLElement>('.detail-back');
       if (back) back.click();
       else leaveByKey();
@@ -70,7 +70,7 @@ function Panel({ channel }: { channel: ActiveChannel }) {
   return <ChannelInfo channel={channel} {...toOthers} />;
 }
 
-/** Who is in the open conversation and how it is set up, in a panel over its right edge. */
+/** A panel at the right edge with the members and settings of the open conversation. */
 export function ChannelDetailView({ onClose }: { onClose(): void }) {
   const dispatch = useAppDispatch();
   const panel = useRef<HTMLDivElement>(null);

@@ -50,7 +50,7 @@ function LeaveRow({ channel }: { channel: ActiveChannel }) {
   );
 }
 
-/** The panel's first page. */
+/** The first page of the panel. */
 export function ChannelInfo({ channel, from, onShow }: { channel: ActiveChannel } & PlaceProps) {
   const text = useText();
   const dispatch = useAppDispatch();

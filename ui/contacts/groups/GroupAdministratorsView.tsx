@@ -11,9 +11,9 @@ import { SubPage } from './pages';
 
 interface AdministratorProps {
   person: MemberDisplayItem;
-  /** Tells them from another one of their name. */
+  /** Tells them from others with the same name. */
   detail?: string;
-  /** Somebody is being removed. */
+  /** Set while any administrator is being removed. */
   isWorking: boolean;
   isLeaving: boolean;
   onRemove(): void;
@@ -44,7 +44,7 @@ function Administrator({ person, detail, isWorking, isLeaving, onRemove }: Admin
   );
 }
 
-/** Whom the owner has made administrators. */
+/** Lists the administrators, whom the owner can add and remove. */
 export function GroupAdministratorsView({ channel, onBack }: { channel: ActiveChannel; onBack(): void }) {
   const text = useText();
   const dispatch = useAppDispatch();

@@ -15,7 +15,7 @@ import { SubPage } from './pages';
 interface MemberProps {
   channel: ActiveChannel;
   member: MemberDisplayItem;
-  /** Tells them from another one of their name. */
+  /** Tells them from others with the same name. */
   detail?: string;
 }
 
@@ -39,7 +39,7 @@ function Member({ channel, member, detail }: MemberProps) {
   );
 }
 
-/** Everybody in a group; those in view alone are drawn, and asked about. */
+/** All members of a group. Only the visible rows are drawn and loaded. */
 export function GroupAllMembersView({ channel, onBack }: { channel: ActiveChannel; onBack(): void }) {
   const text = useText();
   const mentionable = useAppState(({ chat }) => chat.membersDisplay);

@@ -10,7 +10,7 @@ interface GroupManagerViewProps extends PlaceProps {
   onBack(): void;
 }
 
-/** What a group's owner and administrators decide about it. */
+/** The group's settings for its owner and administrators. */
 export function GroupManagerView({ channel, onBack, from, onShow }: GroupManagerViewProps) {
   const text = useText();
   const dispatch = useAppDispatch();

@@ -9,14 +9,14 @@ import { useChannelTitle } from '../../widgets/channelTitle';
 
 const LONGEST = 25;
 
-/** A group's name; a click makes it a field, leaving that changes the name. */
+/** The name of a group. A click turns it into a field, and leaving the field saves the new name. */
 export function GroupName({ channel }: { channel: ActiveChannel }) {
   const text = useText();
   const dispatch = useAppDispatch();
   const name = useChannelTitle(channel);
-  /** Undefined while nobody writes. */
+  /** Undefined while the name isn't being edited. */
   const [typed, setTyped] = useState<string>();
-  /** What the server didn't take stands there again at the next try. */
+  /** A name that the server has refused. It is in the field again for the next try. */
   const [refused, setRefused] = useState<string>();
 
   const save = async () => {
@@ -48,11 +48,11 @@ export function GroupName({ channel }: { channel: ActiveChannel }) {
           onPressEnter={event => !event.nativeEvent.isComposing && event.currentTarget.blur()}
           onKeyDown={event => {
             if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
-            event.preventDefault(); // the panel stays
+            event.preventDefault(); // otherwise Escape also closes the panel
             setTyped(undefined);
           }}
           onBlur={({ currentTarget }) => {
-            // The user may only have gone to another window, or to the field's menu.
+            // The focus may also have gone to another window or to the field's menu, and will come back.
             if (document.activeElement !== currentTarget && !openedMenu.get()) void save();
           }}
         />

@@ -11,10 +11,10 @@ import { useOwnText } from '../texts';
 import { useGroupMemberLimit } from '../useGroupMemberLimit';
 import { roleOf } from './roles';
 
-/** So many members show without a search. */
+/** How many members are shown without a search. */
 const MOST = 14;
 
-/** Opens the card of a member; staff of a service account have none. */
+/** Shows a member's card. The staff of service accounts have none. */
 export const showMember = ({ serviceId }: ActiveChannel, id: string) =>
   serviceId ? null : ({ clientX: x, clientY: y }: MouseEvent) => void openDialog('visitCard', { id, x, y });
 
@@ -52,7 +52,7 @@ interface MemberTilesProps {
   keyword: string;
 }
 
-/** The first members, or those that a search finds, and the ways to change who is there. */
+/** The first members of a group, or the results of a search, with buttons to add and remove people. */
 export function MemberTiles({ channel, members, keyword }: MemberTilesProps) {
   const text = useText();
   const hasContacts = useSession(({ config }) => Boolean(config.enable_contacts));
@@ -87,7 +87,7 @@ export function MemberTiles({ channel, members, keyword }: MemberTilesProps) {
   };
   const count = shown.length + signs.length;
   if (!keyword) return <div className="member-tiles">{Array.from({ length: count }, (_, place) => draw(place))}</div>;
-  // A letter may find thousands.
+  // A search can find thousands, so only the visible ones are drawn.
   return (
     <VirtuosoGrid
       listClassName="member-tiles"

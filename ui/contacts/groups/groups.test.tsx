@@ -13,7 +13,7 @@ import { loadGroupNotice } from '../../store/chat/groupNotice';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChannelDetailView } from './ChannelDetailView';
 
-// In tests the kit gives all its dialogs one id, so that it doesn't know the topmost.
+// In tests the widget library gives all its dialogs the same id, and can't tell which one is on top.
 vi.stubEnv('NODE_ENV', 'development');
 
 let platform: Platform;
@@ -134,7 +134,7 @@ test('a new name is sent once the field is left, and a refused one stays to be c
   await screen.findByRole('button', { name: 'Trip' });
   expect(await ChannelApi.findById(id)).toMatchObject({ name: 'Trip' });
   const saved = memoryPage.sent.findLast(({ name }) => name === 'dbManager.saveChannel');
-  expect(saved?.data).not.toHaveProperty('members'); // those that are stored stay
+  expect(saved?.data).not.toHaveProperty('members'); // so the stored members are kept
   expect(close).not.toHaveBeenCalled();
 });
 
@@ -164,7 +164,7 @@ test('an announcement is told once, and isn’t lost by a slip', async () => {
   const write = (value: string) => fireEvent.change(screen.getByRole('textbox'), { target: { value } });
   const finish = () => screen.getByRole<HTMLButtonElement>('button', { name: '完成' });
   await press(/群公告/);
-  await press('重试'); // none that is known isn't none
+  await press('重试'); // the announcement couldn't be loaded, which doesn't mean that there is none
   await press('编辑');
   expect(finish().disabled).toBe(true);
   write('x'.repeat(5000));

@@ -15,7 +15,7 @@ interface MemberSelectModalProps {
   isSingle?: boolean;
   isLetterSort?: boolean;
   members: readonly string[];
-  /** False: the user has thought better of it. */
+  /** Resolves with false if the user has changed their mind. */
   onChoose(people: readonly Person[]): Promise<unknown>;
   close(): void;
 }
@@ -37,7 +37,7 @@ function MemberSelectModal({ members, onChoose, close, ...looks }: MemberSelectM
 
 const idsOf = (people: readonly Person[]) => people.map(({ id }) => id);
 
-/** Administrators remove neither each other nor the owner. */
+/** Lets the user remove members. Administrators can't remove each other or the owner. */
 export function GroupMemberRemoveModal({ input: { channel }, close }: DialogProps<'removeMembers'>) {
   const text = useText();
   const dispatch = useAppDispatch();

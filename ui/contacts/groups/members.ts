@@ -1,6 +1,6 @@
 import { EVERYBODY } from '../../../shared/records';
 import type { MemberDisplayItem } from '../../store';
 
-/** Those whom a mention can mean, without the entry for all of them. */
+/** The people whom one can mention, without the entry that stands for all members. */
 export const membersOf = (mentionable: readonly MemberDisplayItem[] = []) =>
   mentionable.filter(({ id }) => id !== EVERYBODY);

@@ -1,13 +1,13 @@
-/** What the pages of the detail panel are made of. */
+/** The parts that the pages of the detail panel are made of. */
 import { Switch } from 'antd';
 import { type ReactNode, useState } from 'react';
 import { ArrowRightIcon, BackIcon } from '../../icons';
 
 export type DetailPage = 'members' | 'manager' | 'administrators' | 'notice';
 
-/** Leads from one page to others. */
+/** Navigation between the pages. */
 export interface PlaceProps {
-  /** The page that one comes from: the keyboard is back on the row that has led there. */
+  /** The page that was shown before. The row that leads to it gets the focus. */
   from?: DetailPage;
   onShow(page: DetailPage): void;
 }
@@ -19,7 +19,7 @@ interface SubPageProps {
   children: ReactNode;
 }
 
-/** A page that leads back to the one before it. */
+/** A page with a button that leads back. */
 export const SubPage = ({ title, onBack, className = '', children }: SubPageProps) => (
   <section className={`detail-page ${className}`} aria-label={title}>
     {/* biome-ignore lint/a11y/noAutofocus: a key press has led here, and what it was pressed on is gone */}
@@ -33,13 +33,13 @@ export const SubPage = ({ title, onBack, className = '', children }: SubPageProp
 
 interface LinkRowProps {
   title: string;
-  /** The keyboard begins here. */
+  /** Whether it gets the focus at first. */
   autoFocus?: boolean;
   children?: ReactNode;
   onClick(): void;
 }
 
-/** Leads to another page or window. */
+/** A row that leads to another page or window. */
 export const LinkRow = ({ title, children, ...button }: LinkRowProps) => (
   <button type="button" className="detail-row" {...button}>
     <span>
@@ -53,7 +53,7 @@ export const LinkRow = ({ title, children, ...button }: LinkRowProps) => (
 interface SwitchRowProps {
   title: string;
   isOn: boolean;
-  /** The switch is busy until this has ended, and follows what the server makes of it. */
+  /** The switch is disabled until this has ended. Then it shows the server's state. */
   onChange(isOn: boolean): Promise<unknown>;
 }
 

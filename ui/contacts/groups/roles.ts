@@ -1,7 +1,7 @@
 import { getUid } from '../../services/session';
 import type { ActiveChannel } from '../../store';
 
-/** What the user is in a group; both where its owner is among its administrators. */
+/** The user's role in a group. Its owner counts as a manager, like the administrators. */
 export function roleOf({ owner, administrators = [] }: Pick<ActiveChannel, 'owner' | 'administrators'>) {
   const me = getUid();
   const isOwner = owner === me;

@@ -17,18 +17,20 @@ import { useDirectoryChoices } from './useDirectoryChoices';
 
 interface ContactsSelectModalProps {
   title: string;
-  /** Ids of people who are there already. */
+  /** The ids of people who are members already. */
   fixed?: readonly string[];
-  /** So many may be there in the end, with those who are there already. */
+  /** The highest number of people, including those who are members already. */
   limit?: number;
   hasStrip?: boolean;
   confirmTitleOf?(chosen: readonly Choice[]): string;
-  /** The dialog is busy until this has ended. */
+  /** The dialog is disabled until this has ended. */
   onChoose(people: ContactRow[]): unknown;
   onClose(): void;
 }
 
-/** Chooses people from the whole directory; departments stand for everybody in and below them. */
+/**
+ * Lets the user choose people from the whole directory. A chosen department stands for everybody in it and below it.
+ */
 function ContactsSelectModal({ fixed = [], limit, onChoose, onClose, ...looks }: ContactsSelectModalProps) {
   const text = useText();
   const ownText = useOwnText();
@@ -85,7 +87,7 @@ export function ChoosePeopleModal({ input, close }: DialogProps<'choosePeople'>)
   return <ContactsSelectModal {...looks} confirmTitleOf={titles[mode]} onChoose={choose} onClose={close} />;
 }
 
-/** Begins a conversation: with one person the one that there is, with several a new group. */
+/** Starts a conversation. For one person it opens the existing one, for several it creates a group. */
 export function CreateChatModal({ close }: DialogProps<'createChat'>) {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -104,7 +106,7 @@ export function CreateChatModal({ close }: DialogProps<'createChat'>) {
   );
 }
 
-/** Of a direct conversation it makes a new group with both and the chosen ones. */
+/** Adds people to a conversation. For a direct conversation it creates a new group with both and the chosen people. */
 export function AddMembersModal({ input: { channel }, close }: DialogProps<'addMembers'>) {
   const text = useText();
   const dispatch = useAppDispatch();

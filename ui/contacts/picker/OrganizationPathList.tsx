@@ -2,7 +2,7 @@ import type { DepartmentShort } from '../../../shared/records';
 import { ArrowRightIcon } from '../../icons';
 import { useDirectoryName } from '../../services/people';
 
-/** The way down to the department that is shown; each step leads back to it. */
+/** The departments above the one that is shown. A click leads to each of them. */
 export function OrganizationPathList({
   path,
   onOpen,

@@ -11,22 +11,22 @@ import { type Choice, findNamesakes, keyOf, type Person, type Row } from './choi
 
 interface OrganizationSelectListProps {
   rows: readonly Row[];
-  /** Marked in the names. */
+  /** Highlighted in the names. */
   keyword: string;
   isTicked(row: Choice): boolean;
   isFixed(row: Choice): boolean;
-  /** The key of the row that the keyboard is at. */
+  /** The key of the row that the arrow keys have reached. */
   cursor?: string;
-  /** Departments are only there to be opened. */
+  /** Set if only people can be chosen: a click on a department opens it. */
   hasPeopleOnly?: boolean;
   hasPaths?: boolean;
   onToggle(row: Choice): void;
   onOpen?(dept: DepartmentShort): void;
-  /** Without it a click on a face ticks, like one beside it. */
+  /** Called for clicks on a person's picture. If missing, these select the person. */
   onFace?(person: Person, event: MouseEvent): void;
 }
 
-/** A person, or a department without one, as pickers show them. */
+/** The picture of a person; without one, that of a department. */
 export const ChoicePicture = ({ person, onClick }: { person?: Person; onClick?(event: MouseEvent): void }) => (
   <span className="row-picture choice-picture" aria-hidden={!onClick}>
     {person ? (
@@ -40,20 +40,20 @@ export const ChoicePicture = ({ person, onClick }: { person?: Person; onClick?(e
 interface PersonTextProps {
   person: Person;
   keyword?: string;
-  /** Names that say too little beside the others: the account tells these people apart. */
+  /** Names that several of the people have. Their account names are shown, too. */
   namesakes: ReadonlySet<string>;
-  /** Where a hit is stands below, in place of what they are there. */
+  /** Shows the departments of a search result, instead of the person's position. */
   hasPath?: boolean;
 }
 
-/** Name, account where the name alone isn't enough, and department; below them what the person is there. */
+/** A person's name and department, with the account name if others have the same name. Below it is their position. */
 export function PersonText({ person, keyword, namesakes, hasPath }: PersonTextProps) {
   const nameOf = useDirectoryName();
   const name = nameOf(person);
   const account = namesakes.has(name) && person.code;
   const { org_name, org_name_global, office, fullPathDep } = person;
   const department = nameOf({ name: org_name, name_global: org_name_global });
-  const path = fullPathDep?.slice(1).map(nameOf).join(' - '); // everybody is below the company
+  const path = fullPathDep?.slice(1).map(nameOf).join(' - '); // the company is left out, since everybody belongs to it
   const line = hasPath ? path : office;
   return (
     <span className="choice-text" title={[name, account, path || department].filter(Boolean).join(' | ')}>
@@ -66,7 +66,7 @@ export function PersonText({ person, keyword, namesakes, hasPath }: PersonTextPr
   );
 }
 
-/** A department's people and sub-departments, a group's members, or hits: those in view alone are drawn. */
+/** The people and departments to choose from. Only the visible rows are drawn. */
 export function OrganizationSelectList(props: OrganizationSelectListProps) {
   const { rows, keyword, cursor, isTicked, isFixed, hasPeopleOnly, hasPaths, onToggle, onOpen, onFace } = props;
   const nameOf = useDirectoryName();

@@ -6,7 +6,7 @@ import type { Choice } from './choices';
 import { SelectUserBaseModalView } from './SelectUserBaseModalView';
 import { useDirectoryChoices } from './useDirectoryChoices';
 
-/** Chooses one person from the whole directory. */
+/** Lets the user choose one person from the whole directory. */
 export function SelectSingleUserModal({ input, close }: DialogProps<'choosePerson'>) {
   const text = useText();
   const choices = useDirectoryChoices();

@@ -19,20 +19,20 @@ import './picker.css';
 interface SelectUserBaseModalViewProps {
   choices: Choices;
   title: string;
-  /** In place of the title once somebody is chosen. */
+  /** Replaces the title once somebody is chosen. */
   selectedTitle?: string;
-  /** Ids of people who are ticked and stay so. */
+  /** The ids of people who are selected and can't be removed. */
   fixed?: readonly string[];
-  /** One person and no department; there is no column for the chosen. */
+  /** Only one person can be chosen, so there is no list of the chosen ones. */
   isSingle?: boolean;
-  /** People and no departments; the chosen stand in a strip below, and the top departments at the left. */
+  /** Only people can be chosen. They are shown in a row below the list, and the top departments to its left. */
   hasStrip?: boolean;
-  /** People stand under the first letters of their names. */
+  /** Sorts people by the first letter of their name, under headings. */
   isLetterSort?: boolean;
   hasSelectAll?: boolean;
-  /** "OK" where nothing is said. */
+  /** The text of the confirm button; "OK" if missing. */
   confirmTitleOf?(chosen: readonly Choice[]): string;
-  /** The confirm button is busy until this has ended. */
+  /** The confirm button is disabled until this has ended. */
   onConfirm(chosen: readonly Choice[]): unknown;
   onClose(): void;
 }
@@ -41,17 +41,17 @@ const isChoice = (row: Row): row is Choice => !('letter' in row);
 
 async function showCard({ id }: Person, { clientX: x, clientY: y }: MouseEvent) {
   const hasBegunChat = await openDialog('visitCard', { id, x, y });
-  // Nothing may lie over the conversation, neither the picker nor what has opened it.
+  // The conversation is open now, so this dialog and those below it are closed.
   if (hasBegunChat) for (const dialog of openDialogs.get()) dialog.close();
 }
 
 /**
- * Chooses people, and departments where they stand for their people. The search field keeps the keyboard: arrows walk
- * through the list, Enter ticks.
+ * Lets the user choose people or, where possible, departments. The search field keeps the focus: the arrow keys move in
+ * the list, Enter selects.
  */
 export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
   const { choices, title, selectedTitle, fixed = [], isSingle, hasStrip, isLetterSort, onConfirm } = props;
-  const close = () => props.onClose(); // without the event
+  const close = () => props.onClose(); // called without the event
   const { path, open, keyword, state } = choices;
   const text = useText();
   const [chosen, setChosen] = useState<readonly Choice[]>([]);
@@ -98,7 +98,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
     const row = cursor === undefined ? shown[0] : shown.find(row => keyOf(row) === cursor);
     if (!row || choices.isSearching) return;
     if (hasPeopleOnly && 'dept' in row) openDept(row.dept);
-    // Whoever is looked for in the directory isn't lost by pressing Enter twice.
+    // Pressing Enter twice after a search must not remove the person again.
     else if (!(isSingle && open && isTicked(row))) toggle(row);
   };
   const onKeyDown = (event: KeyboardEvent) => {
@@ -159,7 +159,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
             root={choices.root}
             current={path?.[1]?.id}
             onOpen={dept => {
-              searchBox.current?.clearInput(); // else its hits would hide the department
+              searchBox.current?.clearInput(); // otherwise the search's results would cover the department
               openDept(dept);
             }}
           />

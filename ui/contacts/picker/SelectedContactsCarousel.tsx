@@ -7,10 +7,10 @@ import { type Choice, keyOf } from './choices';
 import { ChoicePicture } from './OrganizationSelectList';
 
 const VISIBLE = 6;
-/** From one face to the next, in pixels. */
+/** The distance between two pictures, in pixels. */
 const STEP = 48;
 
-/** The faces of the chosen people, six at a time; whoever is chosen last comes into view. */
+/** The pictures of the chosen people, of which six are visible. The last chosen person is always scrolled into view. */
 export function SelectedContactsCarousel({
   chosen,
   onRemove,
@@ -21,7 +21,7 @@ export function SelectedContactsCarousel({
   const text = useText();
   const ownText = useOwnText();
   const nameOf = useDirectoryName();
-  /** So many are hidden at the right. */
+  /** How many are hidden at the right. */
   const [after, setAfter] = useState(0);
   const last = Math.max(0, chosen.length - VISIBLE);
   const first = Math.max(0, last - after);
@@ -39,7 +39,7 @@ export function SelectedContactsCarousel({
     </button>
   );
   const drawFace = (choice: Choice, place: number) => {
-    // Thousands may be chosen: beside those in view only the ones that may slide in are drawn.
+    // Thousands may be chosen, so only the visible ones and those beside them are drawn.
     if (!('person' in choice) || place < first - VISIBLE || place >= first + 2 * VISIBLE) return null;
     const name = nameOf(choice.person);
     return (

@@ -5,7 +5,7 @@ import { useText } from '../../texts';
 import { type Choice, findNamesakes, keyOf } from './choices';
 import { ChoicePicture, PersonText } from './OrganizationSelectList';
 
-/** Who and what is chosen so far, in the order of choosing. */
+/** The chosen people and departments, in the order in which they were chosen. */
 export function SelectedMembersView({
   chosen,
   onRemove,

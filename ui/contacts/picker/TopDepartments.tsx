@@ -5,14 +5,14 @@ import { useDirectoryName } from '../../services/people';
 import { useLoaded } from '../../services/useLoaded';
 
 interface TopDepartmentsProps {
-  /** Undefined until it is known. */
+  /** The company; undefined while it is being loaded. */
   root?: DepartmentShort;
-  /** The one that what is shown belongs to. */
+  /** The id of the top department that contains the shown one. */
   current?: string;
   onOpen(dept: DepartmentShort): void;
 }
 
-/** The company's name, and below it the departments that it is divided into. */
+/** The company and the departments directly below it. */
 export function TopDepartments({ root, current, onOpen }: TopDepartmentsProps) {
   const nameOf = useDirectoryName();
   const id = root?.id;

@@ -2,37 +2,39 @@ import type { ContactWithOrg, DepartmentShort } from '../../../shared/records';
 import { alike } from '../../services/people';
 import { dataLetterSort } from '../../services/utils/members';
 
-/** Somebody to choose; how much is known of them depends on where they were found. */
+/** A person to choose. Some fields depend on where the person was found. */
 export type Person = Pick<ContactWithOrg, 'id' | 'name' | 'name_global'> &
   Partial<Pick<ContactWithOrg, 'code' | 'office' | 'org_name' | 'org_name_global' | 'pinyin'>> & {
-    /** Where a search has found them, from the company down. */
+    /** For search results: the departments from the company down to the person's. */
     fullPathDep?: readonly DepartmentShort[];
   };
 
 export type Choice = { person: Person } | { dept: DepartmentShort };
 export type Row = Choice | { letter: string };
 
-/** Departments and people may have the same ids. */
+/** Departments and people may have the same ids, so their keys differ. */
 export function keyOf(row: Row) {
   if ('letter' in row) return `letter-${row.letter}`;
   return 'dept' in row ? `dept-${row.dept.id}` : row.person.id;
 }
 
-/** What can be chosen now: a department of the directory, the members of a group, or what a search has found there. */
+/**
+ * What can be chosen at the moment: the content of a department, the members of a group, or the results of a search.
+ */
 export interface Choices {
   depts: readonly DepartmentShort[];
   people: readonly Person[];
-  /** "start" while nothing can be shown yet. */
+  /** "start" as long as there is nothing to show. */
   state: 'start' | 'success' | 'error';
   retry?(): void;
-  /** Of the search that has found them; empty where none was asked for. */
+  /** The keyword of the search whose results are shown; empty without a search. */
   keyword: string;
-  /** A search is asked for and not answered yet: what is shown isn't what is wanted. */
+  /** Set while a search is under way: the shown rows are still the earlier ones. */
   isSearching?: boolean;
   search(keyword: string): void;
-  /** From the company down to the department shown, while one is. */
+  /** The departments from the company down to the one that is shown. */
   path?: readonly DepartmentShort[];
-  /** Both of the directory alone: its top, and the way to any department. */
+  /** Only for the directory: the company, and a function that shows a department. */
   root?: DepartmentShort;
   open?(dept: DepartmentShort): void;
 }
@@ -48,7 +50,7 @@ export function toRows({ depts, people }: Pick<Choices, 'depts' | 'people'>, isL
   ];
 }
 
-/** Names that more than one of the people have, as the window shows them. */
+/** The names that several of the people have, in the window's language. */
 export function findNamesakes(rows: readonly Row[], nameOf: (person: Person) => string): ReadonlySet<string> {
   const names = rows.flatMap(row => ('person' in row ? nameOf(row.person) : []));
   return new Set(alike(names, name => name));

@@ -13,7 +13,7 @@ import { keyOf, toRows } from './choices';
 import { SelectSingleUserModal } from './SelectSingleUserModal';
 
 const team = ['P1', 'P2', 'P3', 'P4', 'P5', 'P6', 'P7', 'P8'];
-/** Each department with the one above it and its people; two have the same name. */
+/** For each department, the one above it and its people. Two people have the same name. */
 const tree: Record<string, [above: string, ...people: string[]]> = {
   Company: ['', 'Ann'],
   Sales: ['Company', 'Ben', 'Cat'],
@@ -79,7 +79,7 @@ test('by keys alone people and departments are chosen; whoever is there already 
   press('Enter');
   expect(box('Sales').checked).toBe(true);
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Sales' }).disabled).toBe(true);
-  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter']) press(key); // Ann is the last
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter']) press(key); // Ann is the last row
   expect(screen.getByRole('textbox').getAttribute('aria-activedescendant')).toBe(box(/^Ann/).id);
   expect(screen.getByRole('heading').textContent).toBe('Tour（已选择1个部门）');
   press('Enter', { isComposing: true });
@@ -110,7 +110,7 @@ test('“select all” means what is shown, and keeps what was chosen elsewhere'
 
 test('with a strip people alone are chosen, and a face leads to the card', async () => {
   const close = await open(ChoosePeopleModal, { title: 'Disk', fixed: ['P1'], hasStrip: true });
-  fireEvent.click(box('全选')); // Ann, and none of the departments beside her
+  fireEvent.click(box('全选')); // only selects Ann, and none of the departments
   const top = within(await screen.findByRole('group'));
   await act(async () => fireEvent.click(await top.findByRole('button', { name: 'Sales' })));
   await goTo('Team');
@@ -128,7 +128,7 @@ test('with a strip people alone are chosen, and a face leads to the card', async
   fireEvent.click(arrow('P1'));
   const card = openDialogs.get().at(-1);
   expect(card).toMatchObject({ name: 'visitCard', input: { id: 'P1' } });
-  card?.close(true as never); // a conversation has begun, and nothing stays above it
+  card?.close(true as never); // a conversation was started, so all dialogs close
   await disk;
 
   press('Enter', { ctrlKey: true });

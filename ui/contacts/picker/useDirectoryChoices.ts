@@ -8,7 +8,7 @@ import { pause } from '../../services/utils/waiting';
 import { readDepartment, readOwnDepartment } from '../../store/contactsActions';
 import type { Choices, Person } from './choices';
 
-/** So long after the last key a search begins. */
+/** The search begins this long after the last key. */
 const PAUSE_MS = 800;
 
 const withPath = async (person: ContactHit): Promise<Person> => ({
@@ -18,7 +18,9 @@ const withPath = async (person: ContactHit): Promise<Person> => ({
 
 type Level = Pick<Choices, 'state'> & Partial<Awaited<ReturnType<typeof readDepartment>>>;
 
-/** The directory, department by department from the user's own on, and whom a search finds in all of it. */
+/**
+ * Offers the whole directory, one department at a time, beginning with the user's own. Searches find people everywhere.
+ */
 export function useDirectoryChoices(): Choices {
   useEffect(() => UsageStatistics.sendPv({ functionID: 'contactModal', functionType: 'native://contact' }), []);
   const [dept, open] = useState<DepartmentShort>();

@@ -4,7 +4,10 @@ import { useLoading } from '../../services/useLoaded';
 import { getSearchGroupMembers } from '../../services/utils/members';
 import type { Choices } from './choices';
 
-/** People of a group, as they were when the picker was opened; those whom the directory doesn't know are left out. */
+/**
+ * Offers the members of a group as they were when the dialog was opened. Those who aren't in the directory are left
+ * out.
+ */
 export function useMemberChoices(ids: readonly string[]): Choices {
   const [asked] = useState(ids);
   const { loaded: members, state } = useLoading(() => ContactsService.findByids(...asked), [asked]);

@@ -8,7 +8,7 @@ import { ListFaces } from '../../../widgets/ListFaces';
 interface GroupNoticeDetailViewProps {
   state?: GroupNoticeDetail['state'];
   announcement: string;
-  /** For those who may change it. */
+  /** Missing if the user may not change it. */
   onEdit?(): void;
 }
 

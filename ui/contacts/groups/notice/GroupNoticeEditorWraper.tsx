@@ -3,12 +3,12 @@ import { Toast } from '../../../services/toast';
 import { useText } from '../../../texts';
 import { useOwnText } from '../../texts';
 
-/** With its heading the announcement is one message of the group. */
+/** The announcement is posted in the group with this heading, and has to fit into one message. */
 const LONGEST = 5000 - '群公告\n'.length;
 
 interface GroupNoticeEditorWraperProps {
   value: string;
-  /** It isn't what the group knows already. */
+  /** Whether the text differs from the present announcement. */
   isChanged: boolean;
   onChange(value: string): void;
   onLeave(): void;
@@ -29,7 +29,7 @@ export function GroupNoticeEditorWraper({
   };
   return (
     <>
-      {/* While something would be lost, the mouse reaches nothing else. */}
+      {/* While there are unsaved changes, clicks outside the editor only ask whether to leave it. */}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the button below does the same */}
       {isChanged && <div className="notice-backdrop" onMouseDown={onLeave} />}
       <Input.TextArea

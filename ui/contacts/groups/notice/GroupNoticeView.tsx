@@ -10,7 +10,7 @@ import { GroupNoticeDetailView } from './GroupNoticeDetailView';
 import { GroupNoticeEditorWraper } from './GroupNoticeEditorWraper';
 import './GroupNoticeView.css';
 
-/** The announcement of the open group, and where its owner and administrators write another one. */
+/** The announcement of the open group, which its owner and administrators can edit. */
 export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -18,11 +18,11 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
   const notice = loaded?.channel === channel.id ? loaded : undefined;
   const announcement = notice?.announcement || '';
   const { isEditing, defaultValue } = channel.openGroupNoticePageData ?? {};
-  /** Undefined while nobody writes. */
+  /** Undefined while the announcement isn't being edited. */
   const [draft, setDraft] = useState(isEditing ? defaultValue || announcement : undefined);
   const { isManager } = roleOf(channel);
 
-  // It may come, or change, while it is being looked at.
+  // Whenever an announcement is loaded or changed while it is shown, it counts as read.
   useEffect(() => void (notice?.state === 'success' && dispatch(setGroupNoticeRead())), [notice, dispatch]);
 
   const close = () => void dispatch(closeGroupNoticePage());
