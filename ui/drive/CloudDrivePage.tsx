@@ -13,7 +13,7 @@ import { NRVNetWorkAlert } from '../widgets/NRVNetWorkAlert';
 import { DriveContentPanel } from './DriveContentPanel';
 import './CloudDrivePage.css';
 
-/** Keeps the list true while files arrive in the drive, whatever page is shown. */
+/** Updates the list when an upload to the drive has finished, also while another tab is shown. */
 function useFinishedUploads() {
   const dispatch = useAppDispatch();
   useEffect(() => {
@@ -32,7 +32,7 @@ function useFinishedUploads() {
   }, [dispatch]);
 }
 
-/** The user's own volume with the space it has left, and the shared disks. */
+/** The list of volumes: the user's own with its free space, and the shared disks. */
 function Catalog() {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -88,7 +88,7 @@ function Catalog() {
   );
 }
 
-/** The tab of the cloud drive. */
+/** The cloud drive. */
 export function CloudDrivePage({ isShow }: { isShow: boolean }) {
   const dispatch = useAppDispatch();
   const isReady = useAppState(({ contacts }) => contacts.initState === 'success');

@@ -12,7 +12,7 @@ import { useWork } from '../widgets/useWork';
 import { checkName } from './NameBox';
 import './dialogs.css';
 
-/** Asks for the name of a new shared disk, and has it made. */
+/** Asks for the name of a new shared disk and creates it. */
 export function CreateDiskDialog({ onClose }: { onClose(): void }) {
   const text = useText();
   const dispatch = useAppDispatch();

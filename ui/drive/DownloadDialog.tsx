@@ -9,7 +9,7 @@ import { DialogBox } from '../widgets/DialogBox';
 import { FilePicture } from '../widgets/FilePicture';
 import './dialogs.css';
 
-/** Shows what will be fetched, and where it will lie: in the folder that all downloads go to. */
+/** Shows the files that will be downloaded, and the folder for all downloads, which can be changed. */
 export function DownloadDialog({ input: { files }, close }: DialogProps<'downloadFiles'>) {
   const text = useText();
   const folder = useSession(({ config }) => config.downloadDir) ?? '';

@@ -4,7 +4,7 @@ import { DriveFileList } from './DriveFileList';
 import { DrivePath } from './DrivePath';
 import { DriveToolbar } from './DriveToolbar';
 
-/** The open folder, or the shared disks, and what can be done there. */
+/** The open folder or the list of shared disks, with the toolbar. */
 export function DriveContentPanel({ isHidden }: { isHidden: boolean }) {
   const [isListState, setListState] = useState(true);
   const [isCreatingDisk, setCreatingDisk] = useState(false);

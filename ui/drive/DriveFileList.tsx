@@ -25,7 +25,7 @@ import { useOwnText } from './texts';
 import './DriveFileList.css';
 
 const ROW_HEIGHT = 44;
-/** Drawn before the list knows its height. */
+/** How many rows are drawn before the height of the list is known. */
 const FIRST_ROWS = 20;
 
 interface ColumnProps {
@@ -34,7 +34,7 @@ interface ColumnProps {
   tip: MessageKey;
 }
 
-/** The head of a column; a click sorts by it, the other way round each time. */
+/** The heading of a column. A click sorts by it, and the next one reverses the order. */
 function Column({ dimension, title, tip }: ColumnProps) {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -88,7 +88,7 @@ function ListHead({ isListState }: { isListState: boolean }) {
   );
 }
 
-/** Takes files that are dropped on what it holds. */
+/** An area that accepts dropped files. */
 function DropArea({ isActive, className, children }: { isActive: boolean; className: string; children: ReactNode }) {
   const dispatch = useAppDispatch();
   const [isDropping, setDropping] = useState(false);
@@ -119,7 +119,7 @@ function DropArea({ isActive, className, children }: { isActive: boolean; classN
   );
 }
 
-/** What lies in the open folder, or the shared disks. */
+/** The content of the open folder, or the shared disks. */
 export function DriveFileList({ isListState }: { isListState: boolean }) {
   const text = useText();
   const ownText = useOwnText();
@@ -145,7 +145,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
 
   useFocusInRows(area, [drive.volumeId, drive.navpath, state, drive.renameobj].join(), marked >= 0);
 
-  /** From box to box, or to what Enter opens. */
+  /** The arrow keys move between the check boxes, or between the names if the focus is on one. */
   const walk = (event: KeyboardEvent<HTMLElement>) => {
     const isInBox = document.activeElement?.matches('[type="checkbox"]');
     walkRows(event, '.drive-row', isInBox ? ['input'] : ['button.drive-name', 'input']);
@@ -153,7 +153,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
 
   const rows = {
     data: items,
-    initialItemCount: Math.min(items.length - Math.max(marked, 0), FIRST_ROWS), // counted from the marked one
+    initialItemCount: Math.min(items.length - Math.max(marked, 0), FIRST_ROWS), // counted from the marked row
     initialTopMostItemIndex: marked > 0 ? { index: marked, align: 'center' as const } : 0,
     computeItemKey: (_: number, { id }: DriveItem) => id,
     itemContent: (_: number, item: DriveItem) => <DriveRow item={item} />,

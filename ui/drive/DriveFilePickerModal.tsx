@@ -6,7 +6,7 @@ import { useText } from '../texts';
 import { DialogBox } from '../widgets/DialogBox';
 import { type DriveTreeNode, VolumeTree } from './VolumeTree';
 
-/** Asks for one file of the drive. */
+/** Lets the user choose one file of the drive. */
 export function DriveFilePickerModal({ input: { title, sizeLimit }, close }: DialogProps<'chooseDriveFile'>) {
   const text = useText();
   const [chosen, setChosen] = useState<DriveTreeNode>();

@@ -7,7 +7,7 @@ import { loadSharedDisks, loadVolumeFiles } from '../store/driveActions';
 import { useText } from '../texts';
 import { useOwnText } from './texts';
 
-/** Where the open folder lies; each part of it leads there. */
+/** The path of the open folder. A click on a part of it opens that folder. */
 export function DrivePath() {
   const text = useText();
   const ownText = useOwnText();

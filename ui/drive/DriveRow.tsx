@@ -31,7 +31,7 @@ function Owner({ id }: { id?: string }) {
   );
 }
 
-/** One entry of the open folder, or one shared disk: a line of the list, or a tile. */
+/** An entry of the open folder or a shared disk, as a line or as a picture. */
 export const DriveRow = memo(({ item }: { item: DriveItem }) => {
   const text = useText();
   const ownText = useOwnText();
@@ -46,7 +46,7 @@ export const DriveRow = memo(({ item }: { item: DriveItem }) => {
   const name = shownName(item.name);
   const isFile = item.type === 'regular';
 
-  // The second click of a double click may already meet what the first has opened.
+  // Ignores the second click of a double click, which may hit what the first one has opened.
   const open = ({ detail }: MouseEvent) => detail < 2 && void dispatch(openFolder(item));
   const click = (event: MouseEvent) => {
     const target = event.target as Element;

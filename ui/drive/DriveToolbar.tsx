@@ -17,7 +17,7 @@ interface DriveToolbarProps {
   onCreateDisk(): void;
 }
 
-/** What can be done here, and with what is selected. */
+/** The buttons for the open folder and the selected entries. */
 export function DriveToolbar({ isListState, onListState, onCreateDisk }: DriveToolbarProps) {
   const text = useText();
   const ownText = useOwnText();
@@ -83,7 +83,7 @@ export function DriveToolbar({ isListState, onListState, onCreateDisk }: DriveTo
         hidden
         onChange={({ target }) => {
           void dispatch(uploadFiles([...(target.files ?? [])]));
-          target.value = ''; // the same file can be chosen again
+          target.value = ''; // otherwise choosing the same file again would have no effect
         }}
       />
       <Segmented

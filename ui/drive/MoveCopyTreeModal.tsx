@@ -12,7 +12,7 @@ const texts = {
   copy: { title: 'copyTo', refusal: 'copyToPermissionDeniedError' },
 } as const;
 
-/** Asks where entries shall go, and takes only what the user may write into. */
+/** Lets the user choose a folder to move or copy entries to. Folders without the right to write aren't accepted. */
 export function MoveCopyTreeModal({ input: { operation, hidden }, close }: DialogProps<'chooseDriveFolder'>) {
   const text = useText();
   const [target, setTarget] = useState<DriveTreeNode>();

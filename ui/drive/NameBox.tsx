@@ -7,22 +7,25 @@ import { FilePicture } from '../widgets/FilePicture';
 import { useFocusReturn } from '../widgets/useFocusReturn';
 import { useWork } from '../widgets/useWork';
 
-/** Why a name can't be given, if it can't. */
+/** The text that says why a name isn't allowed; undefined if it is. */
 export function checkName(name: string): MessageKey | undefined {
   if (!name.trim()) return 'nameRequired';
   return /^\.|[\\/:*?"<>|&#]/.test(name.trim()) ? 'nameInvalidTip' : undefined;
 }
 
 interface NameRowProps {
-  /** Of its picture. */
+  /** The kind of picture beside the name. */
   kind: string;
   name: string;
-  /** A file keeps its ending unless the user changes it too. */
+  /** For a file, only the name before the ending is selected at first. */
   isFile?: boolean;
   onConfirm(name: string): Promise<void>;
 }
 
-/** Asks for a name above the rows: among them it would go out of view, and with it the way out. */
+/**
+ * The field for a new name. It is above the rows: among them it could be scrolled out of view, while everything else is
+ * disabled.
+ */
 export function NameRow({ kind, name, isFile, onConfirm }: NameRowProps) {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -42,7 +45,7 @@ export function NameRow({ kind, name, isFile, onConfirm }: NameRowProps) {
   });
   const press = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
-    event.preventDefault(); // or Escape closes the window
+    event.preventDefault(); // otherwise Escape also closes the window
     if (event.key === 'Enter') void confirm();
     else cancel();
   };

@@ -17,7 +17,7 @@ import { useOwnText } from './texts';
 
 interface Group extends VolumeGroup {
   members: readonly string[];
-  /** Those of them whom the directory knows. */
+  /** The members who are in the directory. */
   memberUsers: readonly ContactRow[];
 }
 
@@ -33,7 +33,7 @@ async function readGroups(volume: string): Promise<Group[]> {
   );
 }
 
-/** Who may do what on a shared disk: its owner adds people to its groups, and takes them out. */
+/** The permissions on a shared disk. Its owner adds people to the groups and removes them. */
 export function VolumePermissionModal({ input: { volume }, close }: DialogProps<'volumePermissions'>) {
   const text = useText();
   const ownText = useOwnText();
@@ -42,7 +42,7 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
   const [state, setState] = useState<'start' | 'success' | 'error'>('start');
   const [groups, setGroups] = useState<readonly Group[]>([]);
   const [groupId, setGroupId] = useState<string>();
-  /** Who shall be taken out; nothing while nobody is to be chosen. */
+  /** The people who are selected to be removed; undefined while nobody can be selected. */
   const [leaving, setLeaving] = useState<ReadonlySet<string>>();
   const group = groups.find(({ id }) => id === groupId) ?? groups[0];
   const details = useNameDetails(group?.memberUsers ?? NOBODY);
@@ -60,7 +60,7 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
   }, [volume]);
   useEffect(() => void load(), [load]);
 
-  /** Shows what the server has made of it, whatever that is. */
+  /** Makes a change and then shows the server's state, whether or not it has succeeded. */
   const [isWorking, change] = useWork(async (work: () => Promise<void>, failed: string) => {
     try {
       await work();
@@ -155,7 +155,7 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
                           aria-label={name ?? id}
                           checked={leaving.has(id)}
                           onChange={() => tick(id)}
-                          style={{ visibility: id === myId ? 'hidden' : undefined }} // nobody removes themselves
+                          style={{ visibility: id === myId ? 'hidden' : undefined }} // users can't remove themselves
                         />
                       )}
                       <span className="row-picture volume-member-face">

@@ -10,13 +10,13 @@ import { FilePicture } from '../widgets/FilePicture';
 import { ListFaces } from '../widgets/ListFaces';
 import { pictureOf } from './pictureOf';
 
-/** A volume, a folder or a file; what only holds volumes has no `item`. */
+/** A volume, folder or file. Headings that only contain volumes have no `item`. */
 export interface DriveTreeNode {
   key: string;
   title: string;
   item?: Volume | VolumeFile;
   volume: string;
-  /** "/" for a volume itself. */
+  /** "/" for the volume itself. */
   path: string;
   isLeaf?: boolean;
   selectable?: boolean;
@@ -24,9 +24,9 @@ export interface DriveTreeNode {
 }
 
 interface VolumeTreeProps {
-  /** Without them only folders are shown. */
+  /** Whether files are shown, too. */
   hasFiles?: boolean;
-  /** Ids of entries that can't be chosen, nor anything in them. */
+  /** The ids of entries that aren't shown. */
   hidden?: readonly string[];
   onChoose(node: DriveTreeNode): void;
 }
@@ -40,7 +40,7 @@ const withChildren = (nodes: DriveTreeNode[], key: string, children: DriveTreeNo
 const loadedIn = (nodes: DriveTreeNode[]): string[] =>
   nodes.flatMap(({ key, children }) => (children ? [key, ...loadedIn(children)] : []));
 
-/** The user's volumes; what lies in a folder is asked for when it is opened. */
+/** A tree of the user's volumes. The content of a folder is loaded when it is opened. */
 export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTreeProps) {
   const text = useText();
   const [state, setState] = useState<'start' | 'success' | 'error'>('start');
@@ -78,7 +78,7 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
     try {
       const { children = [] } = await VolumeApi.getVolumeFolderOrFile(volume, path);
       const shown = children.filter(({ id, type }) => (hasFiles || type === 'directory') && !hidden.includes(id));
-      // Folders first; the sort keeps the server's order otherwise.
+      // Folders come first. Otherwise the server's order is kept.
       shown.sort((a, b) => Number(b.type === 'directory') - Number(a.type === 'directory'));
       const found = shown.map(item => {
         const place = pathIn(path, item.name);
@@ -119,7 +119,7 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
           expandAction="doubleClick"
           selectedKeys={selected}
           onSelect={(_keys, { node }) => {
-            setSelected([node.key]); // a second click takes nothing back
+            setSelected([node.key]); // otherwise a second click would remove the selection
             onChoose(node);
           }}
         />

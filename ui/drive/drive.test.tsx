@@ -16,14 +16,14 @@ import { privilegeToPermissions } from '../store/drivePermissions';
 import { Surroundings } from '../widgets/Surroundings';
 import { CloudDrivePage } from '.';
 
-// In tests the kit gives all its dialogs one id, so that it doesn't know the topmost.
+// In tests the widget library gives all its dialogs the same id, and can't tell which one is on top.
 vi.stubEnv('NODE_ENV', 'development');
 configure({ asyncUtilTimeout: 20_000 });
 
 let platform: Platform;
 let me: string;
 let friend: string;
-/** Ids of the volumes by their names. */
+/** The ids of the volumes by name. */
 let volumes: Record<string, string>;
 
 beforeAll(async () => {
@@ -76,7 +76,8 @@ const tick = (name: string) => fireEvent.click(screen.getByRole('checkbox', { na
 const giveName = (name: string) => {
   const box = screen.getByRole('textbox', { name: '名称' });
   fireEvent.change(box, { target: { value: name } });
-  for (const key of ['Enter', 'Enter']) fireEvent.keyDown(box, { key }); // who is impatient gets one all the same
+  // Pressing Enter twice still creates only one folder.
+  for (const key of ['Enter', 'Enter']) fireEvent.keyDown(box, { key });
 };
 const openDisk = async (name: string) => {
   await press(/^共享网盘/);
@@ -84,7 +85,7 @@ const openDisk = async (name: string) => {
   await screen.findByText('说明.pdf');
 };
 const shown = () => [...document.querySelectorAll('.drive-rows .drive-name')].map(({ textContent }) => textContent);
-/** Outside of a window the list doesn't draw all its rows. */
+/** The names from the store, because the list doesn't draw all its rows in tests. */
 const names = () => RootStore.getState().drive.files.map(({ name }) => name);
 const said = () => [...toasts.shown.get(), ...alerts.shown.get()].map(({ text }) => text);
 const isEnabled = (name: string) => !screen.getByRole<HTMLButtonElement>('button', { name }).disabled;
@@ -138,11 +139,12 @@ test.each([
 test('a new name keeps the ending, waits for the input method, and is given up by Escape alone', async () => {
   await choose('v3.5.1.final.txt', '重命名');
   const box = screen.getByRole<HTMLInputElement>('textbox', { name: '名称' });
-  expect(box.closest('[data-virtuoso-scroller]')).toBeNull(); // the page waits for an answer, which mustn't scroll away
+  // The field isn't in the list, so it can't be scrolled out of view while everything else is disabled.
+  expect(box.closest('[data-virtuoso-scroller]')).toBeNull();
   expect(box.value.slice(box.selectionStart ?? 0, box.selectionEnd ?? 0)).toBe('v3.5.1.final');
   fireEvent.change(box, { target: { value: '新' } });
   fireEvent.keyDown(box, { key: 'Enter', isComposing: true });
-  expect(fireEvent.keyDown(box, { key: 'Escape' })).toBe(false); // the window doesn't close
+  expect(fireEvent.keyDown(box, { key: 'Escape' })).toBe(false); // so Escape doesn't close the window
   expect(shown()).toContain('v3.5.1.final.txt');
 });
 
@@ -294,7 +296,8 @@ test('the owner of a disk decides who is in its groups, and hears when the serve
   await press(/删 ?除$/);
   await waitFor(() => expect(said()).toEqual(['删除失败']));
   await waitFor(() => {
-    const button = screen.queryByRole('button', { name: /删 ?除$/ }); // it takes no click until the list is there again
+    // The button is disabled until the list is loaded again.
+    const button = screen.queryByRole('button', { name: /删 ?除$/ });
     if (button) fireEvent.click(button);
     expect(screen.queryByText(`No. ${friend}`)).toBeNull();
   });

@@ -6,7 +6,7 @@ import { isOwn } from '../store/drivePermissions';
 import { storedText } from '../texts';
 import { deleteItems, relocate } from './operations';
 
-/** What can be done with one entry, or with one shared disk. */
+/** Opens the menu of an entry or a shared disk. */
 export const openItemMenu =
   (item: DriveItem, place: { x: number; y: number }): Work<void> =>
   (dispatch, getState) => {

@@ -20,7 +20,7 @@ import { entryPermissions } from '../store/drivePermissions';
 import { type MessageKey, storedText } from '../texts';
 
 const MOST_FILES = 30;
-/** That a question lists. */
+/** How many names a question lists. */
 const MOST_NAMES = 8;
 const say = (key: MessageKey, type?: 'warning', timeout?: 'none') =>
   alertManager.alert(storedText(key) ?? '', type, { timeout });
@@ -35,7 +35,7 @@ export const openFolder =
     await dispatch(loadVolumeFiles(volumeId, pathIn(navpath, item.name)));
   };
 
-/** Puts files of this machine into the open folder. */
+/** Uploads files to the open folder. */
 export const uploadFiles =
   (files: readonly File[]): Work =>
   async (_dispatch, getState) => {
@@ -61,7 +61,7 @@ export const uploadFiles =
     }
   };
 
-/** Fetches files of the open folder. */
+/** Downloads files from the open folder. */
 export const downloadFiles =
   (files: readonly VolumeFile[]): Work =>
   async (_dispatch, getState) => {
@@ -76,7 +76,7 @@ export const downloadFiles =
       );
   };
 
-/** Has the server change something, says how that went, and shows what the server holds then. */
+/** Makes a change on the server, tells the user whether it has succeeded, and loads the list again. */
 const change =
   (work: () => Promise<unknown>, done: MessageKey, failed: MessageKey): Work =>
   async dispatch => {
@@ -91,7 +91,7 @@ const change =
     await dispatch(refreshVolume());
   };
 
-/** Asks first. */
+/** Deletes entries or disks after asking the user. */
 export const deleteItems =
   (items: readonly DriveItem[]): Work =>
   async (dispatch, getState) => {
@@ -120,7 +120,7 @@ const relocations = {
   copy: { within: VolumeApi.CopyService, done: 'copySucceeded', failed: 'copyFailed' },
 } as const;
 
-/** Moves or copies entries of the open folder to where the user says. */
+/** Moves or copies entries of the open folder to a folder that the user chooses. */
 export const relocate =
   (operation: keyof typeof relocations, items: readonly DriveItem[]): Work =>
   async (dispatch, getState) => {
@@ -136,7 +136,7 @@ export const relocate =
     await dispatch(change(work, done, failed));
   };
 
-/** `work` gives a name, and answers whose it is. Where it fails, the name box stays. */
+/** Runs `work`, which gives an entry its name and answers its id. If that fails, the field for the name stays open. */
 const giveName =
   (work: () => Promise<string>, failed: MessageKey): Work =>
   async dispatch => {

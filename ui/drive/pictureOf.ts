@@ -3,6 +3,6 @@ import { drivePicture } from '../services/utils/files';
 
 const pictures = { private: 'folder', public: 'disk', directory: 'folder' } as const;
 
-/** The kind of picture that an entry, or a volume, has everywhere. */
+/** The kind of picture for an entry or a volume. */
 export const pictureOf = (item: Volume | VolumeFile) =>
   item.type === 'regular' ? drivePicture(item.name, item.format) : pictures[item.type];
