@@ -178,6 +178,9 @@ test('the search opens by its key, and Escape hides the window only when nothing
   expect([told(), RootStore.getState().appPageManager.settingPageDisplay]).toEqual([0, false]);
   press('Escape');
   expect(told()).toBe(1);
+  // Nothing is marked but the text of a field.
+  const selectAll = (element: Element) => fireEvent.keyDown(element, { key: 'a', ctrlKey: true });
+  expect([document.body, document.querySelector('input') as Element].map(selectAll)).toEqual([false, true]);
 });
 
 test('a message that another window asks for is shown in its conversation', async () => {

@@ -4,7 +4,8 @@ import { openMenu } from '../services/menu';
 import { useText } from '../texts';
 import { useOwnText } from './texts';
 
-const FIELDS = 'textarea, input:not([type=checkbox], [type=radio], [type=button], [type=range]), [contenteditable]';
+export const FIELDS =
+  'textarea, input:not([type=checkbox], [type=radio], [type=button], [type=range]), [contenteditable]';
 
 /** A right click in any text field opens its menu; a field with one of its own prevents the event's default. */
 export function useFieldMenu() {

@@ -1,9 +1,10 @@
 import { useEffect } from 'react';
 import { openDialog, openDialogs } from '../services/dialogs';
 import { ShortcutKeyManager, shortcutOf } from '../services/shortcutKeys';
-import { isMac } from '../services/utils/keyboard';
+import { isCommand, isMac } from '../services/utils/keyboard';
 import { WindowManager } from '../services/windowManager';
 import { closeSettingPage, useAppDispatch, type Work } from '../store';
+import { FIELDS } from './fieldMenu';
 
 /** What is typed right after the key for the search belongs there, and not into the open conversation. */
 const loadSearch = () => void Promise.all([import('./dialogs'), import('../search')]);
@@ -14,6 +15,8 @@ const isCovered = () =>
   [...document.querySelectorAll('[role=dialog], .ant-popover, [role=listbox]')].some(
     element => element.getClientRects().length > 0,
   );
+
+const isInField = ({ target }: Event) => target instanceof Element && target.closest(FIELDS) !== null;
 
 /** The settings lie over the tab's page, and go first. */
 const leaveTopmost = (): Work<void> => (dispatch, getState) =>
@@ -36,7 +39,8 @@ export function useFrameKeys() {
       else if (isMac && value === 'Meta+w') WindowManager.close();
       else if (isMac && event.metaKey && event.key === ',')
         dispatch({ type: 'Change_Setting_Page_Display', display: true });
-      else return;
+      // Without a field "select all" would mark the whole window.
+      else if (event.key.toLowerCase() !== 'a' || !isCommand(event) || isInField(event)) return;
       event.preventDefault();
     };
     addEventListener('keydown', press);
