@@ -6,7 +6,7 @@ import { useWindowTitle } from '../widgets/useWindowTitle';
 import { MessageEntries } from './MessageEntry';
 import { WindowFrame } from './WindowFrame';
 
-/** The messages of a merged forward. */
+/** Shows the messages of a merged forward. */
 export const ComplexMessageWindow: WindowView<'complexMessageWindow'> = ({ input }) => {
   const text = useText();
   const messages = useMemo(() => messagesIn(input.content?.messageList, input.channel, input.id), [input]);

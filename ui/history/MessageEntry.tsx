@@ -11,19 +11,19 @@ import './MessageEntry.css';
 
 interface MessageEntryProps extends Pick<CardProps<never>, 'place' | 'keyword'> {
   message: Message;
-  /** Leads to the message in its conversation. */
+  /** Opens the message in its conversation. */
   locate?: (message: Message) => void;
-  /** In a list of files or links these come first, and who sent them last. */
+  /** For lists of files or links: shows the file or link first, and its sender last. */
   isCompact?: boolean;
 }
 
-/** Somebody has joined without being invited. */
+/** Whether the person has joined the group without being invited. */
 function hasJoined({ text, extra }: Message['content']) {
   const { fromid, members = [] } = (extra ?? {}) as { fromid?: unknown; members?: { id: unknown }[] };
   return text === 'GROUP_MEMBER_ADD' && members.some(({ id }) => String(id) === String(fromid));
 }
 
-/** What has happened, or that something was taken back. */
+/** A line about an event in the group or a recalled message. */
 function EventLine({ message }: { message: Message }) {
   const text = useText();
   const summary = useMessageSummary(message);
@@ -34,7 +34,7 @@ function EventLine({ message }: { message: Message }) {
   return <p className="history-event">{isRecalled ? text(recalled, { recaller }) : event}</p>;
 }
 
-/** A message outside of its conversation: who wrote it and when, around the conversation's own card. */
+/** A message outside its conversation, with its sender and time. The body is drawn as in the conversation. */
 export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }: MessageEntryProps) => {
   const text = useText();
   const locale = useLocale();
@@ -75,7 +75,7 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
   );
 });
 
-/** The messages that were put together as one. */
+/** The messages of a merged message. */
 export const MessageEntries = ({ messages, place }: { messages: readonly Message[]; place: 'merged' | 'favorite' }) => (
   <ul className="history-entries">
     {messages.map((message, at) => (

@@ -3,12 +3,12 @@ import './WindowFrame.css';
 
 interface WindowFrameProps {
   title: string;
-  /** Before the title. */
+  /** Shown before the title. */
   picture?: ReactNode;
   tools?: ReactNode;
 }
 
-/** A window with a title that moves it; the window's own buttons lie over its right end. */
+/** A window with a title bar, which moves it. The window's buttons are above its right end. */
 export const WindowFrame = ({ title, picture, tools, children }: PropsWithChildren<WindowFrameProps>) => (
   <div className="history-window">
     <header className="page-head" data-title-strip>

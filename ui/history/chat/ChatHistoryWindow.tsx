@@ -26,7 +26,7 @@ function ChatHistory({ channel }: { channel: ChannelListItem }) {
   const [shown, setShown] = useState('all');
   const [keyword, setKeyword] = useState('');
   const search = useRef<SearchBox>(null);
-  // Whoever opens the window again begins anew; the lists stay.
+  // When the window is opened again, it starts with an empty search on the first tab. The loaded lists are kept.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each opening brings another record
   useEffect(() => {
     setShown('all');
@@ -55,7 +55,7 @@ function ChatHistory({ channel }: { channel: ChannelListItem }) {
   );
 }
 
-/** What was said, sent and shown in a conversation. */
+/** The history of a conversation: all messages, and separately its files, pictures and links. */
 export const ChatHistoryWindow: WindowView<'chatHistory'> = ({ input }) => {
   useWindowTitle(useText()('chat_history'));
   return <ChatHistory key={input.id} channel={input} />;

@@ -10,15 +10,15 @@ import { MessageEntry } from '../MessageEntry';
 import { MessageHistory } from './messageHistory';
 
 interface MessageTabProps {
-  /** Stands where there are none. */
+  /** Shown if there are no messages. */
   picture: EmptyPictureName;
   channel: string;
-  /** All messages without one. */
+  /** Only messages of this type; all if missing. */
   type?: string;
   keyword: string;
 }
 
-/** So far ahead of the reader, in pixels, older messages are fetched. */
+/** Older messages are loaded when the reader is this close to the top, in pixels. */
 const AHEAD = 2000;
 
 const locate = (msg: Message) => desktop.tell('locate-to-chat-from-chat-history', { msg });
@@ -28,7 +28,7 @@ interface PageProps {
   keyword: string;
   isCompact: boolean;
 }
-/** A page stays as it is while others come. */
+/** A `memo`, so that a page isn't drawn again when others are added. */
 const Page = memo(({ messages, ...look }: PageProps) => (
   <ul className="history-entries">
     {messages.map(message => (
@@ -37,7 +37,7 @@ const Page = memo(({ messages, ...look }: PageProps) => (
   </ul>
 ));
 
-/** Messages, the newest at the end, where one begins to read. */
+/** A list of messages with the newest at the end, where it is scrolled to at first. */
 export function MessageTab({ channel, type, keyword, picture }: MessageTabProps) {
   const text = useText();
   const history = useMemo(() => new MessageHistory(channel, type, keyword), [channel, type, keyword]);
@@ -45,10 +45,11 @@ export function MessageTab({ channel, type, keyword, picture }: MessageTabProps)
   const box = useRef<HTMLDivElement>(null);
   const look = () => {
     const { scrollHeight = 0, clientHeight = 0, scrollTop = 0 } = box.current ?? {};
-    // The box counts from its end: there it is 0.
+    // The scroll position is counted from the end, where it is 0.
     if (clientHeight && scrollHeight - clientHeight + scrollTop < AHEAD) void history.loadOlder();
   };
-  // It is called at once, and when a hidden tab is shown. What was added may not be enough.
+  // The observer calls this at once, and when a hidden tab is shown. After each page it is checked again whether more
+  // is needed.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page looks again
   useEffect(() => {
     const sizes = new ResizeObserver(look);

@@ -8,7 +8,7 @@ import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
 
 type Picture = Message<'media/image'>;
-/** The name of a month, or a line of its pictures. */
+/** The heading of a month, or a line of pictures. */
 type Row = string | readonly Picture[];
 
 const IN_LINE = 5;

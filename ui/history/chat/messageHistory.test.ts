@@ -8,7 +8,7 @@ const stored = Array.from({ length: 45 }, (_, n) => ({
   ...{ from: { user: '1' }, sendState: n === 25 ? 'msg_error' : 'msg_successful' },
 })) as Message[];
 
-/** The newest before the cursor, as the database answers them. */
+/** Answers the newest messages before the cursor, like the database. */
 function find({ limit, cursor, type }: { limit: number; cursor?: string; type?: string }) {
   const end = cursor ? stored.findIndex(({ id }) => id === cursor) : stored.length;
   return stored
@@ -37,8 +37,8 @@ test('goes back to the first message, over pages of any kind', async () => {
     return method === 'findChannelMsgs' ? find(data) : { msgs: find(data) };
   });
   const all = [...stored.keys()];
-  expect(await readAll(new MessageHistory('c'))).toEqual(all.filter(n => n !== 25)); // that one was never sent
-  expect(asked).toEqual([undefined, 'm26', 'm5', 'm0']); // nor does the server know it
+  expect(await readAll(new MessageHistory('c'))).toEqual(all.filter(n => n !== 25)); // one message was never sent
+  expect(asked).toEqual([undefined, 'm26', 'm5', 'm0']); // so the server doesn't know it either
   const files = all.filter(n => n % 2 === 0 && n !== 25);
   expect(await readAll(new MessageHistory('c', 'file/regular-file'))).toEqual(files);
 });

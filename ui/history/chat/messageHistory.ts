@@ -7,21 +7,21 @@ import { isKnownToServer, isSent, messageManager } from '../../services/messages
 const PAGE = 20;
 
 interface Shown {
-  /** The oldest first, as their messages are. */
+  /** Pages of messages, the oldest first. */
   pages: readonly (readonly Message[])[];
-  /** Of the page before them. */
+  /** The state of loading the page before these. */
   state: 'start' | 'success' | 'error';
-  /** There is nothing before them. */
+  /** Whether there are no older messages. */
   isWhole: boolean;
 }
 
 /**
- * A conversation from its newest message back, a page at a time: all of it, or what is of one type or holds a word. For
- * another word there is another history, so that a late answer changes nothing that is shown.
+ * Loads a conversation backwards from its newest message, one page at a time: all messages, or those of a type or with
+ * a keyword. Each search has an object of its own, so that a late answer doesn't change the list of another one.
  */
 export class MessageHistory {
   readonly shown = new LiveValue<Shown>({ pages: [], state: 'success', isWhole: false });
-  /** The oldest message that was read, shown or not. */
+  /** The id of the oldest message that was loaded, even if it isn't shown. */
   #oldest?: string;
   #oldestAtServer?: string;
 
@@ -40,7 +40,7 @@ export class MessageHistory {
       this.#oldest = page[0]?.id ?? this.#oldest;
       this.#oldestAtServer = page.find(isKnownToServer)?.id ?? this.#oldestAtServer;
       const sent = page.filter(isSent);
-      // Another list in any case: its reader looks whether it is enough.
+      // Always a new list, so that the component checks whether it has to load more.
       this.shown.set({
         pages: sent.length ? [sent, ...pages] : pages.slice(),
         state: 'success',
@@ -52,7 +52,10 @@ export class MessageHistory {
     }
   }
 
-  /** Without a word or a type the server is asked too, which may have more than was ever stored here. */
+  /**
+   * Loads the next page. Without a keyword or type the server is asked, too, because it may have messages that were
+   * never stored here.
+   */
   async #read() {
     const { channel, type, keyword } = this;
     if (type || keyword) {

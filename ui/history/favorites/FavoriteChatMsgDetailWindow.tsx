@@ -12,7 +12,7 @@ import { MessageEntries } from '../MessageEntry';
 import { WindowFrame } from '../WindowFrame';
 import { canForward, confirmDelete, forwardFavorite, partnersTitle } from './actions';
 
-/** One favorite, message by message. */
+/** Shows the messages of a favorite. */
 export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindow'> = ({ input: favorite }) => {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -25,7 +25,7 @@ export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindo
     WindowManager.close();
   };
   const forward = async () => {
-    await dispatch(checkSocketStatus()); // the main window alone is told of the link
+    await dispatch(checkSocketStatus()); // only the main window is told about the link
     forwardFavorite(favorite);
   };
   const tools = (

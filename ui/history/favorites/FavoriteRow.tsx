@@ -15,7 +15,7 @@ import { IconButton } from '../../widgets/IconButton';
 import { useOwnText } from '../texts';
 import { canForward, confirmDelete, forwardFavorite, isMerged, partnersTitle } from './actions';
 
-/** So many of its messages say what a merged favorite is about. */
+/** How many messages of a merged favorite are shown. */
 const SHOWN = 4;
 
 function SummaryLine({ message }: { message: Message }) {
@@ -44,7 +44,7 @@ function Merged({ favorite }: { favorite: FavoriteContent }) {
   );
 }
 
-/** One favorite: what it is, where it is from, and what can be done with it. */
+/** A favorite with its source and the buttons for it. */
 export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
   const text = useText();
   const locale = useLocale();
@@ -52,7 +52,7 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
   const [message] = favorite.messageList;
   const hasWindow = isMerged(favorite) || Boolean(message?.type.includes('text'));
 
-  /** Beside a card a click means the card; texts and merged ones have a window of their own. */
+  /** Texts and merged messages open in a window. Clicks on links and buttons, and selecting text, don't open it. */
   const open = ({ currentTarget, target }: MouseEvent | KeyboardEvent) => {
     if ((target as Element).closest('a, button') || getSelection()?.toString()) return;
     if (hasWindow) void WindowManager.open('favoriteChatMsgDetailWindow', favorite);

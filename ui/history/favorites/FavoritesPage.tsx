@@ -8,7 +8,7 @@ import { ListFaces } from '../../widgets/ListFaces';
 import { FavoriteRow } from './FavoriteRow';
 import './FavoritesPage.css';
 
-/** All that the user has kept; asked for anew each time the page is shown. */
+/** The user's favorites. They are loaded again each time the page is shown. */
 export function FavoritesPage({ isShow }: { isShow: boolean }) {
   const text = useText();
   const dispatch = useAppDispatch();

@@ -7,20 +7,20 @@ import { storedText, type TextLookup } from '../../texts';
 
 export const isMerged = ({ messageType }: FavoriteContent) => messageType === 'extended/complex-message';
 
-/** For what two people have written each other. */
+/** The title for a direct conversation, with both names. */
 export const partnersTitle = ({ channelType, channelName: name2 }: FavoriteContent, text: TextLookup) =>
   channelType === 'DIRECT'
     ? text('favorite_msg_detail_title', { name1: localStorage.getItem('usernamezh') ?? '', name2 })
     : undefined;
 
-/** One message goes on as it was; several have no form to go in. */
+/** Whether it can be forwarded. Favorites with several messages can't. */
 export const canForward = (favorite: FavoriteContent) =>
   !isMerged(favorite) && Object.hasOwn(cards, favorite.messageList[0]?.type ?? '');
 
 export const forwardFavorite = ({ messageList }: FavoriteContent) =>
   void openDialog('forward', { messages: messageList.slice(0, 1) });
 
-/** Asks first. The question stays where the server keeps the favorite. */
+/** Asks whether to delete a favorite. The question stays open if the server fails to do it. */
 export const confirmDelete = (remove: () => Promise<unknown>) =>
   openDialog('confirm', {
     alertType: 'warning',

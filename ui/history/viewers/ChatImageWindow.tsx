@@ -12,10 +12,10 @@ import { PictureViewer } from './PictureViewer';
 
 type Picture = Message<'media/image'>;
 
-/** Left free around a fitted picture. */
+/** The space around a picture that is fitted into the window. */
 const MARGIN = 20;
 
-/** The conversation's pictures from the newest back to the one that was clicked, and some before it. */
+/** Loads the conversation's pictures from the newest back to the clicked one, and some older ones. */
 async function loadChannelImgs({ id, channel }: Message) {
   const pictures: Message[] = [];
   for (;;) {
@@ -31,7 +31,7 @@ async function loadChannelImgs({ id, channel }: Message) {
   }
 }
 
-/** The clicked picture at once, and those around it as soon as they are known. */
+/** The clicked picture at first, and also those around it once they are loaded. */
 function useImages(message?: Message & { imgMsgList?: Message[] }) {
   const loaded = useLoaded(() => (message && !message.imgMsgList ? loadChannelImgs(message) : undefined), [message]);
   if (!message) return [];
@@ -39,7 +39,7 @@ function useImages(message?: Message & { imgMsgList?: Message[] }) {
   return (message.imgMsgList ?? around) as Picture[];
 }
 
-/** A picture of a conversation; the arrows lead to its others. */
+/** Shows a picture of a conversation. The arrows lead to the others. */
 export const ChatImageWindow: WindowView<'image'> = ({ input }) => {
   const { message } = input;
   const images = useImages(message);
@@ -57,7 +57,7 @@ export const ChatImageWindow: WindowView<'image'> = ({ input }) => {
 
   const ownText = useOwnText();
   useWindowTitle(ownText('pictureWindow'));
-  // The next ones are here when they are asked for.
+  // Loads the neighbouring pictures in advance.
   useEffect(() => {
     for (const near of [images[place - 1], images[place + 1]])
       if (near && !near.localPath) void findMedia(near.channel, fileOf(near).media);

@@ -21,13 +21,13 @@ async function handleCopy(address: string) {
   }
 }
 
-/** Openers name a picture by a time alone. */
+/** A file name with an ending, because the given names often consist of a time only. */
 function fileNameOf({ name, url }: { name: string; url: string }) {
   const ending = /^data:image\/(\w+)/.exec(url)?.[1] ?? /\.(\w{1,5})$/.exec(url)?.[1] ?? 'png';
   return /\.\w+$/.test(name) ? name : `${name}.${ending}`;
 }
 
-/** Pictures by their addresses: somebody's photo, or one of the favorites. */
+/** Shows pictures by their addresses: a person's photo, or one from the favorites. */
 export const ImagePreviewWindow: WindowView<'previewImage'> = ({ input }) => {
   const { list = [], defaultShowUrl, showDownIcon } = input;
   const [chosen, setChosen] = useState<{ input: typeof input; place: number }>();

@@ -25,32 +25,32 @@ import { fitScale, fitted, type PictureView, pictureRotate, pictureScaleBig, pic
 import './PictureViewer.css';
 
 interface ShownPicture {
-  /** Another picture begins fitted and upright. */
+  /** When it changes, the next picture is shown fitted into the window and not rotated. */
   id: string;
-  /** Its address; null where it can't be had, undefined until that is known. */
+  /** The address; undefined while it is being loaded, null if that has failed. */
   source?: string | null;
-  /** As it is known before the picture has loaded. */
+  /** The size from the message, which is known before the picture is loaded. */
   size?: Size;
   findAgain?(): void;
 }
 
 interface PictureViewerProps {
   picture?: ShownPicture;
-  /** Where it stands among the others. */
+  /** Its index among the pictures. */
   place: number;
   count: number;
-  /** Pixels that a fitted picture leaves free above and below. */
+  /** The space above and below a fitted picture, in pixels. */
   margin?: number;
   go(place: number): void;
   save?(): void;
   copy?(): void;
 }
 
-/** So long a held arrow key waits between two pictures. */
+/** The pause between two pictures while an arrow key is held down. */
 const KEY_PAUSE_MS = 500;
 const SCROLL_KEYS = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End'];
 
-/** What the picture's place measures now, and its element. */
+/** The size of the area for the picture, and its element. */
 function useArea(margin: number) {
   const body = useRef<HTMLDivElement>(null);
   const [area, setArea] = useState<Size>();
@@ -66,7 +66,7 @@ function useArea(margin: number) {
   return { body, area };
 }
 
-/** One picture with its tools: leaf, zoom, turn, move, save. */
+/** A picture with buttons to change to others, zoom, rotate, move and save it. */
 export function PictureViewer({ picture, place, count, margin = 0, go, save, copy }: PictureViewerProps) {
   const text = useText();
   const ownText = useOwnText();
@@ -74,7 +74,7 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
   const { body, area } = useArea(margin);
   const id = picture?.id;
   const [changed, setChanged] = useState<{ id?: string; view: PictureView }>();
-  /** Without a size it can't be drawn. */
+  /** The loaded picture's size; undefined if it can't be drawn. */
   const [loaded, setLoaded] = useState<{ id?: string; size?: Size }>();
   const view = changed?.id === id && changed ? changed.view : fitted;
   const isLoaded = loaded?.id === id;
@@ -82,7 +82,7 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
   const scale = view.scale ?? (size && area ? fitScale(size, view.rotate, area) : 1);
   const lying = size && turned(size, view.rotate);
 
-  /** What stands in the middle of the window stays there. */
+  /** Zooms or rotates, and keeps the middle of the view where it is. */
   const change = (next: PictureView) => {
     const { current: box } = body;
     if (!box || !size) return;
@@ -104,7 +104,7 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
   const press = useEffectEvent((event: KeyboardEvent) => {
     if (event.defaultPrevented) return;
     if (event.key === 'Escape') WindowManager.close();
-    if (SCROLL_KEYS.includes(event.key)) body.current?.focus(); // the browser scrolls where the keyboard is
+    if (SCROLL_KEYS.includes(event.key)) body.current?.focus(); // the browser scrolls the focused element
     const by = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
     if (!by || event.timeStamp - lastLeaf.current < KEY_PAUSE_MS) return;
     lastLeaf.current = event.timeStamp;
@@ -119,7 +119,7 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
     const stop = new AbortController();
     const { signal } = stop;
     addEventListener('keydown', press, { signal });
-    // React listens to wheels without the right to keep the browser from scrolling.
+    // Not added through React, whose listeners for wheels can't stop the browser from scrolling.
     body.current?.addEventListener('wheel', turnWheel, { passive: false, signal });
     return () => stop.abort();
   }, [body]);

@@ -18,19 +18,19 @@ function Video({ path }: { path: string }) {
   return (
     // biome-ignore lint/a11y/useMediaCaption: what people send each other has none
     <video
-      ref={video => video?.focus()} // its keys play, wind and mute
+      ref={video => video?.focus()} // so that keys can start, wind and mute it
       src={drawable(fileAddress(path))}
       controls
       controlsList="nodownload noplaybackrate"
       disablePictureInPicture
       onError={refuse}
-      // Of a picture that it can't read, the browser plays the sound alone.
+      // If the browser can't show the picture, it would only play the sound.
       onLoadedMetadata={({ currentTarget }) => currentTarget.videoWidth || refuse()}
     />
   );
 }
 
-/** A video that lies on this machine. */
+/** Plays a video file on this machine. */
 export const VideoPlayerWindow: WindowView<'videoPlayer'> = ({ input: { localPath } }) => {
   useWindowTitle(useOwnText()('videoWindow'));
   return (

@@ -13,7 +13,7 @@ const size = { windowWidth: 720, windowHeight: 640 };
 const shown = () => decodeURIComponent(document.querySelector('.picture-viewer img')?.getAttribute('src') ?? '');
 const button = (name: string) => screen.queryByRole<HTMLButtonElement>('button', { name });
 
-/** A key that is pressed so many milliseconds after the page was made. */
+/** Presses a key at a time, in milliseconds since the page was created. */
 function press(key: string, timeStamp: number) {
   const event = new KeyboardEvent('keydown', { key });
   Object.defineProperty(event, 'timeStamp', { value: timeStamp });
@@ -39,7 +39,7 @@ test('pictures by their addresses: a held arrow leafs twice a second, and Escape
   expect(memoryPage.sent.at(-1)?.name).toBe('close');
 
   rerender(view({ showDownIcon: true }));
-  fireEvent.click(button('复制') as HTMLButtonElement); // what lies at a server isn't fetched for it
+  fireEvent.click(button('复制') as HTMLButtonElement); // a picture that is only on a server isn't downloaded to copy it
   await screen.findByText('本地文件不存在，请检查');
 });
 
@@ -74,8 +74,8 @@ test('a video that this browser can’t show goes to another program, and the ne
     </Surroundings>
   );
   const { container, rerender } = render(view('/a.mp4'));
-  expect(document.activeElement).toBe(container.querySelector('video')); // whose keys play and wind
-  // Its sound could be played.
+  expect(document.activeElement).toBe(container.querySelector('video')); // so that keys can start and wind it
+  // Only the sound can be played.
   fireEvent(container.querySelector('video') as HTMLVideoElement, new Event('loadedmetadata'));
   fireEvent.click(button('用其他程序打开') as HTMLButtonElement);
   expect(memoryPage.sent.at(-1)).toEqual({ name: 'openFile', data: { fullPath: '/a.mp4' } });

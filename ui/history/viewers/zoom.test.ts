@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { fitScale, fitted, pictureRotate, pictureScaleBig, pictureScaleSmall } from './zoom';
 
-/** All scales from one on, until another step changes nothing. */
+/** The results of repeated steps, until nothing changes any more. */
 function series(step: (scale: number) => number, scale = 1): number[] {
   const next = step(scale);
   return next === scale ? [] : [next, ...series(step, next)];

@@ -1,10 +1,10 @@
 import type { Size } from '../../services/utils/pictureSizes';
 
-/** How a picture lies in its window. */
+/** How a picture is shown. */
 export interface PictureView {
-  /** 1 is the picture's own size; nothing while it is fitted into the window. */
+  /** 1 is the picture's own size; undefined while it is fitted into the window. */
   scale?: number;
-  /** Degrees, against the clock: 0, -90, -180 or -270. */
+  /** Degrees counter-clockwise: 0, -90, -180 or -270. */
   rotate: number;
 }
 export const fitted: PictureView = { rotate: 0 };
@@ -12,13 +12,15 @@ export const fitted: PictureView = { rotate: 0 };
 const LARGEST = 15;
 const SMALLEST = 0.01;
 
-/** Percent, without what floating point adds behind the sixth digit: it would spoil the rounding of halves. */
+/**
+ * In percent. Rounded to six digits, because tiny errors of floating-point numbers would change how halves are rounded.
+ */
 const percentOf = (scale: number) => Math.round(scale * 1e8) / 1e6;
 
-/** A step never leaps over the picture's own size. */
+/** Stops a step at the picture's own size, instead of passing it. */
 const stopAtOwnSize = (from: number, to: number) => (Math.round(10 * to) === 10 || (from - 1) * (to - 1) < 0 ? 1 : to);
 
-/** About a tenth more. */
+/** Enlarges by about a tenth. */
 export function pictureScaleBig(scale: number) {
   if (scale >= LARGEST) return scale;
   const percent = percentOf(scale);
@@ -26,7 +28,7 @@ export function pictureScaleBig(scale: number) {
   return stopAtOwnSize(scale, Math.min(LARGEST, (percent + step) / 100));
 }
 
-/** About a tenth less, to a whole percent. */
+/** Reduces by about a tenth, to a whole percent. */
 export function pictureScaleSmall(scale: number) {
   if (scale <= SMALLEST) return scale;
   const percent = percentOf(scale);
@@ -36,16 +38,19 @@ export function pictureScaleSmall(scale: number) {
 
 export const pictureRotate = ({ scale, rotate }: PictureView): PictureView => ({ scale, rotate: (rotate - 90) % 360 });
 
-/** The sides as they lie after turning. */
+/** Width and height after rotating. */
 export const turned = ({ width, height }: Size, rotate: number): Size =>
   rotate % 180 ? { width: height, height: width } : { width, height };
 
-/** A picture this much higher than wide holds a long text: whole it couldn't be read. */
+/**
+ * A picture that is this many times higher than wide is taken for a long text, which couldn't be read if all of it was
+ * fitted into the window.
+ */
 const LONG = 3;
-/** Beside a long picture there is a scroll bar. */
+/** The width of the scroll bar beside a long picture. */
 const BAR = 20;
 
-/** The scale at which a picture shows whole, a long one in its full width; a small one isn't enlarged. */
+/** The scale that fits a picture into the window. A long one is fitted to the width, a small one isn't enlarged. */
 export function fitScale(picture: Size, rotate: number, area: Size) {
   const { width, height } = turned(picture, rotate);
   if (height > LONG * width) return Math.min(1, (area.width - BAR) / width);
