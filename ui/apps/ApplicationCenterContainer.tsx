@@ -21,10 +21,10 @@ import { WebNavigationView } from './view/WebNavigationView';
 const MAX_TABS = 16;
 const BUILT_IN = 'tilo://';
 
-/** An app on its way to its tab. */
+/** An app that is about to be opened in a tab. */
 export type OpeningApp = LightApp & {
   name: string;
-  /** From the app center or its search; otherwise from a card or a hosted page. */
+  /** Whether it was opened from the app center or its search, and not from a card or a hosted page. */
   fromAppList?: boolean;
   fromCard?: boolean;
   appProtectiveNetTips?: string;
@@ -33,7 +33,7 @@ type AppTab = WebTab & { app?: OpeningApp };
 
 const asksForToolBar = (wish: unknown) => [true, 'true', '1', 1].includes(wish as never);
 
-/** A web page that somebody asks for, as an app of its own: each request opens another tab. */
+/** A web page as an app of its own. Each request opens another tab. */
 function appOf({ url, title = '', mini_win, isHaveAPPNavbar }: WebAppOpenRequest): OpeningApp {
   const hasToolBar = asksForToolBar(isHaveAPPNavbar) && !hidesToolBar(url);
   return {
@@ -42,7 +42,7 @@ function appOf({ url, title = '', mini_win, isHaveAPPNavbar }: WebAppOpenRequest
   };
 }
 
-/** The app center and the apps that are open, each in its tab. All apps are opened here, wherever they were chosen. */
+/** The app center and the open apps, each in a tab. All apps are opened here, wherever they were chosen. */
 export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
   const text = useText();
   const ownText = useOwnText();

@@ -15,7 +15,7 @@ import { useOwnText } from './texts';
 import { WebNavigationView } from './view/WebNavigationView';
 import './IntelligentAssistantPanel.css';
 
-/** The members of a conversation as the assistant's page knows people. */
+/** The members of a conversation in the form that the assistant's page expects. */
 async function findUsers(channelId: string) {
   const members = (await ChannelService.getChannelById(channelId))?.members ?? [];
   if (!members.length) return {};
@@ -28,14 +28,14 @@ async function findUsers(channelId: string) {
 }
 
 async function relay({ channel, display, content }: Message, text: TextLookup) {
-  const users = await findUsers(channel); // whose names the message may need
+  const users = await findUsers(channel); // the message may mention them by id
   const { text: originalContent, mentions } = content;
   const message = { displayContent: display ?? nameMentions(content, text), originalContent, mentions };
   const data = JSON.stringify({ message, users });
   desktop.tell('chat-assistant-register-listener-to-renderer-callback', { data });
 }
 
-/** Hands each message to the page, as soon as it says that it listens. */
+/** Passes on messages to the assistant's page, as soon as it listens. */
 function useRelay() {
   const text = useText();
   const message = useAppState(({ chat }) => chat.sendAiAgentMsg);
@@ -52,12 +52,12 @@ function useRelay() {
 }
 
 interface IntelligentAssistantPanelProps {
-  /** `url` is where the assistant's page lies unless the enterprise has one of its own. */
+  /** `url` is the address of the assistant's page, unless the enterprise has its own. */
   input: WindowInputs['intelligentAssistant'];
   isWindow?: boolean;
 }
 
-/** The assistant's page beside the conversations. */
+/** The assistant's page as a panel beside the conversations. */
 export function IntelligentAssistantPanel({ input: { url }, isWindow = false }: IntelligentAssistantPanelProps) {
   const ownText = useOwnText();
   const dispatch = useAppDispatch();
@@ -79,7 +79,7 @@ export function IntelligentAssistantPanel({ input: { url }, isWindow = false }: 
   );
 }
 
-/** The same beside the main window. */
+/** The assistant's page as a window beside the main window. */
 export const IntelligentAssistantWindow: WindowView<'intelligentAssistant'> = ({ input }) => (
   <IntelligentAssistantPanel input={input} isWindow />
 );

@@ -9,7 +9,7 @@ import { HostedPageFrame } from './view/HostedPageFrame';
 import type { HostedPage, HostedPageChange } from './view/useHostedPage';
 import './LinkViewWindow.css';
 
-/** A web page behind a link. It can ask the program nothing. */
+/** Shows a web page that a link leads to. The page can't send requests to the program. */
 export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
   const ownText = useOwnText();
   const page = useRef<HostedPage>(null);

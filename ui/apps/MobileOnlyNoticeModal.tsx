@@ -3,7 +3,7 @@ import { useText } from '../texts';
 import { BaseModal } from '../widgets/BaseModal';
 import './MobileOnlyNoticeModal.css';
 
-/** Leads to an app that has no page for desktops. */
+/** Says that an app only works on phones, and how to open it there. */
 export function MobileOnlyNoticeModal({ address, onClose }: { address: string; onClose(): void }) {
   const text = useText();
   return (

@@ -4,7 +4,7 @@ import { WebTabs } from './tabs/WebTabs';
 import { hidesToolBar } from './view/toolBarRule';
 import { WebNavigationView } from './view/WebNavigationView';
 
-/** A web page of the enterprise as a tab of the program, and the pages that it opens. */
+/** A web page of the enterprise as one of the main window's tabs, with inner tabs for the pages that it opens. */
 export function PortalTabsContainer({ tab: { uri, title: titles, script, ico } }: { tab: NavTab }) {
   const title = titles['zh-Hans'] ?? '';
   const { tabs, active, ...webTabs } = useWebTabs<WebTab>({ key: 'portal', label: title, icon: ico, url: uri });

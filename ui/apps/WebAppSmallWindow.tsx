@@ -22,14 +22,17 @@ import './WebAppSmallWindow.css';
 
 const close = () => desktop.tell('hideAndDestroy');
 
-/** One light app in a window of a phone's shape, which has no other buttons than these. */
+/** A light app in a small window with the shape of a phone. It has no other buttons than these. */
 export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app }) => {
   const text = useText();
   const ownText = useOwnText();
   const page = useRef<WebNavigation>(null);
   const [canGoBack, setCanGoBack] = useState(false);
   const [pageTitle, setPageTitle] = useState('');
-  /** Only a key moves the focus into the menu: a passing pointer would take it from whoever writes in the app. */
+  /**
+   * How the menu was opened. Only a key moves the focus into it, because a passing pointer mustn't take the focus from
+   * the app.
+   */
   const [menuOpenedBy, setMenuOpenedBy] = useState<'pointer' | 'key'>();
   const title = pageTitle || app.name;
 

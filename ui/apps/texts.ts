@@ -1,6 +1,6 @@
 import { ownTexts } from '../texts';
 
-/** What the message tables have no words for. */
+/** Texts that the shared tables don't have. */
 export const { useOwnText } = ownTexts({
   applicationCenter: { zh: '应用中心', en: 'Application Center' },
   back: { zh: '后退', en: 'Back' },

@@ -41,7 +41,7 @@ const AppListCell = ({ app, keyword, isAdded, isFull, onAdd }: AppListCellProps)
   );
 };
 
-/** Lets the user choose among all apps. */
+/** Lets the user choose apps for their own list from all apps. */
 export function AddCommonAppsModal({ onClose, onEdit }: { onClose(): void; onEdit(): void }) {
   const text = useText();
   const ownText = useOwnText();

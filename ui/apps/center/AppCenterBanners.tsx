@@ -29,7 +29,7 @@ function Banner({ ad: { ads_name, uri, legend } }: { ad: AppCenterAd }) {
   );
 }
 
-/** The enterprise's announcements, one after the other. */
+/** Shows the enterprise's banners one after the other. */
 export function AppCenterBanners({ ads, isShow }: { ads: readonly AppCenterAd[]; isShow: boolean }) {
   const ownText = useOwnText();
   const banners = ads.length ? ads : [builtIn];

@@ -14,7 +14,7 @@ const AppCenterView = later(async () => (await import('./AppCenterView')).AppCen
 
 const notices = { 0: 'add_success', 1: 'add_failed', 2: 'already_common_app' } as const;
 
-/** Keeps the apps and what waits in them up to date, also while they aren't looked at. */
+/** Keeps the apps and their unread counts up to date, also while another tab is shown. */
 function useAppCenterData() {
   const dispatch = useAppDispatch();
   const locale = useLocale();
@@ -22,7 +22,7 @@ function useAppCenterData() {
   useEffect(() => void dispatch(initAllApps()), [dispatch, locale]);
   useEffect(() => {
     const reload = () => void dispatch(initAllApps());
-    /** A small window has no list of its own. */
+    /** A small window can't change the list itself, and asks for it here. */
     const addFromSmallWindow = async ({ appItem }: { appItem: unknown }) => {
       const code = await dispatch(addCommonApp((appItem as LightApp).id));
       if (code) desktop.tell('addCommonApp-res', { notice: storedText(notices[code]) ?? '' });
@@ -40,7 +40,7 @@ function useAppCenterData() {
   }, [dispatch]);
 }
 
-/** An address at which the user is signed in already, for an app that wants one. */
+/** For an app that wants it, gets an address at which the user is signed in already. */
 async function signedIn(app: LightApp) {
   if (Number(app.is_sso) !== 1) return app;
   const { uri } = await AppCenterApi.getSSOUrl(app.id);
@@ -52,7 +52,7 @@ interface AppCenterPageProps {
   openAppUrl(app: OpeningApp): unknown;
 }
 
-/** All apps of the enterprise, and the user's own choice. */
+/** The app center: the user's own list and all apps of the enterprise. */
 export function AppCenterPage({ isShow, openAppUrl }: AppCenterPageProps) {
   useAppCenterData();
   const [wasShown, setWasShown] = useState(isShow);

@@ -16,7 +16,7 @@ import './AppCenterView.css';
 const troubles = { 100: 'client_network_disconnect', 110: 'client_network_unavailable', 111: undefined };
 
 interface AppCenterViewProps {
-  /** Its tab is in sight. */
+  /** Whether the app center's tab is shown. */
   isShow: boolean;
   openAppUrl(app: LightApp): void;
 }

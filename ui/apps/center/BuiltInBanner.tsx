@@ -9,7 +9,7 @@ const tiles = [
   [712, 80],
 ];
 
-/** Stands where the enterprise has no picture of its own: its apps, over the colours of the theme. */
+/** The banner for enterprises without their own, in the colours of the theme. */
 export const BuiltInBanner = () => (
   <svg viewBox="0 0 800 160" preserveAspectRatio="xMidYMid slice" aria-hidden="true">
     <path d="M0 0h800v160H0z" style={{ fill: 'var(--selected)' }} />

@@ -8,7 +8,7 @@ import { AppIconItem } from './AppIconItem';
 import { CommonAppEditModal } from './CommonAppEditModal';
 import './CommonAppsSection.css';
 
-/** The user's own choice among the apps. */
+/** The user's own list of apps. */
 export function CommonAppsSection({ openAppUrl }: { openAppUrl(app: LightApp): void }) {
   const text = useText();
   const dispatch = useAppDispatch();

@@ -7,11 +7,11 @@ import './ScrollSpyNav.css';
 
 interface ScrollSpyNavProps {
   sections: readonly { key: string; title: string; content: ReactNode }[];
-  /** What scrolls; the bar sticks to its top. */
+  /** The element that scrolls. The bar stays at its top. */
   container: RefObject<HTMLElement | null>;
 }
 
-/** Sections one below the other, under a bar that names them and marks the one that is read. */
+/** Sections one below the other, and above them a bar with their titles that marks the one in view. */
 export function ScrollSpyNav({ sections, container }: ScrollSpyNavProps) {
   const ownText = useOwnText();
   const bar = useRef<HTMLDivElement>(null);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { lastReachable, sectionAt } from './useScrollSpy';
 
 const BAR = 40;
-/** Three sections below a head of 200. */
+/** Three sections below 200 pixels of other content. */
 const sections = [
   { top: 200, height: 300 },
   { top: 500, height: 100 },
@@ -15,7 +15,7 @@ test.each([
   [458, 0],
   [460, 1],
   [561, 2],
-  [900, 7], // below the last one nothing changes
+  [900, 7], // below the last section nothing changes
 ])('scrolled by %i, section %i is read', (scrolled, section) => {
   expect(sectionAt(sections, scrolled, BAR, 7)).toBe(section);
 });

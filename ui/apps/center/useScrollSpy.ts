@@ -8,14 +8,17 @@ interface Section {
   height: number;
 }
 
-/** The first section that can't be scrolled to the top, for want of content below; `before` where all of them fit. */
+/**
+ * The last section that can be scrolled to the top; those after it have too little content below them. `before` if all
+ * sections fit into the view.
+ */
 export function lastReachable(sections: readonly Section[], viewHeight: number, before: number) {
   let sum = 0;
   const place = sections.findLastIndex(({ height }) => (sum += height) >= viewHeight);
   return place < 0 ? before : place;
 }
 
-/** The section that stands below the bar; `before` where none does. */
+/** The section directly below the bar; `before` if there is none. */
 export function sectionAt(sections: readonly Section[], scrolled: number, barHeight: number, before: number) {
   if ((sections[0]?.top ?? 0) > scrolled) return 0;
   const edge = scrolled + barHeight;
@@ -23,7 +26,10 @@ export function sectionAt(sections: readonly Section[], scrolled: number, barHei
   return place < 0 ? before : place;
 }
 
-/** Which of the sections is read, and the way to each. `sections` are the children of `list`, which `container` scrolls. */
+/**
+ * The index of the section in view, and a function that scrolls to a section. `sections` are the children of `list`,
+ * which `container` scrolls.
+ */
 export function useScrollSpy(
   container: RefObject<HTMLElement | null>,
   bar: RefObject<HTMLElement | null>,
@@ -44,11 +50,11 @@ export function useScrollSpy(
   };
   const follow = useEffectEvent(() => {
     const box = container.current;
-    if (!box?.clientHeight) return; // behind another tab
+    if (!box?.clientHeight) return; // hidden behind another tab
     const sections = measure();
     reachable.current = lastReachable(sections, box.clientHeight, reachable.current);
     const { place, hasWheeled } = clicked.current;
-    // A section near the end stays marked although it can't come to the top, until the user scrolls on.
+    // A clicked section near the end can't be scrolled to the top. It stays marked until the user scrolls.
     if (place >= reachable.current && !hasWheeled) return setActive(place);
     setActive(sectionAt(sections, box.scrollTop, bar.current?.offsetHeight ?? 0, active));
   });

@@ -11,16 +11,16 @@ type WebTabsProps<Tab extends WebTab> = Pick<
   ReturnType<typeof useWebTabs<Tab>>,
   'tabs' | 'active' | 'choose' | 'close'
 > & {
-  /** The page of a tab. It stays as it is behind the others. */
+  /** The page of a tab. It isn't reloaded while another tab is shown. */
   pageOf(tab: Tab): ReactNode;
 };
 
-/** A row of tabs, by which the window is moved as well, over the page of the active one. */
+/** A row of tabs, which also moves the window, above the page of the active tab. */
 export function WebTabs<Tab extends WebTab>({ tabs, active, choose, close, pageOf }: WebTabsProps<Tab>) {
   const ownText = useOwnText();
   const all = useRef<HTMLDivElement>(null);
   const drawn = useRef({ active, count: tabs.length });
-  // Whoever opens an app goes on in it; only who walks through the tabs stays among them.
+  // When an app is opened, its page gets the focus. When the user moves through the tabs, they keep it.
   useEffect(() => {
     const isSame = drawn.current.active === active && drawn.current.count === tabs.length;
     drawn.current = { active, count: tabs.length };

@@ -12,7 +12,7 @@ test.each([
 ])('when %s is closed, %s is shown', (closed, shown, left, active = closed) => {
   const { result } = renderHook(() => useWebTabs(tab('home')));
   act(() => [...'abc'].forEach(key => void result.current.open(tab(key))));
-  act(() => result.current.open(tab(active))); // it is there already
+  act(() => result.current.open(tab(active))); // it is open already
   act(() => result.current.close(closed));
   expect([result.current.tabs.map(({ key }) => key).join(' '), result.current.active]).toEqual([left, shown]);
 });

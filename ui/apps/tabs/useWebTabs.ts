@@ -4,7 +4,7 @@ export interface WebTab {
   key: string;
   label: string;
   icon?: string | null;
-  /** Where it was opened; the first tab of an owner has none. */
+  /** The address that was opened; missing for the app center's own tab. */
   url?: string;
 }
 
@@ -13,20 +13,20 @@ interface State<Tab> {
   active: string;
 }
 
-/** Without the tab; the one that takes its place is shown, or the last one. */
+/** Closes a tab. The next one takes its place or, after the last one, the one before. */
 function without<Tab extends WebTab>({ tabs, active }: State<Tab>, key: string): State<Tab> {
   const place = tabs.findIndex(tab => tab.key === key);
   const left = tabs.filter(tab => tab.key !== key);
   return { tabs: left, active: active === key ? (left[place] ?? left[place - 1])?.key : active };
 }
 
-/** Tabs of which the first one always stays. */
+/** A list of tabs of which the first one can't be closed. */
 export function useWebTabs<Tab extends WebTab>(first: Tab) {
   const [state, setState] = useState<State<Tab>>({ tabs: [first], active: first.key });
   return {
     ...state,
     choose: (active: string) => setState(({ tabs }) => ({ tabs, active })),
-    /** Shows the tab with this key, which keeps its page where it is open already. */
+    /** Shows the tab with this key. If it is open already, its page isn't reloaded. */
     open: (tab: Tab) =>
       setState(({ tabs }) => ({
         tabs: tabs.some(({ key }) => key === tab.key) ? tabs : [...tabs, tab],

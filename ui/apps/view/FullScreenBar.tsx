@@ -4,14 +4,14 @@ import { useOwnText } from '../texts';
 import './FullScreenBar.css';
 
 interface FullScreenBarProps {
-  /** Whose page it is about. */
+  /** The element that contains the page. */
   holder: RefObject<HTMLElement | null>;
   url: string;
 }
 
 /**
- * Names the site of a page that fills the window, and leads back: the page could pass for the program otherwise. The
- * browser lets nothing but that page be clicked, so that the desktop looks for clicks here.
+ * Shows the site of a page that fills the whole window, and a way back. Otherwise the page could pretend to be the
+ * program. The browser only lets the page itself be clicked, so the desktop checks for clicks on this bar.
  */
 export function FullScreenBar({ holder, url }: FullScreenBarProps) {
   const ownText = useOwnText();
@@ -19,7 +19,7 @@ export function FullScreenBar({ holder, url }: FullScreenBarProps) {
   useEffect(() => {
     const follow = () => {
       bar.current?.togglePopover(false);
-      // What is shown last lies above all else.
+      // Shown again, because the last element that is shown is above all others.
       if (document.fullscreenElement?.parentElement === holder.current) bar.current?.togglePopover(true);
     };
     document.addEventListener('fullscreenchange', follow);

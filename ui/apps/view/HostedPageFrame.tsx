@@ -7,7 +7,10 @@ import { FullScreenBar } from './FullScreenBar';
 import { type HostedPage, type HostedPageChange, type HostedPageOptions, useHostedPage } from './useHostedPage';
 import './HostedPageFrame.css';
 
-/** Nothing has come yet; some of the page has come; all of it; there is none, but a file to save; it can't be shown. */
+/**
+ * "waiting" for the first content, "coming" while the page loads, "there" when it is complete, "empty" if the address
+ * was a file to save, "failed" if it can't be shown.
+ */
 type Load = 'waiting' | 'coming' | 'there' | 'empty' | 'failed';
 
 const steps: Partial<Record<HostedPageChange['step'], (load: Load, change: HostedPageChange) => Load>> = {
@@ -23,7 +26,7 @@ interface HostedPageFrameProps extends HostedPageOptions {
   setPageRef: Ref<HostedPage>;
 }
 
-/** A web page, with what stands over it while it comes and when it fails. */
+/** A web page, with a sign while it loads and a message if that fails. */
 export function HostedPageFrame({ failureText, changed, setPageRef, ...options }: HostedPageFrameProps) {
   const text = useText();
   const ownText = useOwnText();
@@ -42,7 +45,7 @@ export function HostedPageFrame({ failureText, changed, setPageRef, ...options }
   useEffect(() => {
     const frame = document.activeElement;
     if (isWaiting || !(frame instanceof HTMLIFrameElement) || !holder.current?.contains(frame)) return;
-    // The keyboard was given to the empty frame, and the page that has come there doesn't have it yet.
+    // The focus was set while the frame was empty, so the page hasn't got it yet.
     frame.blur();
     frame.focus();
   }, [isWaiting, holder]);

@@ -6,22 +6,22 @@ import type { HostedPage, HostedPageChange } from './useHostedPage';
 
 interface LightAppWebViewProps {
   src: string;
-  /** Said with the failure of a page, unless `loadFailedTips` takes the place of all that. */
+  /** The app's name for the message that its page can't be loaded. `loadFailedTips` replaces the whole message. */
   appName: string;
   loadFailedTips?: string;
-  /** It alone is told of messages. */
+  /** Whether it is the assistant's page, which alone gets messages. */
   isAssistant?: boolean;
   mayRecord?: boolean;
   changed(change: HostedPageChange): void;
-  /** The page wants a window of its own; without this it opens in place. */
+  /** Called when the page wants to open a window. If missing, that address replaces the page. */
   onOpenInNewTab?: (url: string) => void;
-  /** The page wants to be closed; without this it stays. */
+  /** Called when the page wants to be closed. If missing, it stays open. */
   close?: () => void;
   hideOrShowNav(isShown: boolean): void;
   setWebViewRef: Ref<HostedPage>;
 }
 
-/** A web page that may ask the program for something. What it asks of its surroundings comes here. */
+/** A web page that may send requests to the program. Those that concern its surroundings are handled here. */
 export function LightAppWebView({
   src,
   appName,

@@ -7,11 +7,11 @@ import type { HostedPage, HostedPageChange } from './useHostedPage';
 import { WebToolBar } from './WebToolBar';
 import './WebNavigationView.css';
 
-/** What the bar's buttons do, also for an owner that draws its own. */
+/** The functions of the bar's buttons, for components that draw their own. */
 export interface WebNavigation {
   webPageGoBack(): void;
   webPageGoForward(): void;
-  /** Begins anew with the first address. */
+  /** Loads the first address again. */
   webPageRefresh(): void;
   copyCurrentUrl(): void;
 }
@@ -19,21 +19,21 @@ export interface WebNavigation {
 interface WebNavigationViewProps {
   src: string;
   title: string;
-  /** Where it stands: an app's tab, a portal's first or a further one, a small window. */
+  /** Where it is shown: in an app's tab, in the first or a further tab of a portal, or in a small window. */
   from: 'app' | 'tab-home' | 'tab-child' | 'mini_win';
-  /** Opened from the app center, whose own word on the tool bar counts. */
+  /** Whether it was opened from the app center, which then decides about the tool bar. */
   fromAppList?: boolean;
   showToolBar?: boolean;
   loadFailedTips?: string;
-  /** It alone is told of messages. */
+  /** Whether it is the assistant's page, which alone gets messages. */
   isAssistant?: boolean;
-  /** The enterprise's own records name the page: its site may use microphone and camera. */
+  /** Whether the address comes from the enterprise's own records. Its site may then use microphone and camera. */
   mayRecord?: boolean;
-  /** Of the tab that it belongs to: the script for that tab's page runs when it comes. */
+  /** The portal that it belongs to, whose script runs when the portal's page is loaded. */
   portal?: Portal;
   onOpenInNewTab?: (url: string) => void;
   close?: () => void;
-  /** Without this the bar keeps the title that it was given. */
+  /** Called with the page's title. If missing, the bar keeps its title. */
   webTitleChanged?: (title: string) => void;
   webViewDidStopLoading?: (page: HostedPageChange) => void;
   setNavRef?: Ref<WebNavigation>;
@@ -48,7 +48,7 @@ function startsWithBar({ src, from, fromAppList, showToolBar }: WebNavigationVie
   return fromAppList || from !== 'app' || !hidesToolBar(src);
 }
 
-/** A web page under a bar that leads through it. */
+/** A web page with a bar for navigation above it. */
 export function WebNavigationView(props: WebNavigationViewProps) {
   const { src, title, webTitleChanged } = props;
   const page = useRef<HostedPage>(null);
@@ -77,7 +77,7 @@ export function WebNavigationView(props: WebNavigationViewProps) {
       void finishPortal(change);
     }
   }
-  /** The page may have a way of its own to go back. */
+  /** Goes back or forward. The page may have a function of its own for that. */
   async function go(to: 'back' | 'forward') {
     const isDone = await page.current?.run(`${isHook(hooks[to])} && (void globalThis.${hooks[to]}(), true)`);
     if (!isDone) page.current?.go(to);

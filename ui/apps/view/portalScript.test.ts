@@ -14,7 +14,7 @@ beforeAll(async () => {
 });
 afterAll(() => platform.close());
 
-/** What the portal's form holds after the script. */
+/** The content of the portal's form after the script has run. */
 async function fill(href = 'http://portal.test/') {
   const script = await portalScript({ uri: 'http://portal.test', script: `${platform.addresses.apps}/portal/script` });
   if (!script) return 'not run';

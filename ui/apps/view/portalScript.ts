@@ -1,7 +1,7 @@
 import { getLocalSotrageKeySuffix, getMyProfile, getWebViewScript } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 
-/** A tab's web page, and the server that has a script for it. */
+/** A web page in a tab of the main window, and the address of a script for it. */
 export interface Portal {
   uri: string;
   script?: string;
@@ -9,7 +9,7 @@ export interface Portal {
 
 const places = { username: 'PLACEHOLDER_USERNAME', password: 'PLACEHOLDER_PASSWORD' };
 
-/** What was remembered of the signed-in user. The last one to type a password here may have been somebody else. */
+/** The stored name and password. Undefined if they belong to somebody other than the signed-in user. */
 function rememberedLogin() {
   const username = localStorage.getItem(`username${getLocalSotrageKeySuffix()}`);
   const { code, phone, mail } = getMyProfile();
@@ -18,11 +18,14 @@ function rememberedLogin() {
   return password ? { username, password } : undefined;
 }
 
-/** As it stands in a script between quotes of any kind. */
+/** Escapes a text for use between any quotes in a script. */
 const quoted = (text: string) =>
   text.replace(/['"`\\$<>\r\n\u2028\u2029]/g, sign => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`);
 
-/** The script for the portal's page; one that signs in gets the remembered name and password, or isn't run without them. */
+/**
+ * The script for the portal's page. If it signs in, the stored name and password are filled in; without them it isn't
+ * run.
+ */
 export async function portalScript({ uri, script: address }: Portal) {
   let script = address && (await getWebViewScript(address));
   if (!script) return undefined;
@@ -33,6 +36,6 @@ export async function portalScript({ uri, script: address }: Portal) {
       .replace(places.username, () => quoted(login.username))
       .replace(places.password, () => quoted(login.password));
   }
-  // Another site may have taken the page's place meanwhile.
+  // Checked in the page, because another site's page may be there by now.
   return `if (location.href !== ${JSON.stringify(new URL(uri).href)}) throw new Error('the portal has gone');\n${script}`;
 }

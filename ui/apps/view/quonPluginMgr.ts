@@ -1,12 +1,12 @@
-/** What each hosted page finds as `quon`, from its first script on. */
+/** The object `quon` in each hosted page, which is there before the page's own scripts run. */
 interface Quon {
-  /** Asks the program; fails where it refuses. */
+  /** Sends a request to the program; fails if that refuses. */
   call(name: string, data?: unknown): Promise<unknown>;
-  /** Hears what the program tells the page. Returns the function that ends the listening. */
+  /** Listens to an event from the program. Returns a function that stops listening. */
   on(name: string, hear: (data: unknown) => void): () => void;
 }
 
-/** Runs in the page, where nothing else of this file is known. */
+/** Runs in the page, and so can't use anything else from this file. */
 function quonPluginMgr() {
   const { shell } = globalThis as unknown as { shell: Pick<Quon, 'call'> };
   const quon: Quon = {

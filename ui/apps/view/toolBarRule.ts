@@ -1,4 +1,4 @@
-/** Whether an address asks for no tool bar; one that can't be read gets none. */
+/** Whether an address asks for a page without the tool bar. True for invalid addresses. */
 export function hidesToolBar(url: string) {
   if (!URL.canParse(url)) return true;
   return ['false', '0'].includes(new URL(url).searchParams.get('isHaveAPPNavbar') ?? '');

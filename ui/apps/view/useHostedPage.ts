@@ -10,22 +10,25 @@ export interface HostedPage {
   id: string;
   open(url: string): void;
   go(to: 'back' | 'forward' | 'reload'): void;
-  /** The value of a script in the page; undefined where it fails. */
+  /** Runs a script in the page and answers its value; undefined if it fails. */
   run(script: string): Promise<unknown>;
 }
 
 export interface HostedPageOptions {
-  /** The first address; for another first address the component needs another key. */
+  /** The first address. To change it, give the component another key. */
   src: string;
-  /** Of its frame, for those who can't see it. */
+  /** The frame's title for screen readers. */
   title: string;
-  /** Without one the page can't ask the program for anything. */
+  /** Without it, the page can't send requests to the program. */
   bridge?: 'app' | 'assistant';
-  /** The enterprise's own records name the first address: its site may use microphone and camera, and have the token. */
+  /**
+   * Whether the address comes from the enterprise's own records. Its site may then use microphone and camera, and get
+   * the token.
+   */
   mayRecord?: boolean;
 }
 
-/** Puts a page of another site into `holder`, as long as the component is there. */
+/** Shows a page of another site in `holder` for as long as the component exists. */
 export function useHostedPage(
   { src, title, bridge, mayRecord }: HostedPageOptions,
   heard: (change: HostedPageChange) => void,
@@ -45,13 +48,13 @@ export function useHostedPage(
         .call('open-view', { id, url, bridge, script: bridge && quonScript, isOwn: mayRecord && url === src })
         .catch(({ message }: Error) => fail(message, url)),
     go: to => desktop.tell('steer-view', { id, to }),
-    // What it says about the script may hold a password.
+    // The error isn't logged, because it may quote a password from the script.
     run: script =>
       desktop.call('run-in-view', { id, script }).catch(() => logger.warn('a script of ours failed in a page')),
   };
   const begin = useEffectEvent((frame: HTMLIFrameElement) => {
     const { origin } = mayRecord && URL.canParse(src) ? new URL(src) : {};
-    // Many sites are named by http and answer by https.
+    // Many sites are listed with http, but redirect to https.
     const site = origin && `${origin} ${origin.replace('http:', 'https:')}`;
     frame.allow = `clipboard-write *; fullscreen *; ${site ? `microphone ${site}; camera ${site}` : ''}`;
     holder.current?.append(frame);
@@ -66,7 +69,8 @@ export function useHostedPage(
     begin(frame);
     return () => {
       stopListening();
-      // Without its frame a page that hangs would live on: the desktop ends the page first, and then removes the frame.
+      // Removing the frame wouldn't end a page that hangs. So the frame is only hidden here, and the desktop ends the
+      // page and then removes it.
       frame.hidden = true;
       document.body.moveBefore(frame, null);
       desktop.tell('steer-view', { id, to: 'close' });
