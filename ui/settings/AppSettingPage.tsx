@@ -25,7 +25,7 @@ import { useSections } from './useSections';
 import './AppSettingPage.css';
 
 export interface SectionProps {
-  /** A version that is newer than this one. */
+  /** A newer version, if there is one. */
   newVersion?: UpgradeCheckResult;
   onShowAccountPwd: () => void;
 }
@@ -56,7 +56,7 @@ const sections: readonly Section[] = [
   { key: 'about-app', title: 'about_tessaly', Icon: AboutIcon, Section: AboutAppSection },
 ];
 
-/** The user's settings, in place of the tab's page. */
+/** The user's settings. They are shown in place of the tab's page. */
 export function AppSettingPage() {
   const text = useText();
   const locale = useLocale();

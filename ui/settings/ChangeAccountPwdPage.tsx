@@ -14,7 +14,7 @@ type Name = keyof typeof fields;
 const names = Object.keys(fields) as Name[];
 type Faults = Partial<Record<Name, MessageKey>>;
 
-/** What can be said while the fields are still being filled. */
+/** The mistakes that can be shown while the user is still typing. */
 function findFaults({ oldPwd, newPwd, confirmNewPwd }: Record<Name, string>): Faults {
   if (!oldPwd) return newPwd ? { oldPwd: 'inputOldPwd' } : {};
   if (!newPwd && !confirmNewPwd) return {};
@@ -22,7 +22,7 @@ function findFaults({ oldPwd, newPwd, confirmNewPwd }: Record<Name, string>): Fa
   return confirmNewPwd && confirmNewPwd !== newPwd ? { confirmNewPwd: 'newPwdConfirmFailed' } : {};
 }
 
-/** Changes the password, proved by the old one; the user signs in with it afterwards. */
+/** Changes the password. The user has to enter the old one, and to sign in again afterwards. */
 export function ChangeAccountPwdPage({ onPageBack }: { onPageBack: () => void }) {
   const text = useText();
   const [values, setValues] = useState({ oldPwd: '', newPwd: '', confirmNewPwd: '' });
@@ -38,7 +38,7 @@ export function ChangeAccountPwdPage({ onPageBack }: { onPageBack: () => void })
     setFaults(found);
     setFocused(undefined);
     if (!isComplete || Object.keys(found).length) return;
-    alertManager.closeAllAlert(); // what an earlier attempt said
+    alertManager.closeAllAlert(); // removes the messages of the last attempt
     setBeingRequested(true);
     const reply = await resetPwd(values.oldPwd, values.newPwd, true).catch(error => logger.error('resetPwd', error));
     setBeingRequested(false);
@@ -52,7 +52,7 @@ export function ChangeAccountPwdPage({ onPageBack }: { onPageBack: () => void })
       className="settings-password"
       onKeyDown={event => {
         if (event.key !== 'Escape' || event.nativeEvent.isComposing || isSetPwdSuccess) return;
-        event.preventDefault(); // the settings stay
+        event.preventDefault(); // otherwise Escape also closes the settings
         onPageBack();
       }}
     >

@@ -15,13 +15,13 @@ import { ListFaces } from '../widgets/ListFaces';
 import { useOwnText } from './texts';
 import './dialogs.css';
 
-/** What the enterprise's list says is told by place: headings, and the items below each. */
+/** The server's list has a fixed order: headings, each followed by its items. The numbers are positions in it. */
 const groups = [
   { heading: 0, items: { 1: PersonalCardIcon, 2: DepartmentIcon, 3: ChatMessageIcon } },
   { heading: 4, items: { 5: PhoneIcon, 6: ServiceAccountsIcon } },
   { heading: 7, items: { 8: LandlineIcon } },
 ];
-/** Its entries are addresses of pictures. */
+/** The position of the entry that consists of pictures. */
 const PICTURES = 6;
 
 const isShown = (category?: ContactServiceCategory) => category?.category_display === '1';
@@ -58,7 +58,7 @@ function Item({ category, Icon, hasPictures }: ItemProps) {
   );
 }
 
-/** Whom the enterprise's people may turn to with a question about the program. */
+/** Shows whom people can ask about the program. */
 export function ContactUsModal({ close }: DialogProps<'contactUs'>) {
   const text = useText();
   const ownText = useOwnText();

@@ -9,7 +9,7 @@ import { DialogBox } from '../widgets/DialogBox';
 import { useWork } from '../widgets/useWork';
 import './dialogs.css';
 
-/** Takes a suggestion to the program's makers. */
+/** Lets the user send a suggestion to the makers of the program. */
 export function FeedbackModal({ close }: DialogProps<'feedback'>) {
   const text = useText();
   const id = useId();
@@ -22,7 +22,7 @@ export function FeedbackModal({ close }: DialogProps<'feedback'>) {
       close();
       alertManager.alert(text('feedbackSuccess'), 'info', { timeout: 1000 });
     } catch (error) {
-      logger.warn('sendFeedback', error); // what was written stays, for another try
+      logger.warn('sendFeedback', error); // the text stays, so that the user can try again
       alertManager.alert(text('feedbackFailed'), 'error');
     }
   }

@@ -53,7 +53,10 @@ const show = (page: React.ReactNode) =>
   );
 const told = (name: string) => memoryPage.sent.filter(message => message.name === name).map(({ data }) => data);
 const said = () => [...toasts.shown.get(), ...alerts.shown.get()].map(({ text }) => text);
-/** A button that was busy may keep the mark of it in its name: its fading never ends here. */
+/**
+ * Finds a button by the end of its name. In tests the sign of a busy button never fades out, and stays a part of the
+ * name.
+ */
 const press = (label: string) => fireEvent.click(screen.getByRole('button', { name: name => name.endsWith(label) }));
 
 test.each([

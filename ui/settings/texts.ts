@@ -1,7 +1,7 @@
 import type { UpdateRefusal } from '../../shared/messages';
 import { ownTexts } from '../texts';
 
-/** Why an update has failed, by the back end's word for it. */
+/** The texts for the reasons why an update has failed. */
 export const refusals: Readonly<Record<UpdateRefusal, { zh: string; en: string }>> = {
   checkout: {
     zh: '程序正从源代码运行：请用 git pull 更新，再重新启动。',

@@ -6,8 +6,8 @@ interface Box {
 }
 
 /**
- * The place of the section that is being read, or -1. `top` is the upper edge of what they scroll in. On the way down
- * only sections behind the selected one count; on the way up one counts from half its height on.
+ * The index of the section that is being read, or -1. `top` is the upper edge of the scrolling box. While scrolling
+ * down, only sections after the selected one count; while scrolling up, a section counts once half of it is visible.
  */
 export const findSection = (boxes: readonly Box[], top: number, isUp: boolean, selected: number) =>
   boxes.findLastIndex(({ top: start, bottom: end }, place) =>
@@ -15,10 +15,10 @@ export const findSection = (boxes: readonly Box[], top: number, isUp: boolean, s
   );
 
 const GLIDE_MS = 500;
-/** The scrolling that a click causes moves no highlight. */
+/** For this time after a click on a title, scrolling doesn't change the selected section. */
 const CLICK_MS = 600;
 
-/** Scrolls evenly to a height; whoever turns the wheel meanwhile goes on from there. */
+/** Scrolls smoothly to a position. If the user turns the wheel meanwhile, it stops. */
 function glide(box: HTMLElement, to: number) {
   const from = box.scrollTop;
   const start = performance.now();
@@ -35,7 +35,7 @@ function glide(box: HTMLElement, to: number) {
   requestAnimationFrame(step);
 }
 
-/** Sections one below the other in a box that scrolls, and the one that is being read. */
+/** Sections one below the other in a scrolling box, and the one that is being read. */
 export function useSections() {
   const container = useRef<HTMLDivElement>(null);
   const [selected, setSelected] = useState(0);

@@ -20,7 +20,7 @@ function changeTheme(appTheme: AppTheme) {
   desktop.tell('app-theme-did-change', { appTheme });
 }
 
-/** Each theme as a small window in its own colours. */
+/** The choice of a theme. Each is shown as a small window in its colours. */
 function Appearance() {
   const text = useText();
   const shown = useAppTheme();
@@ -56,14 +56,14 @@ function changeLocale(lang: AppLocale) {
   desktop.tell('changeLocale', { lang });
 }
 
-/** The session ends with its caches, whatever comes of clearing them: the program starts anew. */
+/** Clears the caches and restarts the program, signed out, even if something couldn't be cleared. */
 function clearAllCaches(notice: string) {
   Toast.showLoading(notice, 'clear-caches');
   LocalStoreManager.clearAllCaches();
   return desktop.call('clean-cache', { type: 'all' });
 }
 
-/** As the desktop has it: its entry can be changed elsewhere, or be refused. */
+/** The state comes from the desktop, because it can be changed elsewhere or be refused. */
 function StartAtLogin() {
   const text = useText();
   const [isOn, setOn] = useState(false);

@@ -2,7 +2,7 @@ import { Checkbox } from 'antd';
 import { setMyLocalTenantConfig, useSession } from '../../services/session';
 import { useText } from '../../texts';
 
-/** Both are on until they are switched off. */
+/** Both settings are on unless the user has switched them off. */
 const alerts = { isFlashAlert: 'flashWinAlert', isPopUpAlert: 'popUpAlert' } as const;
 
 export function MessageNotificationSection() {

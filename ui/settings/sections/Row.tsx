@@ -2,13 +2,13 @@ import type { ReactNode } from 'react';
 
 interface RowProps {
   title?: string;
-  /** A quiet line below the title. */
+  /** A less prominent line below the title. */
   note?: string;
-  /** The control, at the row's end. */
+  /** The control at the end of the row. */
   children?: ReactNode;
 }
 
-/** One setting: what it is, and its control. */
+/** A setting with its title and control. */
 export const Row = ({ title, note, children }: RowProps) => (
   <div className="settings-row">
     <div>

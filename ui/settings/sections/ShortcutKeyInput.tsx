@@ -12,7 +12,7 @@ interface ShortcutKeyInputProps {
   onChange: (setting: ShortcutKeySetting) => void;
 }
 
-/** Takes the keys that are pressed in it, once they are let go. */
+/** A field that records a shortcut. The keys count once they are released. */
 export function ShortcutKeyInput({ label, value, onChange, ...marks }: ShortcutKeyInputProps) {
   const text = useText();
   const [isFocused, setFocused] = useState(false);
@@ -27,7 +27,7 @@ export function ShortcutKeyInput({ label, value, onChange, ...marks }: ShortcutK
     const keys = shortcutOf(event.nativeEvent);
     if (!keys.modifierKeys.length || event.key === 'Tab') return;
     event.preventDefault();
-    event.stopPropagation(); // they mean nothing to the page now
+    event.stopPropagation(); // otherwise the keys would also act on the page
     setPressed(keys);
   }
   function release() {

@@ -11,10 +11,10 @@ import { useOwnText } from '../texts';
 import { Row } from './Row';
 import { ShortcutKeyInput } from './ShortcutKeyInput';
 
-/** macOS closes windows with it. */
+/** On macOS this closes the window. */
 const RESERVED = 'Meta+w';
 
-/** `register` gives a key that works in every program to the desktop, and answers false where another one holds it. */
+/** `register` registers a system-wide shortcut, and answers false if another program has taken the keys. */
 const rows = [
   { key: 'globalSearchKey', title: 'search', set: manager.setGlobalSearchShortcutKey, register: undefined },
   {
@@ -36,14 +36,14 @@ export function ShortcutKeysSection() {
   const text = useText();
   const ownText = useOwnText();
   const [keys, setKeys] = useState(manager.getEnterpriseShortcutKeys);
-  /** Those that another program holds. */
+  /** The shortcuts that don't work, because another program has taken the keys. */
   const [lost, setLost] = useState<Partial<Record<Key, boolean>>>({});
   const refresh = () => setKeys(manager.getEnterpriseShortcutKeys());
 
   const check = async () => {
     const answers = rows.map(async ({ key, register }) => [key, (await register?.()) === false]);
     const found = Object.fromEntries(await Promise.all(answers));
-    setLost(newer => ({ ...found, ...newer })); // a key may have been changed meanwhile
+    setLost(newer => ({ ...found, ...newer })); // a shortcut that was changed meanwhile has a newer result
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: how they stand when the page opens
   useEffect(() => void check(), []);

@@ -14,7 +14,7 @@ import { Row } from './Row';
 
 const DOWNLOADING = 'UPDATE_DOWNLOADING_';
 
-/** The version that runs, and the way to a newer one. */
+/** The running version, and a button to update it. */
 function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
   const text = useText();
   const ownText = useOwnText();
@@ -85,7 +85,7 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
   );
 }
 
-/** Whether the user gets new versions before the others. */
+/** Whether the user gets new versions earlier than others. */
 function ExperienceProgram() {
   const text = useText();
   const [isIn, setIn] = useState(false);

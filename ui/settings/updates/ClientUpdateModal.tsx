@@ -4,7 +4,7 @@ import { useText } from '../../texts';
 import { BaseModal } from '../../widgets/BaseModal';
 import { UpdateContent } from './UpdateContent';
 
-/** Offers a newer version over the main window. */
+/** Offers an update in a dialog of the main window. */
 export function ClientUpdateModal({ close }: DialogProps<'update'>) {
   const text = useText();
   return (

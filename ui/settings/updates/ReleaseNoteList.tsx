@@ -1,6 +1,6 @@
 import { useText } from '../../texts';
 
-/** What a version brings, a line for each. */
+/** The changes in a version, one per line. */
 export const ReleaseNoteList = ({ releasenotes }: { releasenotes: readonly string[] }) => (
   <section className="update-notes">
     <h2 className="rows-title">{useText()('releaseNoteTip')}</h2>

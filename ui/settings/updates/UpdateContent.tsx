@@ -13,17 +13,17 @@ import { useRefusal } from './refusals';
 import './UpdateContent.css';
 
 const DOWNLOADING = 'UPDATE_DOWNLOADING_';
-/** With these there is nothing more to read than how it went. */
+/** In these states only the result is shown, with its sign. */
 const marks: Partial<Record<string, 'success' | 'error'>> = { UPDATE_NOT_AVAILABLE: 'success', UPDATE_ERROR: 'error' };
 
 interface UpdateContentProps {
-  /** Puts the update off; given where the content stands in the main window. */
+  /** Postpones the update. Only given in the main window's dialog. */
   ignore?: () => void;
-  /** Goes away; else its window closes. */
+  /** Closes the dialog; if missing, the window is closed. */
   leave?: () => void;
 }
 
-/** A newer version: what it brings, its download, its installation. */
+/** Offers an update: shows what is new, downloads it and installs it. */
 export function UpdateContent({ ignore, leave = () => WindowManager.close() }: UpdateContentProps) {
   const text = useText();
   const refusalOf = useRefusal();
@@ -36,7 +36,7 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close() }: U
   async function check() {
     setState('CHECKING_FOR_UPDATE');
     try {
-      // In the main window it was asked a moment ago.
+      // The main window has just asked the server.
       if (UpgradeManager.serverVersion === null && !(await UpgradeManager.checkVersion(locale)))
         throw new Error('no answer');
       setState(UpgradeManager.upgradeType > 0 ? 'UPDATE_AVAILABLE' : 'UPDATE_NOT_AVAILABLE');
@@ -74,7 +74,7 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close() }: U
       { label: text('installAndRestart'), run: UpgradeManager.quitAndInstall },
     ],
     UPDATE_NOT_AVAILABLE: [{ label: text('ok'), run: leave }],
-    // Whatever hinders an update, it keeps nobody from their work.
+    // A failed update can always be postponed, so that people can go on working.
     UPDATE_ERROR: [
       { label: text('doLater'), run: isOptional && ignore ? ignore : leave },
       { label: text('retry'), run: download },

@@ -1,7 +1,7 @@
 import type { UpdateRefusal } from '../../../shared/messages';
 import { refusals, useOwnText } from '../texts';
 
-/** The reason of a failed update in the user's words, where there are any. */
+/** The text for a failed update. Errors without a text of their own are shown as they come. */
 export function useRefusal() {
   const ownText = useOwnText();
   return (message: string) => (Object.hasOwn(refusals, message) ? ownText(message as UpdateRefusal) : message);
