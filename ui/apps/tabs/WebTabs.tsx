@@ -27,7 +27,7 @@ export function WebTabs<Tab extends WebTab>({ tabs, active, choose, close, pageO
     if (isSame) return undefined;
     const [bar, ...sections] = (all.current as HTMLElement).children;
     const shown = sections.find(section => !(section as HTMLElement).hidden) as HTMLElement;
-    const goOn = () => bar.contains(document.activeElement) || (shown.querySelector('iframe') ?? shown).focus();
+    const goOn = () => bar?.contains(document.activeElement) || (shown.querySelector('iframe') ?? shown).focus();
     return afterDialogs(goOn);
   }, [active, tabs.length]);
   return (

@@ -17,7 +17,7 @@ interface State<Tab> {
 function without<Tab extends WebTab>({ tabs, active }: State<Tab>, key: string): State<Tab> {
   const place = tabs.findIndex(tab => tab.key === key);
   const left = tabs.filter(tab => tab.key !== key);
-  return { tabs: left, active: active === key ? (left[place] ?? left[place - 1])?.key : active };
+  return { tabs: left, active: active === key ? ((left[place] ?? left[place - 1])?.key ?? '') : active };
 }
 
 /** A list of tabs of which the first one can't be closed. */

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import {
   between,
+  type Handle,
   handles,
   holds,
   isDrag,
@@ -58,11 +59,11 @@ export function CaptureEditor({ still, isOver, onChosen, onFinish, onCancel }: C
       },
     };
   }
-  function dragFrom(from: Point, handle?: string): Drag | undefined {
+  function dragFrom(from: Point, handle?: Handle): Drag | undefined {
     if (region && tool) return holds(region, from) ? markFrom(from, region) : undefined;
     const change = (make: (to: Point) => Region): Drag => ({ to: point => setRegion(make(point)), end: onChosen });
     const way = (to: Point) => ({ x: to.x - from.x, y: to.y - from.y });
-    if (region && handle) return change(to => resize(region, handles[Number(handle)], way(to)));
+    if (region && handle) return change(to => resize(region, handle, way(to)));
     if (region && holds(region, from)) return change(to => move(region, way(to), screen));
     return change(to => between(from, to));
   }
@@ -72,7 +73,7 @@ export function CaptureEditor({ still, isOver, onChosen, onFinish, onCancel }: C
     if (event.button === 2) return onCancel();
     if (event.button || isOver || isWriting || target.closest('.capture-tools')) return;
     const from = pointOf(event);
-    const drag = dragFrom(from, target.dataset.handle);
+    const drag = dragFrom(from, handles[Number(target.dataset.handle)]);
     if (!drag) return;
     event.preventDefault();
     const listening = new AbortController();

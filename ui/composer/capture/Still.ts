@@ -41,8 +41,8 @@ export class Still {
 
   /** Cuts out the region as a PNG. */
   cut({ x, y, w, h }: Region) {
-    const [left, top, width, height] = [x, y, w, h].map(length => Math.round(length * devicePixelRatio));
-    return encodePicture(this.canvas, { x: left, y: top, width, height });
+    const pixels = (length: number) => Math.round(length * devicePixelRatio);
+    return encodePicture(this.canvas, { x: pixels(x), y: pixels(y), width: pixels(w), height: pixels(h) });
   }
 
   #draw(run: (pen: CanvasRenderingContext2D) => void) {

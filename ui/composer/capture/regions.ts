@@ -35,7 +35,7 @@ export const move = (region: Region, by: Point, { width, height }: Screen): Regi
 });
 
 /** Which edges of a region a handle moves: the left (0) or right (1), and the upper (0) or lower (1). */
-interface Handle {
+export interface Handle {
   x?: 0 | 1;
   y?: 0 | 1;
   cursor: string;

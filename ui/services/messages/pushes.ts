@@ -51,7 +51,7 @@ const MOST_KNOWN = 10_000;
 /** Drops a message that has come before: the server repeats those of which it isn't sure that they have arrived. */
 function newMessage(message: Message): Push | undefined {
   if (known.has(message.id)) return undefined;
-  const [oldest] = known.add(message.id);
+  const [oldest = ''] = known.add(message.id);
   if (known.size > MOST_KNOWN) known.delete(oldest);
   return { kind: 'message', message };
 }

@@ -23,7 +23,7 @@ const DAY_MS = 86_400_000;
 
 /** Whole years since a day ("YYYYMMDD"), and the days since its last return. */
 export function timeSince(day: string | null, now = new Date()) {
-  const [, year, month, date] = (/^(\d{4})(\d\d)(\d\d)/.exec(day ?? '') ?? []).map(Number);
+  const [, year, month = 0, date] = (/^(\d{4})(\d\d)(\d\d)/.exec(day ?? '') ?? []).map(Number);
   if (!year) return undefined;
   const dayIn = (year: number) => Date.UTC(year, month - 1, date);
   const today = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());

@@ -33,11 +33,12 @@ export async function findMedia(channel: string, media: string) {
     try {
       return (await here.call('chat-media', { channel, media })) ?? null;
     } catch (error) {
-      if (tries === PAUSES_MS.length) {
+      const pauseMs = PAUSES_MS[tries];
+      if (pauseMs === undefined) {
         logger.warn('a picture or recording can’t be had:', error);
         return null;
       }
-      await whileHere(pause(PAUSES_MS[tries]));
+      await whileHere(pause(pauseMs));
     }
   }
 }

@@ -17,10 +17,10 @@ export const compareChannels = (a: ChannelListItem, b: ChannelListItem) =>
  */
 export function sortChannels(channels: ChannelListItem[]) {
   channels.sort(compareChannels);
-  const entry = channels.findIndex(({ type }) => type === 'ServiceNumberList');
+  const entry = channels.find(({ type }) => type === 'ServiceNumberList');
   const msg = channels.find(({ serviceId, msg }) => serviceId && msg)?.msg;
-  if (entry < 0 || channels[entry].msg?.id === msg?.id) return channels;
-  channels[entry] = { ...channels[entry], msg };
+  if (!entry || entry.msg?.id === msg?.id) return channels;
+  channels[channels.indexOf(entry)] = { ...entry, msg };
   return channels.sort(compareChannels);
 }
 

@@ -84,7 +84,7 @@ export const refreshNewest =
     // When the server's page doesn't reach back to the messages shown, there is a gap, and what lies before it is
     // dropped.
     const [first] = newest;
-    const isWhole = newest.length < PAGE || msgList.some(message => keyOf(message) === keyOf(first));
+    const isWhole = !first || newest.length < PAGE || msgList.some(message => keyOf(message) === keyOf(first));
     const kept = isWhole ? others : others.filter(({ creationDate }) => creationDate >= first.creationDate);
     const all = putWaitingLast([...kept, ...found].sort(compareByCreationDate));
     dispatch({ type: 'UPDATE_CARD_MSG', msgList: all, isTheEnd: isTheEnd && newest.length < PAGE });
