@@ -38,7 +38,7 @@ export const plainName = (name: string) =>
   name.replace(/[\\/]/g, encodeURIComponent).replace(/^\.+$/, dots => `_${dots}`);
 
 /** Splits a name before its last point. A name without a point is all ending. */
-export function splitName(name: string) {
+export function splitName(name: string): [base: string, ending: string] {
   const point = Math.max(name.lastIndexOf('.'), 0);
   return [name.slice(0, point), name.slice(point)];
 }

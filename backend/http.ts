@@ -150,7 +150,7 @@ export function requestForPage(request: HttpRequest) {
   if (renews === undefined) return requestHttp(request);
   const reply = renewals.get(renews) ?? requestHttp(request);
   renewals.set(renews, reply);
-  const [oldest] = renewals.keys();
+  const [oldest = ''] = renewals.keys();
   if (renewals.size > MOST_RENEWALS) renewals.delete(oldest);
   void reply.then(answer => readJson(answer)?.access_token || renewals.delete(renews));
   return reply;

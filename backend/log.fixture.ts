@@ -3,7 +3,7 @@ import { rmSync } from 'node:fs';
 import { setTimeout } from 'node:timers/promises';
 import { log, openLog } from './log';
 
-const [folder] = process.argv.slice(2);
+const [folder = ''] = process.argv.slice(2);
 openLog(`${folder}/log/tessaly.log`, 'warn');
 rmSync(folder, { recursive: true });
 let failures = 0;

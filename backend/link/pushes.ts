@@ -141,7 +141,7 @@ export class Pushes {
   #tools(tracer?: string): CommandTools {
     const stamp = (tracer && this.#stamps.get(tracer)) || newStamp();
     if (tracer) this.#stamps.set(tracer, stamp);
-    const [oldest] = this.#stamps.keys();
+    const [oldest = ''] = this.#stamps.keys();
     if (this.#stamps.size > MOST_STAMPS) this.#stamps.delete(oldest);
     return {
       ownId: this.ownId,

@@ -41,7 +41,8 @@ export class ProtocolManager {
   register() {
     this.windows.desktop.on('link', url => {
       const [, scheme = '', rest = ''] = /^([\w-]+):\/\/(.*)$/s.exec(url) ?? [];
-      if (Object.hasOwn(actions, scheme)) actions[scheme](this.windows, rest);
+      const act = Object.hasOwn(actions, scheme) ? actions[scheme] : undefined;
+      if (act) act(this.windows, rest);
       // Our own pages stay where they are: links to other sites open in the browser.
       else void openLink(this.windows.desktop.services, url);
     });

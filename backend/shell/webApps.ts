@@ -78,9 +78,9 @@ export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_M
 
   const bridge: AppBridge = (name, data, from) => {
     // Frames of other sites inside an app aren't answered.
-    if (!Object.hasOwn(requests, name) || from.origin !== originOf(from.view.url))
-      throw new Error(`nobody answers ${name}`);
-    return requests[name](data, from);
+    const answer = Object.hasOwn(requests, name) ? requests[name] : undefined;
+    if (!answer || from.origin !== originOf(from.view.url)) throw new Error(`nobody answers ${name}`);
+    return answer(data, from);
   };
 
   function tellAssistant(data: { data: string }) {

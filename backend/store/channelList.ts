@@ -92,6 +92,7 @@ export function listChannels(
   return rows.map(row => {
     const isGroup = row.type === 'GROUP';
     const ids = shown.get(row.id) ?? [];
+    const [partner] = ids;
     const unReadNums = row.unread_count ?? 0;
     const mention = isGroup && unReadNums ? findMention(db, row.id, unReadNums, userId) : undefined;
     return {
@@ -103,7 +104,7 @@ export function listChannels(
       serviceId: row.service_id || undefined,
       profile: row.profile ? (JSON.parse(row.profile) as ChannelProfile) : undefined,
       ...(isGroup && { memberUsers: ids.flatMap(id => toUser(people.get(id))) }),
-      ...(row.type === 'DIRECT' && ids.length && describePartner(ids[0], people.get(ids[0]), hasDirectory)),
+      ...(row.type === 'DIRECT' && partner && describePartner(partner, people.get(partner), hasDirectory)),
       stick: isSet(row.stick),
       hide: isSet(row.hide),
       dnd: isSet(row.dnd),

@@ -51,14 +51,10 @@ export function findGroupChannel(db: Connection, keyword: string, limit = 100) {
     if (holdAllWords(fitting.map(person => person.text))) return 4;
     return fitting.some(person => person.isScattered) ? 5 : undefined;
   };
-  const tiers: (typeof groups)[] = [[], [], [], [], []];
-  for (const group of groups) {
-    const tier = tierOf(group);
-    if (tier) tiers[tier - 1].push(group);
-  }
-  tiers[3].sort((one, other) => (one.id < other.id ? -1 : 1));
-  return tiers
-    .flat()
+  return groups
+    .map(group => ({ ...group, tier: tierOf(group) ?? 0 }))
+    .filter(({ tier }) => tier)
+    .sort((one, other) => one.tier - other.tier || (one.tier === 4 ? (one.id < other.id ? -1 : 1) : 0))
     .slice(0, limit)
     .map(({ id, members }) => ({ id, memberCount: JSON.parse(members).length as number }));
 }

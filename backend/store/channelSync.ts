@@ -61,7 +61,7 @@ export function saveRecentMessages(db: Connection, { unread = {}, messages = {} 
   bulkSaveMessage(db, Object.values(messages).flat(), userId);
   db.run(
     `DELETE FROM channel WHERE type = 'DIRECT' AND owner IS NOT ? AND id NOT IN (SELECT value FROM json_each(?))`,
-    [userId, Object.keys(messages).filter(id => messages[id].length)],
+    [userId, Object.entries(messages).flatMap(([id, all]) => (all.length ? id : []))],
   );
   db.run('UPDATE channel SET unread_count = 0');
   for (const [id, count] of Object.entries(unread))

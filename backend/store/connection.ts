@@ -79,7 +79,7 @@ export class Connection {
   #prepare(sql: string) {
     let statement = this.#statements.get(sql);
     if (!statement) {
-      const [oldest] = this.#statements.keys();
+      const [oldest = ''] = this.#statements.keys();
       if (this.#statements.size >= MAX_KEPT_STATEMENTS) this.#statements.delete(oldest);
       statement = this.#database.prepare(sql);
       this.#statements.set(sql, statement);

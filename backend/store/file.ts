@@ -78,7 +78,7 @@ class DatabaseThread {
   #goOn(reason: Error) {
     log.error('A thread of the database has ended, and another takes its place:', reason);
     const [first] = this.#waiting.keys();
-    if (this.#isCareful) this.#take(first)?.reject(reason);
+    if (this.#isCareful && first !== undefined) this.#take(first)?.reject(reason);
     this.#isCareful = true;
     this.#worker = this.#start();
     this.#sendNext();

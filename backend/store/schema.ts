@@ -284,7 +284,7 @@ export function upgradeSchema(db: Connection) {
       );
       if (existing.size) {
         for (const column of later) {
-          const [name] = column.split(' ');
+          const [name = ''] = column.split(' ');
           if (existing.has(name)) continue;
           db.run(`ALTER TABLE ${table} ADD COLUMN ${column} ${columns[column] ?? ''}`);
           if (name === 'pinyin_initials')

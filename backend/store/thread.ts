@@ -34,8 +34,11 @@ const STEP_PAUSE_MS = 50;
 
 const port = parentPort as MessagePort;
 const { file, key, isWriter, isDamaged }: ThreadOptions = workerData;
-const run = (db: Connection, { name, data }: Work) =>
-  (operations as unknown as Record<string, Operation>)[name](db, ...data);
+const run = (db: Connection, { name, data }: Work) => {
+  const operation = (operations as unknown as Record<string, Operation>)[name];
+  if (!operation) throw new Error(`the database has no operation ${name}`);
+  return operation(db, ...data);
+};
 
 /** Long answers are sent as bytes, which are handed over without a copy. A text would be copied on both sides. */
 const send = (replies: ThreadReply[]) =>

@@ -7,7 +7,7 @@ export class Speed {
   read(bytes: number, at = Date.now()) {
     this.#readings.push({ at, bytes });
     if (this.#readings.length > SPAN) this.#readings.shift();
-    const [first] = this.#readings;
+    const [first = { at, bytes }] = this.#readings;
     return at > first.at ? Math.round(((bytes - first.bytes) * 1000) / (at - first.at)) : 0;
   }
 }

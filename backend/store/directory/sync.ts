@@ -88,7 +88,8 @@ function insertAll(db: Connection, table: string, rows: Record<string, unknown>[
   const columns = Object.keys(rows.at(0) ?? {});
   const insert = `INSERT OR IGNORE INTO ${table} (${columns}) VALUES (${columns.map(() => '?')})`;
   const refused = rows.filter(row => !db.run(insert, Object.values(row)));
-  if (refused.length) log.warn(`${refused.length} records are not in ${table}, the first:`, refused[0].id);
+  const [first] = refused;
+  if (first) log.warn(`${refused.length} records are not in ${table}, the first:`, first.id);
 }
 
 /** Remembers the names of these people, or of everybody, before they are deleted. */
