@@ -149,6 +149,16 @@ test('the best of each kind stand together, and the arrow keys walk through them
   expect(close).toHaveBeenCalled();
 });
 
+test('who walks on from a button of the search opens what the arrows have reached', async () => {
+  open(GlobalSearchModal, { keyword: 'plan' });
+  await screen.findByText('在联系人中查看更多(1)');
+  const button = screen.getByRole('button', { name: '清除' });
+  button.focus();
+  fireEvent.keyDown(button, { key: 'ArrowDown' });
+  expect(document.activeElement).toBe(field());
+  expect(selected()).toBeTruthy();
+});
+
 test.each([
   ['a person', 'search_tab_key_contacts', 'Ann', 'Anntests - team', 'Ann', undefined],
   ['a group', 'search_tab_key_chatGroup', 'Tour', 'Tour（5）', 'Tour', undefined],

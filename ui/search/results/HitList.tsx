@@ -73,6 +73,8 @@ export function HitList({ rows, keyword, isOneKind, walk, defaultSelected, curre
       const next = choices[place + step];
       if (!next) return;
       select(next.key);
+      // Otherwise Enter would press the button that has the keyboard.
+      if (target instanceof HTMLButtonElement) target.closest('[role=dialog]')?.querySelector('input')?.focus();
       // For the first row, the heading above it is scrolled into view, too.
       list.current?.scrollIntoView({ index: next === choices[0] ? 0 : rows.indexOf(next) });
     },
