@@ -72,6 +72,18 @@ async function findSent({ id, channel, creationDate }: Message) {
   }
 }
 
+/** A busy server may still take a message this long after its link has gone. */
+const LATE_MS = 5000;
+
+/** Looks for what was sent at `triedAt`: at once, and where it isn't there, when it can't come any more. */
+async function findLate(message: Message, triedAt: number) {
+  const found = await findSent(message);
+  const agoMs = Math.max(0, Date.now() - triedAt); // the clock may have been set back
+  if (found || agoMs >= LATE_MS) return found;
+  await whileHere(pause(LATE_MS - agoMs));
+  return findSent(message);
+}
+
 /** For each conversation the end of the last message's turn; the next message is sent after it. */
 const turns = new Map<string, Promise<unknown>>();
 forEnterprise(() => {
@@ -81,24 +93,25 @@ forEnterprise(() => {
 
 /**
  * Sends a message exactly once, even if the link breaks meanwhile, and answers the server's copy of it, which is empty
- * if the server only agrees. `isRepeat`: the server may have the message from an earlier attempt.
+ * if the server only agrees. `triedAt`: the server may have the message from an attempt at that time.
  */
 export const deliver =
-  (message: Message, isRepeat = false): Work<Promise<Partial<Message>>> =>
+  (message: Message, triedAt?: number): Work<Promise<Partial<Message>>> =>
   async dispatch => {
     const { id, channel } = message;
     const over = new AbortController();
     const work = async (): Promise<Partial<Message>> => {
       await turns.get(channel);
-      for (let mayBeThere = isRepeat; !over.signal.aborted; mayBeThere = true) {
+      for (let lastTry = triedAt; !over.signal.aborted; ) {
         await whileHere(dispatch(linkChange(true, over)));
         try {
-          const found = mayBeThere && (await findSent(message));
+          const found = lastTry !== undefined && (await findLate(message, lastTry));
           if (found) return found;
+          lastTry = Date.now();
           const sending = SocketRequestApi.wsSendMessage(
             bodyOf(message),
             channel,
-            isRepeat ? `resend_${id}` : undefined,
+            triedAt === undefined ? undefined : `resend_${id}`,
           );
           const reply = await whileHere(Promise.race([sending, dispatch(linkChange(false, over))]));
           if (reply) return reply;

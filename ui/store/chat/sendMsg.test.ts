@@ -112,6 +112,22 @@ test.each([
   },
 );
 
+test('a busy server takes a message only after its link has gone: it arrives once', async () => {
+  vi.useFakeTimers();
+  answer(message => {
+    setTimeout(() => take(message), 3000);
+    answer(take);
+    return silence;
+  });
+  const sending = write('hi');
+  await vi.waitFor(() => expect(memoryPage.sent.some(({ name }) => name === 'ws_send')).toBe(true));
+  changeLink('unconnected');
+  changeLink('connected');
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(await sending).toBe('msg_successful');
+  expect(arrived).toHaveLength(1);
+});
+
 test('a message that waits for the link goes to no other enterprise, and out when the user comes back', async () => {
   const enter = (currentEnterprise: number) => {
     setSession({ currentEnterprise });
@@ -125,9 +141,11 @@ test('a message that waits for the link goes to no other enterprise, and out whe
   enter(2);
   await pause(30);
   expect(arrived).toEqual([]);
+  vi.useFakeTimers();
   enter(1);
   await RootStore.dispatch(sendLeftOver());
-  await vi.waitFor(() => expect(arrived.map(({ text }) => text)).toEqual(['hi']));
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(arrived.map(({ text }) => text)).toEqual(['hi']);
 });
 
 test('a message goes out though the disk is full', async () => {
@@ -153,7 +171,8 @@ test('a failed message that was read from the database goes out once when it is 
   answer(() => ({ action: { status: 500 } }));
   await write('hi');
   // There it has one id.
-  const [{ uploadId: _, ...failed }] = RootStore.getState().chat.msgList;
+  const [{ uploadId: _, ...shownBefore }] = RootStore.getState().chat.msgList;
+  const failed = { ...shownBefore, creationDate: Date.now() - 10_000 };
   RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: [failed] });
   answer(take);
   await RootStore.dispatch(resendMsg(failed));
@@ -181,7 +200,8 @@ test('without an answer a message has failed after a minute, and without a netwo
 
 test('what was on its way when the program ended goes out at the next start, with the file that it names but not its place here', async () => {
   const content = { name: 'a.pdf', media: '/m', local: '/home/li/a.pdf' };
-  stored.set('u1', { ...said({ id: 'u1' }), type: 'file/regular-file', content, sendState: 'msg_loading' } as never);
+  const message = { ...said({ id: 'u1' }), type: 'file/regular-file', content, creationDate: Date.now() - 10_000 };
+  stored.set('u1', { ...message, sendState: 'msg_loading' } as never);
   // The link was there before the page.
   RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'initing', socketError: 'none' });
   memoryPage.answer('ws_get_status', () => ({ status: 'connected', socketError: 'none' }));
