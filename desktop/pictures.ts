@@ -5,8 +5,9 @@ const startsWith = (bytes: Buffer, text: string, at = 0) => bytes.toString('lati
 /** The size that counts is that of the picture or of its first frame, whichever is larger. */
 function pixelsOfGif(bytes: Buffer) {
   const colours = (flags: number) => (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0);
-  let at = 13 + colours(bytes[10]);
-  while (bytes[at] === 0x21) for (at += 2; bytes[at++]; ) at += bytes[at - 1];
+  const byte = (at: number) => bytes[at] ?? 0;
+  let at = 13 + colours(byte(10));
+  while (byte(at) === 0x21) for (at += 2; byte(at++); ) at += byte(at - 1);
   const [width, height] = at + 9 < bytes.length ? [bytes.readUInt16LE(at + 5), bytes.readUInt16LE(at + 7)] : [0, 0];
   return Math.max(bytes.readUInt16LE(6), width) * Math.max(bytes.readUInt16LE(8), height);
 }

@@ -189,8 +189,10 @@ export class Cookies {
         void this.#learn().catch(() => {}); // the browser has ended
       }, LEARNING_MS);
     }
-    for (const line of lines.split('\n'))
-      if (host && line && !/;\s*samesite/i.test(line)) this.#new.push({ name: line.split('=')[0].trim(), host, at });
+    for (const line of lines.split('\n')) {
+      const [name] = line.split('=', 1);
+      if (host && name && !/;\s*samesite/i.test(line)) this.#new.push({ name: name.trim(), host, at });
+    }
   }
 
   /** The cookies that may go with a request; undefined when the browser's own header is right. */

@@ -13,7 +13,7 @@ const LASTING_MS = 5000;
 
 /** The browser's form of "#rrggbb" or "#rrggbbaa". */
 function parseColor(color: string) {
-  const [r, g, b, a = 255] = (color.slice(1).match(/../g) ?? []).map(part => Number.parseInt(part, 16));
+  const [r = 0, g = 0, b = 0, a = 255] = (color.slice(1).match(/../g) ?? []).map(part => Number.parseInt(part, 16));
   return { r, g, b, a: a / 255 };
 }
 

@@ -134,7 +134,8 @@ export class DisplayFrame implements Frame {
     const { x, y, width, height } = this.#pixels();
     const { options, isMaximized, isFullScreen } = this.window;
     const isFixed = options.resizable === false && !isMaximized && !isFullScreen;
-    const [minWidth, minHeight] = isFixed ? [width, height] : this.window.minimumSize.map(size => this.#scale(size));
+    const [least, lowest] = this.window.minimumSize;
+    const [minWidth, minHeight] = isFixed ? [width, height] : [this.#scale(least), this.#scale(lowest)];
     hints.writeUInt32LE(POSITION | MINIMUM | (isFixed ? MAXIMUM : 0), 0);
     for (const [index, value] of [x, y, width, height, minWidth, minHeight, width, height].entries())
       hints.writeInt32LE(value, 4 + index * 4);

@@ -49,7 +49,7 @@ export function parseShortcut(keys: string) {
   const functionKey = /^f([1-9]|1\d|2[0-4])$/.exec(key);
   const symbol = functionKey ? 0xffbd + Number(functionKey[1]) : key.length === 1 ? key.charCodeAt(0) : KEYS[key];
   if (!symbol) return undefined;
-  return { symbol, modifiers: names.reduce((all, name) => all | MODIFIERS[name], 0) };
+  return { symbol, modifiers: names.reduce((all, name) => all | (MODIFIERS[name] ?? 0), 0) };
 }
 
 /** Shortcuts that work whichever program has the focus. */

@@ -18,7 +18,7 @@ const REFUSAL_MS = 3000;
 
 /** Opens a web or mail address, a file or a folder with its own program. */
 export function openOutside(target: string) {
-  const scheme = /^([a-z][a-z0-9+.-]+):/i.exec(target)?.[1].toLowerCase();
+  const scheme = /^([a-z][a-z0-9+.-]+):/i.exec(target)?.[1]?.toLowerCase();
   // Any other scheme could start anything that is installed.
   const isAllowed = scheme ? ['http', 'https', 'mailto', 'file'].includes(scheme) : target.startsWith('/');
   if (!isAllowed) return Promise.resolve(false);

@@ -126,16 +126,16 @@ export function makeTray(bus: Bus, name: string): DesktopServices['tray'] {
       },
       setIcon(icon) {
         state.icon = icon;
-        item?.emit.NewIcon();
+        item?.emit.NewIcon?.();
       },
       setTitle(title) {
         state.title = title;
-        item?.emit.NewTitle();
-        item?.emit.NewToolTip();
+        item?.emit.NewTitle?.();
+        item?.emit.NewToolTip?.();
       },
       setMenu(items) {
         state.menu = items;
-        menu?.emit.LayoutUpdated(++revision, ROOT);
+        menu?.emit.LayoutUpdated?.(++revision, ROOT);
       },
     } satisfies Tray;
   };
