@@ -11,7 +11,7 @@ const picture = (
   </svg>
 );
 
-/** Opens the assistant, where the enterprise has one. It looks like a tab, and stands above them. */
+/** Opens the assistant if the enterprise has one. It looks like a tab and stands above the tabs. */
 export function AssistantButton() {
   const text = useText();
   const dispatch = useAppDispatch();

@@ -5,11 +5,11 @@ import './BarButton.css';
 interface BarButtonProps extends ComponentProps<'button'> {
   label: string;
   picture: ReactNode;
-  /** What waits behind it. */
+  /** How many unread or running things there are behind the button. */
   count?: number;
 }
 
-/** One entry of the bar at the window's left. What it has no room to say is told beside the pointer. */
+/** One entry of the bar at the window's left edge. A label that is hidden or cut off is shown as a tooltip. */
 export const BarButton = ({ label, picture, count, ...button }: BarButtonProps) => (
   <button
     type="button"

@@ -6,7 +6,7 @@ import { Avatar } from '../widgets/Avatar';
 import { PersonalMenu } from './PersonalMenu';
 import './LeftAvatar.css';
 
-/** The user's own picture, with what concerns the user behind it. */
+/** The user's own picture; a click opens the personal menu. */
 export function LeftAvatar() {
   const profile = useSession(session => session.profile);
   const id = String(profile?.id ?? '');

@@ -14,7 +14,7 @@ import { useBarWidth } from './useBarWidth';
 import './LeftTabBar.css';
 
 interface LeftTabBarProps {
-  /** While the enterprise changes. */
+  /** True while the user changes to another enterprise. */
   isDisabled: boolean;
   didSelectedEnterprise: (enterprise: Enterprise) => void;
 }
@@ -25,7 +25,7 @@ export function LeftTabBar({ isDisabled, didSelectedEnterprise }: LeftTabBarProp
   const enterprises = useSession(session => session.profile?.enterprises);
   const current = useSession(session => session.enterprise?.id);
   const dispatch = useAppDispatch();
-  // Another window shows the message among others.
+  // Another window asks to show a message in its conversation.
   useEffect(
     () => desktop.on('main-win-locate-to-chat', ({ msg }) => msg && dispatch(locateToMessage(msg))),
     [dispatch],

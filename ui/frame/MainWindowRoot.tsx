@@ -6,7 +6,7 @@ import { type MessageKey, useText } from '../texts';
 import { AlertView } from '../widgets/AlertView';
 import { WraperContainer } from './WraperContainer';
 
-/** Says why the session has ended; the program starts anew once that is read. */
+/** Says why the session has ended, and restarts the program once the user has confirmed. */
 function ForcedSignOutAlert() {
   const text = useText();
   const [reason, setReason] = useState<MessageKey>();
@@ -21,7 +21,7 @@ function ForcedSignOutAlert() {
   );
 }
 
-/** What goes wrong outside of any screen's own care reaches the makers. */
+/** Reports errors that no other code has handled to the developers. */
 function useErrorReports() {
   useEffect(() => {
     const report = (errorUrl: string, errorInfo: unknown) => ExceptionReporter.sendException({ errorUrl, errorInfo });

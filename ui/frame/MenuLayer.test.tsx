@@ -44,7 +44,7 @@ test('a menu is walked by keys, and its item finds the focus where it was', () =
   const closings = [() => press('Escape'), () => fireEvent.pointerDown(document.body), () => fireEvent.wheel(field)];
   for (const close of closings) {
     open();
-    fireEvent.scroll(document.body); // a message has come
+    fireEvent.scroll(document.body); // as a list does when a new message arrives
     expect(screen.getByRole('menu').contains(document.activeElement)).toBe(true);
     close();
     expect(screen.queryByRole('menu')).toBeNull();

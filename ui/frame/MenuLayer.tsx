@@ -7,7 +7,7 @@ import { useFieldMenu } from './fieldMenu';
 import './MenuLayer.css';
 
 const EDGE = 4;
-/** Where something of this length begins: at the point, or before it where there is no room behind. */
+/** Where the menu begins along one axis: at the point, or so that it ends there if it doesn't fit behind. */
 const startOf = (point: number, length: number, room: number) =>
   Math.max(EDGE, point + length + EDGE > room ? Math.min(point - length, room - length - EDGE) : point);
 
@@ -32,7 +32,7 @@ function Menu({ x, y, items }: NonNullable<ReturnType<typeof openedMenu.get>>) {
     const stop = new AbortController();
     const { signal } = stop;
     document.addEventListener('pointerdown', closeOutside, { capture: true, signal });
-    // Not "scroll": a list also moves by itself, when something comes in.
+    // Not "scroll": lists also scroll by themselves when something new arrives.
     document.addEventListener('wheel', closeOutside, { capture: true, passive: true, signal });
     addEventListener('blur', closeMenu, { signal });
     addEventListener('resize', closeMenu, { signal });
@@ -41,11 +41,11 @@ function Menu({ x, y, items }: NonNullable<ReturnType<typeof openedMenu.get>>) {
 
   const choose = ({ isDisabled, run }: MenuItem) => {
     if (isDisabled) return;
-    flushSync(closeMenu); // the focus is back where the item may need it
+    flushSync(closeMenu); // returns the focus first, since the item's action may need it
     run();
   };
   const walk = (event: KeyboardEvent<HTMLElement>) => {
-    event.stopPropagation(); // Escape closes nothing below, and no shortcut runs
+    event.stopPropagation(); // so that Escape closes nothing else and no shortcut runs
     if (event.key === 'Escape' || event.key === 'Tab') closeMenu();
     if (event.key === 'Tab') event.preventDefault();
     walkButtons(event);
@@ -76,7 +76,7 @@ function Menu({ x, y, items }: NonNullable<ReturnType<typeof openedMenu.get>>) {
   );
 }
 
-/** Chromium opens menus by the menu key alone. */
+/** Chromium opens a menu at the menu key only; this adds Shift+F10. */
 function useMenuKey() {
   useEffect(() => {
     const press = (event: globalThis.KeyboardEvent) => {
@@ -89,7 +89,7 @@ function useMenuKey() {
   }, []);
 }
 
-/** Draws the window's menu, opens it by key, and gives text fields theirs. */
+/** Draws the window's context menu, opens it from the keyboard, and gives text fields a menu. */
 export function MenuLayer() {
   useMenuKey();
   useFieldMenu();

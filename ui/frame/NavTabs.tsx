@@ -11,7 +11,7 @@ import { walkButtons } from '../widgets/walkButtons';
 import { BarButton } from './BarButton';
 import './NavTabs.css';
 
-/** A second click on the same tab within this time makes one double click of both. */
+/** Two clicks on the same tab within this time are a double click. */
 const DOUBLE_CLICK_MS = 300;
 
 /** The server's own picture, where it gives an address. */
@@ -31,7 +31,7 @@ function useTabClick() {
       if (uri === 'native://communicate') eventBus.emit('scrollToNextUnread', {});
       return;
     }
-    dispatch(changeTab(uri)); // at once: waiting for a second click would be felt
+    dispatch(changeTab(uri)); // at once: waiting for a possible second click would feel slow
     dispatch(closeSettingPage());
     if (uri === 'native://communicate') dispatch(clearUnreadNum());
     if (uri === 'native://application') eventBus.emit('appTabClicked', {});
@@ -39,7 +39,7 @@ function useTabClick() {
   };
 }
 
-/** The tabs of the program's pages with what waits behind them. */
+/** The tabs of the program's pages, each with its number of unread things. */
 export function NavTabs() {
   const locale = useLocale();
   const tabs = useAppState(state => state.channel.navList);

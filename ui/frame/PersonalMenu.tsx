@@ -23,7 +23,7 @@ import { useOutsidePress } from '../widgets/useOutsidePress';
 import { walkButtons } from '../widgets/walkButtons';
 import './PersonalMenu.css';
 
-/** What the directory says of the signed-in user; what it lacks comes from the profile. */
+/** The signed-in user's details from the directory; those missing there come from the profile. */
 function useOwnCard() {
   const profile = useSession(session => session.profile);
   const enterprise = useSession(session => session.enterprise?.name) ?? '';
@@ -61,7 +61,7 @@ function Head({ id, name, line }: { id: string; name: string; line: string }) {
   );
 }
 
-/** Who is signed in and where, and what concerns only them. */
+/** Shows who is signed in to which enterprise, and the commands that concern only the user. */
 export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
   const text = useText();
   const dispatch = useAppDispatch();
@@ -74,7 +74,7 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
   const closeTopmost = () => (showMyInfo ? setShowMyInfo(false) : close());
   useOutsidePress(box, () => {
     closeTopmost();
-    box.current?.focus(); // the press has taken the keyboard away
+    box.current?.focus(); // the click has taken the focus away
   });
   const press = (event: KeyboardEvent<HTMLElement>) => {
     event.stopPropagation();
@@ -89,7 +89,7 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
       type="button"
       className="row-button"
       onClick={() => {
-        flushSync(close); // the focus is back where a dialog may need it
+        flushSync(close); // returns the focus first, since a dialog may need it
         run();
       }}
     >
@@ -109,7 +109,7 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
         tabIndex={-1}
         onKeyDown={press}
         onBlur={({ currentTarget, relatedTarget }) => {
-          if (relatedTarget && !currentTarget.contains(relatedTarget)) close(); // the keyboard has gone on
+          if (relatedTarget && !currentTarget.contains(relatedTarget)) close(); // the focus has moved out of the menu
         }}
       >
         <section>

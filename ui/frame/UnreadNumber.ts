@@ -4,8 +4,8 @@ import { useAppState } from '../store';
 import { unreadTotal } from '../store/chat/unread';
 
 /**
- * Keeps the desktop told how much waits in the conversations and apps: it shows the number at the program's icon. An
- * invisible view of its own, so that nothing else is drawn when the number changes.
+ * Tells the desktop how many unread things there are in conversations and apps; it shows the number on the program's
+ * icon. This is a component of its own, so that nothing else is drawn again when the number changes.
  */
 export function UnreadNumber() {
   const messages = useAppState(({ chat }) => unreadTotal(chat.channelList));

@@ -8,7 +8,7 @@ import { useText } from '../texts';
 import { AlertViewV1 } from '../widgets/AlertView';
 import { answerLink, type Reply, readLink } from './linkedChat';
 
-/** What would lie over the conversation. */
+/** The dialogs that would cover the conversation. */
 const covers: readonly DialogName[] = [
   'visitCard',
   'globalSearch',
@@ -29,7 +29,7 @@ export function UrlSchemeChatOpener() {
   const [url, setUrl] = useState<{ link: string }>();
   const [alertData, setAlert] = useState<Reply>();
   const [isOpen, setOpen] = useState(false);
-  // A link may be what has started the program: whom it names is known once the directory is there.
+  // A link may have started the program: whom it names can only be looked up once the directory is loaded.
   const isReady = useAppState(({ contacts }) => contacts.initState === 'success' || contacts.initState === 'error');
 
   useEffect(() => desktop.on('app-open-url', ({ url }) => setUrl({ link: url })), []);

@@ -20,13 +20,13 @@ function buttonsOf(type: WindowType, isNormal: boolean): ButtonName[] {
   return ['minimize', isNormal ? 'maximized' : 'unmaximize', 'close'];
 }
 
-/** Of the strip with a window's title or tools: its buttons stand on one line with them. */
+/** Height of the strip with a window's title or tools, so that the window's buttons are on one line with them. */
 const stripHeights: Partial<Record<WindowType, number>> = {
   ...{ chatHistory: 52, complexMessageWindow: 52, favoriteChatMsgDetailWindow: 52, intelligentAssistant: 52 },
   ...{ image: 40, previewImage: 40, linkview: 40 },
 };
 
-/** The window's own buttons, over whatever it shows; macOS draws its own. */
+/** The buttons that minimize, maximize and close the window, above everything it shows. macOS draws its own. */
 export function WindowControlBox() {
   const [type, setType] = useState<WindowType>();
   const [isNormal, setNormal] = useState(true);
@@ -38,7 +38,7 @@ export function WindowControlBox() {
         setType(type);
         if (type === 'linkview') setNormal(false);
       },
-      () => {}, // the root reports it
+      () => {}, // `AppRoot` asks for the same and reports the error
     );
     return WindowManager.onWinState(setNormal);
   }, []);

@@ -4,7 +4,7 @@ import { desktop } from '../../desktop/page';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
 import { useOwnText } from './texts';
 
-/** All that is left of a window whose view has failed: a right click loads the page again. */
+/** Shown in place of a window's view that has failed: nothing but a context menu that can load the page again. */
 function EmptyWindow() {
   const ownText = useOwnText();
   const items = [
@@ -18,13 +18,13 @@ function EmptyWindow() {
   );
 }
 
-/** A hosted page would go on standing over the empty window. */
+/** Otherwise a hosted web page would stay visible in the empty window. */
 const hideFrames = () =>
   setTimeout(() => {
     for (const frame of document.querySelectorAll('iframe')) frame.style.display = 'none';
   }, 1000);
 
-/** Keeps a view that failed from taking the window with it. */
+/** Shows an empty window when its view fails. */
 export const WindowErrorBoundary = ({ children }: { children: ReactNode }) => (
   <ErrorBoundary onError={hideFrames} fallback={<EmptyWindow />}>
     {children}

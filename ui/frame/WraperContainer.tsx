@@ -21,12 +21,12 @@ import './WraperContainer.css';
 const IntelligentAssistantPanel = later(async () => (await import('../apps')).IntelligentAssistantPanel);
 const AppSettingPage = later(async () => (await import('../settings')).AppSettingPage);
 
-/** The pages of the tabs. Each is made when it is first shown, and stays as it is behind the others. */
+/** The pages of the tabs. Each is created when it is first shown, and only hidden while another one is shown. */
 function TabPages() {
   const tabs = useAppState(state => state.channel.navList);
   const shown = useAppState(state => state.channel.activeTabId ?? state.channel.defaultActiveTabId);
   const areSettingsShown = useAppState(state => state.appPageManager.settingPageDisplay);
-  // Files that go up become messages in the one, and cards open apps in the other, whatever is shown.
+  // These two are needed from the start: one turns uploaded files into messages, the other opens apps from cards.
   const [visited, setVisited] = useState<ReadonlySet<string>>(
     new Set(['native://communicate', 'native://application']),
   );
@@ -46,7 +46,7 @@ function TabPages() {
     });
 }
 
-/** Over the pages of the tabs while it is open, and made anew each time. */
+/** Covers the pages of the tabs while it is open, and is created anew each time. */
 function SettingPage() {
   if (!useAppState(state => state.appPageManager.settingPageDisplay)) return null;
   return (
@@ -58,7 +58,7 @@ function SettingPage() {
   );
 }
 
-/** Beside the pages, which keep their width while the window makes room for it. */
+/** The panel beside the pages. They keep their width while the window grows to make room for it. */
 function Assistant() {
   if (!useAppState(({ chat }) => chat.showAiAgent)) return null;
   return (
@@ -75,7 +75,8 @@ function useHeldWidth() {
   const isHeld = useLiveValue(isPageHeld);
   useLayoutEffect(() => {
     const page = pages.current as HTMLElement;
-    page.style.flex = isHeld ? `0 0 ${page.offsetWidth}px` : ''; // asked for its width only then: that costs a layout
+    // Reading the width forces a layout, so it is only read when needed.
+    page.style.flex = isHeld ? `0 0 ${page.offsetWidth}px` : '';
   }, [isHeld]);
   return pages;
 }

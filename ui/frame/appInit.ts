@@ -24,7 +24,7 @@ export async function appInit(type: WindowType) {
   if (!config?.profile) return;
   AouthorizationManager.init(config.profile);
 
-  // The page of a sign-in goes on as the signed-in one, so this runs again in it.
+  // This runs again in the same page after a sign-in.
   if (isListening) return;
   isListening = true;
   desktop.on('main-win-hide', () => void UsageStatistics.sendLocalPv());

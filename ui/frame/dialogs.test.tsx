@@ -4,7 +4,7 @@ import { type Dialogs, openDialog } from '../services/dialogs';
 import { Surroundings } from '../widgets/Surroundings';
 import { DialogLayer } from './dialogs';
 
-// In tests the kit gives all its dialogs one id, so that it doesn't know the topmost.
+// In test mode the widget library gives all dialogs the same id and can't tell which one is on top.
 vi.stubEnv('NODE_ENV', 'development');
 afterEach(cleanup);
 

@@ -8,7 +8,7 @@ import { ConfirmDialog } from './ConfirmDialog';
 
 type View<Name extends DialogName> = ComponentType<OpenDialog<Name>>;
 
-/** Who draws each dialog. */
+/** The component that draws each dialog. */
 const views: { readonly [Name in DialogName]: View<Name> } = {
   confirm: ConfirmDialog,
 
@@ -46,7 +46,7 @@ function Dialog(dialog: OpenDialog) {
   return <View {...dialog} />;
 }
 
-/** Draws the window's open dialogs. Loaded with the first of them. */
+/** Draws the window's open dialogs. Its code is loaded when the first one opens. */
 export function DialogLayer() {
   return (
     <>

@@ -7,7 +7,10 @@ import { useOwnText } from './texts';
 export const FIELDS =
   'textarea, input:not([type=checkbox], [type=radio], [type=button], [type=range]), [contenteditable]';
 
-/** A right click in any text field opens its menu; a field with one of its own prevents the event's default. */
+/**
+ * Opens a menu at a right click in any text field, unless the field has a menu of its own and has called
+ * `preventDefault`.
+ */
 export function useFieldMenu() {
   const text = useText();
   const ownText = useOwnText();

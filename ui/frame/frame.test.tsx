@@ -24,7 +24,7 @@ afterEach(() => {
 test('a window shows the view of its type with its data, and another one once somebody has signed in', async () => {
   open({ type: 'main', props: { machineId: 'm', isSignedIn: false } });
   const { container } = render(<AppRoot />);
-  expect(container.innerHTML).toBe(''); // the document's loading view stands as long
+  expect(container.innerHTML).toBe(''); // until then the page's static loading view is seen
   expect(await screen.findByText('欢迎使用Tessaly')).toBeTruthy();
   expect(AouthorizationManager.profile).toBeUndefined();
 

@@ -6,12 +6,12 @@ import { openChannel } from '../store/chat/openChannel';
 import { openPrivateChannelByUser } from '../store/chat/openPrivateChannel';
 import { type MessageKey, storedLocale, storedText, textLookups } from '../texts';
 
-/** What a link from outside asks for: a conversation with somebody, or the group of this id. */
+/** What a link from another program asks for: a conversation with a colleague, or a group. */
 interface UrlSchemeChatParams {
   mode?: string;
   data?: {
     channelType?: string;
-    /** For whom and where the link was made: mobile number and enterprise. */
+    /** The user that the link is meant for, by mobile number, and the enterprise. */
     loginPhone?: string;
     orgCode?: string | number;
     /** The colleague's mobile number, or the group's id. */
@@ -24,9 +24,9 @@ export interface Reply {
   type: 'warning' | 'confirm';
   message: string;
   confirmTitle: MessageKey;
-  /** Where the user agrees. */
+  /** Runs when the user agrees. */
   open?: Work<Promise<unknown>>;
-  /** The conversation takes the place of whatever is shown; a group opens behind it. */
+  /** Whether to close what covers the conversation. A group opens behind it. */
   isShownAtOnce?: boolean;
 }
 
@@ -37,14 +37,14 @@ const refuse = (message: MessageKey, confirmTitle: MessageKey): Reply => ({
 });
 const refuseUnknown = () => refuse('url_cheme_initiate_private_chat_not_find_contact_tips', 'ISee');
 
-/** Fails where the address holds no request. */
+/** Throws if the address contains no valid request. */
 export function readLink(url: string): UrlSchemeChatParams {
   const params = new URL(url).searchParams.get('params') ?? '';
-  // A "+" that nobody has escaped reads as a blank.
+  // An unescaped "+" in the address arrives as a blank.
   return JSON.parse(atob(params.replaceAll(' ', '+'))) ?? {};
 }
 
-/** Whether the link is for this user in this enterprise, and whether there is what it names. */
+/** Checks that the link is meant for this user in this enterprise, and that the colleague or group exists. */
 export const answerLink =
   ({ mode, data = {} }: UrlSchemeChatParams): Work<Promise<Reply | undefined>> =>
   async dispatch => {

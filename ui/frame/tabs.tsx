@@ -1,7 +1,7 @@
 import type { NavTab } from '../store';
 import { later } from '../widgets/later';
 
-/** What the page of a tab is given; it stays where it is while another one is shown. */
+/** A tab's page stays in the document, hidden, while another one is shown. */
 interface TabPageProps {
   tab: NavTab;
   isShow: boolean;
@@ -17,7 +17,7 @@ const pages = {
   'native://drive': page(async () => (await import('../drive')).CloudDrivePage),
   'native://favorites': page(async () => (await import('../history')).FavoritesPage),
 };
-/** Of a tab that shows a web address. */
+/** The page of any other tab, which shows a web address. */
 const portal = page(async () => (await import('../apps')).PortalTabsContainer);
 
 export const pageOf = ({ uri }: NavTab) => (Object.hasOwn(pages, uri) ? pages[uri as keyof typeof pages] : portal);

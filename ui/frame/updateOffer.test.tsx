@@ -82,7 +82,7 @@ test('a version that may not wait offers its download alone, and its failure kee
   expect(told('startDownload')).toBe(2);
   report('UPDATE_DOWNLOADED');
   press('稍后');
-  expect([told('close'), openDialogs.get().length]).toEqual([1, 1]); // hidden with the window
+  expect([told('close'), openDialogs.get().length]).toEqual([1, 1]); // the dialog stays open in the hidden window
   press('安装并重启');
   expect(told('quitAndInstall')).toBe(1);
   report('UPDATE_ERROR', 'the feed answers 404');

@@ -3,7 +3,7 @@ import { SettingsStore } from '../services/stores/settingsStore';
 
 interface BarState {
   showSlimBar: boolean;
-  /** Pixels, of the full bar. */
+  /** In pixels, while the bar isn't slim. */
   width: number;
   minWidth: number;
 }
@@ -12,7 +12,7 @@ const STORED = 'mainWindowBarState';
 const SLIM = 72;
 const LEAST = 144;
 const GREATEST = 220;
-/** So wide a slim bar becomes at once when it is drawn out. */
+/** The width that a slim bar jumps to when the user drags it wider. */
 const WIDENED = 180;
 
 function readState(): BarState {
@@ -24,17 +24,20 @@ function readState(): BarState {
   };
 }
 
-/** The bar with the pointer at `x`: it snaps between slim and wide, and follows the pointer where it is wide. */
+/**
+ * The bar's state when its edge is dragged to `x`: it jumps between slim and wide, and follows the pointer while it is
+ * wide.
+ */
 export function drawTo(x: number, state: BarState): BarState {
   const isWidened = state.minWidth === WIDENED;
   if (state.showSlimBar) return x > 112 ? { showSlimBar: false, width: WIDENED, minWidth: WIDENED } : state;
-  // Just widened it stays where it is until the pointer has caught up with it.
+  // Right after the jump it keeps its width until the pointer has reached the edge.
   if (isWidened && x < WIDENED) return state;
   if (x < LEAST) return { showSlimBar: true, width: SLIM, minWidth: SLIM };
   return { showSlimBar: false, width: Math.min(GREATEST, x), minWidth: LEAST };
 }
 
-/** The width of the bar, which people draw at its right edge and find again at the next start. */
+/** The width of the bar, which users change by dragging its right edge. It is stored for the next start. */
 export function useBarWidth() {
   const [state, setState] = useState(readState);
 

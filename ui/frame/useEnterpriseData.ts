@@ -15,7 +15,7 @@ import { checkTab } from '../store/tabs';
 /** Tabs that were loaded longer ago are loaded again when the user comes back. */
 const TABS_AGE_MS = 2 * 3600_000;
 
-/** What the enterprise allows, as it is stored. */
+/** Reads from the database what the enterprise allows. */
 const readSysConfig = (): Work => async dispatch => {
   const config = await database.query('getSysConfig').catch(error => logger.warn('readSysConfig', error));
   if (!config) return;
@@ -28,12 +28,15 @@ const checkOldTabs = (): Work => async (dispatch, getState) => {
   if (isOld || getState().channel.navTabsState === 'error') await dispatch(checkTab());
 };
 
-/** Loads what belongs to the current enterprise, none while it changes, and looks for news when the user comes back to the window. */
+/**
+ * Loads what belongs to the current enterprise, and looks for news when the user comes back to the window. `enterprise`
+ * is missing while the user changes to another one.
+ */
 export function useEnterpriseData(enterprise?: string | number) {
   const dispatch = useAppDispatch();
   useEffect(() => {
     if (!enterprise) return;
-    // First, and before there is a place for it: the rows are what one waits for.
+    // First, even before the list is drawn, because the conversations are what the user waits for.
     dispatch(getDefaultChannelList()).catch(error => logger.error('initDefaultChannels error:', error));
     void dispatch(checkTab());
     void dispatch(readSysConfig());

@@ -13,9 +13,9 @@ import { storedOwnText } from './texts';
 
 interface Refusal {
   title?: MessageKey;
-  /** What the button says that leads to the sign-in page. */
+  /** Text of the button that leads to the sign-in page. */
   leave: MessageKey;
-  /** The next sign-in asks for the enterprise again, unless it is to begin with this one. */
+  /** Whether the next sign-in begins with this enterprise instead of asking for one. */
   isRemembered?: boolean;
 }
 
@@ -41,7 +41,7 @@ async function explain(state: number, enterprise: Enterprise) {
   await signOut();
 }
 
-/** Takes the user to another enterprise: everything that the window shows is that one's afterwards. */
+/** Changes to another enterprise; the window then shows only its data. */
 export function useEnterpriseSwitch() {
   const dispatch = useAppDispatch();
   const [isSwitching, setSwitching] = useState(false);
@@ -54,7 +54,7 @@ export function useEnterpriseSwitch() {
     try {
       const reply = await deviceManagement(enterprise);
       if (!reply) throw new Error('no token');
-      // The page is back behind the question: the user may stay.
+      // Not awaited, so that the page can be used again behind the question: the user may stay in this enterprise.
       if (reply.state !== 1) return void explain(reply.state, enterprise);
       await changeCurrentEnterprise(enterprise);
       LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprise.id);

@@ -6,11 +6,17 @@ import { WindowManager } from '../services/windowManager';
 import { closeSettingPage, useAppDispatch, type Work } from '../store';
 import { FIELDS } from './fieldMenu';
 
-/** What is typed right after the key for the search belongs there, and not into the open conversation. */
+/**
+ * Loads the search in advance, so that it opens at once and gets what is typed right after the shortcut. Otherwise that
+ * would go into the open conversation.
+ */
 const loadSearch = () => void Promise.all([import('./dialogs'), import('../search')]);
 const WINDOW_RESTS_MS = 1000;
 
-/** Whether a dialog, a pop-up or a list of the kit is there for Escape to close, which happens behind our listener; a mere tip isn't. */
+/**
+ * Whether a dialog, a pop-up or a list of the widget library is open. Escape closes it, but only after our listener has
+ * run. Tooltips don't count.
+ */
 const isCovered = () =>
   [...document.querySelectorAll('[role=dialog], .ant-popover, [role=listbox]')].some(
     element => element.getClientRects().length > 0,
@@ -18,11 +24,11 @@ const isCovered = () =>
 
 const isInField = ({ target }: Event) => target instanceof Element && target.closest(FIELDS) !== null;
 
-/** The settings lie over the tab's page, and go first. */
+/** Closes the settings, which cover the tab's page; hides the window if they aren't open. */
 const leaveTopmost = (): Work<void> => (dispatch, getState) =>
   getState().appPageManager.settingPageDisplay ? dispatch(closeSettingPage()) : WindowManager.hidewindow();
 
-/** The main window's own keys. What a screen or a dialog takes for itself doesn't come here. */
+/** The main window's shortcuts. Keys that a screen or a dialog has handled are ignored. */
 export function useFrameKeys() {
   const dispatch = useAppDispatch();
   useEffect(() => {
@@ -31,7 +37,7 @@ export function useFrameKeys() {
   }, []);
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
-      // While an input method is composing, no key is ours.
+      // While an input method is composing, all keys belong to it.
       if (event.defaultPrevented || event.isComposing || openDialogs.get().length) return;
       const { value } = shortcutOf(event);
       if (value && value === ShortcutKeyManager.getGlobalSearchShortcutKey().value) void openDialog('globalSearch', {});
@@ -39,7 +45,7 @@ export function useFrameKeys() {
       else if (isMac && value === 'Meta+w') WindowManager.close();
       else if (isMac && event.metaKey && event.key === ',')
         dispatch({ type: 'Change_Setting_Page_Display', display: true });
-      // Without a field "select all" would mark the whole window.
+      // Outside of text fields "select all" would mark the whole window.
       else if (event.key.toLowerCase() !== 'a' || !isCommand(event) || isInField(event)) return;
       event.preventDefault();
     };

@@ -3,11 +3,11 @@ import { desktop } from '../../desktop/page';
 import { useAppDispatch, useAppState } from '../store';
 import { changeNetworkStatus, reconnect } from '../store/link';
 
-/** While something is missing, so often somebody looks whether it is back. */
+/** How often it is checked whether a missing network or service is back. */
 const LOOK_AGAIN_MS = 2000;
 const check = () => desktop.tell('check_network_status');
 
-/** Keeps the store told whether this machine is online, and whether the service answers. */
+/** Keeps the store informed whether this machine is online and whether the service answers. */
 export function useNetworkStatus() {
   const dispatch = useAppDispatch();
   const isMissing = useAppState(state => state.chat.clientNetworkStatus !== 111);
@@ -18,7 +18,7 @@ export function useNetworkStatus() {
       check();
     };
     const offline = () => dispatch(changeNetworkStatus(100));
-    // The link went by the network that is gone, and would take half a minute to notice.
+    // The connection used the network that is gone, and would take half a minute to notice that.
     const back = () => {
       online();
       void dispatch(reconnect());

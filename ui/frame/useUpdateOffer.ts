@@ -6,14 +6,14 @@ import { getMyLocalTenantConfig } from '../services/session';
 import { UpgradeManager } from '../services/upgradeManager';
 import { pause } from '../services/utils/waiting';
 
-/** Who has put an update off hears nothing of it for a day. */
+/** After the user has put an update off, it isn't offered again for a day. */
 const REST_MS = 24 * 3600_000;
-/** Whoever types goes on typing: the dialog would take their next words. */
+/** The dialog only opens when the user hasn't typed for this long. Otherwise it would take their next words. */
 const HANDS_REST_MS = 3000;
 
 /**
- * Offers a newer version when this enterprise has one: at the start, and whenever the user comes back to the window. None is
- * given while it changes.
+ * Offers a newer version when this enterprise has one: at the start, and whenever the user comes back to the window.
+ * `enterprise` is missing while the user changes to another one; then nothing is offered.
  */
 export function useUpdateOffer(enterprise?: string | number) {
   useEffect(() => {
@@ -30,12 +30,13 @@ export function useUpdateOffer(enterprise?: string | number) {
         const language = desktop.facts.locale.startsWith('zh') ? 'zh-CN' : 'en-US';
         const reply = await UpgradeManager.checkVersion(language);
         while (Date.now() - lastKey < HANDS_REST_MS) await pause(500);
-        // A server that goes on announcing what is installed, or didn't start here, would ask for ever.
+        // A server may keep announcing the version that is installed, or one that couldn't start here: those aren't
+        // offered.
         const known = [desktop.facts.version, refusedVersion];
         const isNews = reply && reply.statusCode > 0 && !known.includes(reply.latestVersion);
         if (isNews && !isOver) void openDialog('update', {});
       } catch (error) {
-        logger.warn('checkVersion', error); // the next look is at hand
+        logger.warn('checkVersion', error); // it is checked again soon
       }
       isChecking = false;
     }

@@ -5,7 +5,7 @@ import type { WindowView } from '../services/windowManager';
 const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => Promise<WindowView<Type>> } = {
   signIn: async () => (await import('../signin')).default,
   main: async () => {
-    void import('../messages'); // its first page comes at the same time, not after it
+    void import('../messages'); // loads the first page at the same time, not after the window's root
     return (await import('./MainWindowRoot')).default;
   },
   image: async () => (await import('../history')).ChatImageWindow,
@@ -21,11 +21,11 @@ const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => 
   intelligentAssistant: async () => (await import('../apps')).IntelligentAssistantWindow,
 };
 
-/** Nothing for the two that nobody opens: the settings are a page of the main window. */
+/** Answers undefined for the two types that are never opened: the settings are a page of the main window. */
 export async function loadView({ type, props }: WindowProps) {
   if (type === 'settings' || type === 'appSettings') return undefined;
   const isSignIn = type === 'main' && !props.isSignedIn;
-  if (isSignIn) void views.main(); // so that it is there when its user is
+  if (isSignIn) void views.main(); // loads the main window's view while the user signs in
   const view = await views[isSignIn ? 'signIn' : type]();
   return view as WindowView<WindowType>;
 }

@@ -9,14 +9,17 @@ import { PopModal } from '../../widgets/PopModal';
 import { BarButton } from '../BarButton';
 import { FileTransferPanel, isListed } from './FileTransferPanel';
 
-/** Opens the list of transfers, which opens by itself for what the user has begun, and counts those under way. */
+/**
+ * Opens the list of transfers and counts those under way. The list also opens by itself when a transfer begins or ends
+ * that the user has asked for.
+ */
 export function FileTransferButton() {
   const text = useText();
   const title = text('fileTransfer');
   const [isOpen, setOpen] = useState(false);
   const count = useLiveValue(uploadDownloadManager.tasks).filter(task => isListed(task) && isUnderWay(task)).length;
   useEffect(() => {
-    // A click that has begun it closes the panel, since it is one outside: the panel opens behind it.
+    // The click that begins a transfer is outside the panel and so closes it: it opens after that.
     const show = ({ metadata }: TransferTask) => metadata.automaticDownload || setTimeout(() => setOpen(true));
     const warn = ({ error, metadata }: TransferTask) =>
       error === 'notAllowed' && alertManager.alert(text('donwloadEnoent') + metadata.dir, 'warning', { timeout: 5000 });

@@ -16,7 +16,7 @@ import { useFocusReturn } from '../../widgets/useFocusReturn';
 import { useOwnText } from '../texts';
 import './FileTransferPanel.css';
 
-/** Uploads into conversations show in their messages. */
+/** Uploads into conversations aren't listed here: their messages show the progress. */
 export const isListed = ({ type, app }: TransferTask) => type === 'download' || app !== transferApps.chat;
 
 /** The folder that a file comes from or goes to, as the user sees it. */
