@@ -9,8 +9,8 @@ import './AutoLoginView.css';
 const PAUSE_MS = 10_000;
 
 /**
- * While an automatic sign-in runs: the sign that the page has shown since it was opened goes on turning. Servers that
- * can't be reached are asked again and again, since nobody should have to type a password because of them.
+ * Shown while an automatic sign-in runs: the same turning sign as before the page was loaded. If no server can be
+ * reached, it tries again and again instead of asking for a password.
  */
 export function AutoLoginView({ onFail }: { onFail(): void }) {
   const text = useText();

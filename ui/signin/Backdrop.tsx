@@ -25,7 +25,7 @@ const tiles: Tile[] = along.flatMap(row =>
   }),
 );
 
-/** Stand around the middle. */
+/** The icons on the tiles around the middle. */
 const icons: ComponentType<IconProps>[] = [
   FeedbackIcon,
   PersonalCardIcon,
@@ -36,7 +36,7 @@ const icons: ComponentType<IconProps>[] = [
 ];
 const around = tiles.filter(({ ring }) => ring === 1);
 
-/** The picture beside the forms: the program's sign, and what people do with it. */
+/** The picture beside the forms: the program's logo, and around it icons for what people do with the program. */
 export function Backdrop() {
   return (
     <svg

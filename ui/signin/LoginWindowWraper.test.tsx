@@ -45,7 +45,7 @@ const open = () =>
 const says = (text: string | RegExp) => screen.findByText(text, undefined, { timeout: 5000 });
 const type = async (label: string, value: string) =>
   fireEvent.change(await screen.findByLabelText(label), { target: { value } });
-/** A button that was busy may keep the mark of it in its name: its fading never ends here. */
+/** A button that was busy may keep the word for it before its label: the icon's fade-out never ends here. */
 const button = (label: string) =>
   screen.findByRole('button', { name: name => name.endsWith(label) }, { timeout: 5000 });
 const press = async (label: string) => fireEvent.click(await button(label));
@@ -67,7 +67,7 @@ test('a user chooses an enterprise once, and is signed in without a question fro
   await logIn();
   await says(enterprises[1].name);
   await press('返回');
-  fireEvent.click(screen.getByRole('button', { name: '登 录' })); // it is said to be busy no more
+  fireEvent.click(screen.getByRole('button', { name: '登 录' })); // and no longer says that it is busy
   await press(enterprises[1].name);
   await isIn();
   expect(handOvers()).toEqual([expect.objectContaining({ currentEnterprise: Number(enterprises[1].id) })]);
@@ -79,13 +79,13 @@ test('a user chooses an enterprise once, and is signed in without a question fro
   open();
   await isIn(2);
   expect(handOvers()[1]).toMatchObject({ currentEnterprise: Number(enterprises[1].id) });
-  // The device was asked for beside the profile, and that answer counted.
+  // The device's state was asked for together with the profile, and not again.
   expect([await callsOf(TOKEN), await callsOf(DEVICE_STATE)]).toEqual([before[0], before[1] + 1]);
 });
 
 const DAY_MS = 86_400_000;
 
-/** Leaves what an earlier sign-in leaves for the next start. */
+/** Stores what an earlier sign-in leaves for the next start. */
 async function keepSession(ageMs: number) {
   const { login, password, enterprises } = platform.accounts[0];
   await requestToken(login, password, 'password');
@@ -226,7 +226,7 @@ test('an SMS code signs in with its last digit, whatever was typed before', asyn
   expect(screen.getByRole('button', { name: /^60s/ }).hasAttribute('disabled')).toBe(true);
   fireEvent.change(code, { target: { value: '1234567' } });
   await says(/^验证码错误，还剩余\d次机会$/);
-  // What is typed now takes the place of the whole wrong code.
+  // The wrong code is selected, so that typing replaces it.
   expect(document.activeElement).toBe(code);
   expect([(code as HTMLInputElement).selectionStart, (code as HTMLInputElement).selectionEnd]).toEqual([0, 6]);
   fireEvent.change(code, { target: { value: '1293456', selectionStart: 3, selectionEnd: 3 } }); // a 9 into the third box
@@ -254,7 +254,7 @@ test('a QR code follows the phone, is redeemed once, and can be replaced when it
   await platform.control.moveQrCode('SCANNED', login);
   await says('请在Tessaly移动端确认登录');
 
-  // Slower than the page asks: several answers say that the phone has confirmed.
+  // The server answers more slowly than the page asks, so several answers say that the phone has confirmed.
   await platform.control.misbehave('POST /oauth2.0/otp/state', { delayMs: 1600 });
   await platform.control.moveQrCode('AUTHORIZED', login);
   const tokenCalls = await callsOf(TOKEN);
@@ -294,7 +294,7 @@ test('each binding remembers its own names, passwords and consents, and names it
   await press('绑定');
   await press('确定');
   await waitFor(() => expect(account()).toEqual(['', '']));
-  expect(screen.queryByText(/找回密码/)).toBeNull(); // the organisation's own affair
+  expect(screen.queryByText(/找回密码/)).toBeNull(); // the organisation itself sees to passwords
   fireEvent.click(screen.getByText(/^当前组织：./));
   await press('解绑');
   fireEvent.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '解绑' }));
@@ -341,7 +341,7 @@ test('a device is registered after another one has made room', async () => {
   await press('解绑');
   await press('确定');
   await button('注 册');
-  await press('返回'); // past the list, which has done its work
+  await press('返回'); // leads past the device list, which is no longer needed
   await press(name);
 
   await press('注 册');

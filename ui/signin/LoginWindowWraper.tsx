@@ -14,7 +14,7 @@ import './LoginWindowWraper.css';
 
 /** The main window until somebody is signed in. */
 export function LoginWindowWraper() {
-  useAppTheme(); // icons take a new theme's colour when they are drawn again
+  useAppTheme(); // draws the page again when the theme changes, since icons get their colour only then
   const text = useText();
   const ownText = useOwnText();
   const signIn = useSignIn();
@@ -22,7 +22,7 @@ export function LoginWindowWraper() {
   const box = useRef<HTMLElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the keyboard goes on in the page that has just come
   useEffect(() => {
-    signIn.clear(); // what was said goes with its page
+    signIn.clear(); // messages belong to the page that showed them
     const shown = box.current?.querySelector('.login-box:not([hidden])');
     if (!shown?.contains(document.activeElement))
       shown?.querySelector<HTMLElement>('.ant-input:not([readonly]), li button')?.focus();

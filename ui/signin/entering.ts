@@ -15,21 +15,21 @@ import {
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { checkShowMultiEnterprise } from './enterprise/enterpriseRule';
 
-/** The device states that a sign-in goes on with; whatever else the server says keeps this machine out. */
+/** The device states with which a sign-in continues; with any other this machine isn't let in. */
 export const USABLE = 1;
 export const UNREGISTERED = 0;
 
-/** Asks the enterprise of the session whether this machine may be used there. */
+/** Asks the current enterprise whether this machine may be used there. */
 function askForDevice() {
   const reply = deviceManagement();
-  reply.catch(() => {}); // whoever waits for it hears of it
+  reply.catch(() => {}); // handled where the reply is awaited
   return { place: place(), reply };
 }
 const place = () => `${AouthorizationManager.currentEnterprise} ${getRoute().tilo?.base_url}`;
 
 /**
- * Takes the user into an enterprise and answers whether this machine may be used there. Fails where nobody says.
- * `early` was asked before it was known where the user belongs.
+ * Enters an enterprise and answers its state for this machine. Throws if the server doesn't give one. `early` is a
+ * request that was sent before the enterprise was certain; it counts if it went to the right one.
  */
 export async function enterEnterprise(
   profile: UserProfile,
@@ -39,14 +39,14 @@ export async function enterEnterprise(
   setSignedInData(profile, enterprise);
   const reply = await (early?.place === place() ? early : askForDevice()).reply;
   if (!reply) throw new Error('no token');
-  // The next sign-in offers the choice again.
+  // The next sign-in asks for the enterprise again.
   if (reply.state !== USABLE && reply.state !== UNREGISTERED) LocalStoreManager.clearUserLastSelectedEnterpriseId();
   return reply.state;
 }
 
 /**
- * Hands the session to the back end, which puts the main frame in the place of these pages. Before that is kept what
- * brings the user back here at the next start; a refusal takes it away again.
+ * Hands the session to the back end, which replaces these pages by the main frame. What the next start needs to sign in
+ * by itself is stored before, and removed again if the back end refuses.
  */
 export async function handOver() {
   const { token, profile, currentEnterprise } = AouthorizationManager;
@@ -62,7 +62,10 @@ export async function handOver() {
   }
 }
 
-/** Leaves the login form to start from nothing; the next start of the program tries the stored session again. */
+/**
+ * Clears the current session, so that the user can sign in by hand. The stored session stays: the next start of the
+ * program tries it again.
+ */
 export const leaveSession = () => setSession({ token: undefined, profile: undefined, currentEnterprise: '' });
 
 function forgetSession(reason: unknown) {
@@ -72,10 +75,10 @@ function forgetSession(reason: unknown) {
   return 'out' as const;
 }
 
-/** Takes over the session of the last start; false where there is none to go on with. */
+/** Restores the session of the last start; false if none is stored. */
 export function restoreSession() {
   const { authInfo: token, profile } = LocalStoreManager.getAutoLoginInfo() ?? {};
-  setSession({ token, profile }); // the last enterprise is kept under the profile's id
+  setSession({ token, profile }); // first, because the last enterprise is stored under the profile's id
   setSession({
     currentEnterprise: LocalStoreManager.getUserLastSelectedEnterpriseId() ?? '',
   });
@@ -86,15 +89,15 @@ export function restoreSession() {
 
 const RENEWABLE_MS = 30 * 24 * 60 * 60 * 1000;
 
-/** No server has said anything about this session. */
+/** Whether the request failed without a server's verdict on the session. */
 const isUnanswered = (error: unknown) =>
   error instanceof RequestError &&
   !AouthorizationManager.isRefreshTokenFailed &&
   (error.status === -1 || error.status === 401 || error.status >= 500);
 
 /**
- * Signs in with the restored session, without a question. "out": the user has to do it by hand, and the session is
- * forgotten; `trouble`: the servers couldn't be asked, and it is kept.
+ * Signs in with the restored session, without asking anything. 'out': the session is invalid and removed, the user has
+ * to sign in by hand. `trouble`: the servers couldn't be asked, and the session is kept.
  */
 export async function autoLogin(signal: AbortSignal): Promise<'in' | 'out' | { trouble: unknown }> {
   const trace = (...steps: unknown[]) => logger.warn(`2505AutoLogin-${getMachineId()}`, ...steps);

@@ -8,7 +8,7 @@ const is = (errorCode: Failure['errorCode'], type?: LoginType) => (failure: Fail
   failure.errorCode === errorCode && (!type || failure.type === type);
 const isLocked = is('wrongAccountExceed');
 
-/** What is said about a login without a token: the first row that applies. */
+/** The message for a login that got no token: the first row that applies. */
 const rows: Row[] = [
   [() => !navigator.onLine, 'client_network_disconnect'],
   [is('abnormalNetworkOrServiceAccess'), 'abnormalNetworkOrServiceAccess'],
@@ -25,7 +25,7 @@ const rows: Row[] = [
   [({ type }) => type === 'qrcode', 'qr_login_fail'],
 ];
 
-/** The account or its secret is at fault, and not the network or a server. */
+/** Whether the account or its password is wrong, and not the network or a server. */
 export const isOwnFault = ({ errorCode }: TokenRequestError) =>
   errorCode === 'wrongAccount' || errorCode === 'wrongAccountExceed' || errorCode === 'loginPasswordExpired';
 
@@ -44,7 +44,7 @@ export function tokenFailureText(
 const busyServer =
   /remaining connection slots are reserved for non-replication superuser connections|too many clients already/;
 
-/** Why a request that the user waited for came to nothing. */
+/** The message for a request that has failed while the user was waiting. */
 export function requestFailureKey(error: unknown): MessageKey {
   const reason = error instanceof Error ? error.message : String(error);
   if (!navigator.onLine) return 'client_network_disconnect';

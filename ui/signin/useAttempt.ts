@@ -8,16 +8,22 @@ export interface Fault {
   message: string;
 }
 
-/** What somebody waits for on a page, one at a time, whether it runs, and which field it found a fault with. */
+/**
+ * Runs the requests of a page, one at a time. Tells whether one is running and which field the last one found a fault
+ * in.
+ */
 export function useAttempt() {
   const [isBusy, setBusy] = useState(false);
   const [fault, setFault] = useState<Fault>();
-  /** Takes away what an earlier attempt, or the page before, has said. */
+  /** Removes the messages of earlier attempts and of the page before. */
   const clear = () => {
     alertManager.closeAllAlert();
     setFault(undefined);
   };
-  /** `run` answers true where the user is in, and so does this: the page stays busy until the main frame takes its place. */
+  /**
+   * Answers true if `run` did, which means that the user is signed in. The page then stays busy until the main frame
+   * replaces it.
+   */
   async function attempt(run: () => Promise<unknown>) {
     if (isBusy) return false;
     clear();

@@ -24,18 +24,18 @@ type LoginPage =
   | { tag: 'LOADINGVIEW' | 'LOGINVIEW' | 'ENTERPRISES' }
   | { tag: 'DEVICEREGISTRATION' | 'DEVICEREGISTRATIONLIST'; info: DeviceRegisterInfo };
 
-/** The road from an empty form to the hand-over, and the page that it has come to. */
+/** The whole sign-in, from the empty form to the hand-over to the main frame, and the page that it has reached. */
 export function useSignIn() {
   const text = useText();
-  /** The last one shows; the others are the way back. */
+  /** The last one is shown; the back button leads to the one before. */
   const [pages, setPages] = useState<LoginPage[]>(() => [{ tag: restoreSession() ? 'LOADINGVIEW' : 'LOGINVIEW' }]);
   const road = useAttempt();
-  /** What the device dialog says; closed without it. */
+  /** The text of the device dialog, which is closed without one. */
   const [deviceMessage, setDeviceMessage] = useState<string>();
   const page = pages.at(-1) ?? { tag: 'LOGINVIEW' };
   const alertError = (message: string) => alertManager.alert(message, 'error');
 
-  /** The two device pages take each other's place. */
+  /** The two device pages replace each other, so that the back button skips them. */
   const open = (next: LoginPage) => setPages(pages => [...pages.filter(page => !('info' in page)), next]);
   const back = () => setPages(pages => pages.slice(0, -1));
 
@@ -71,7 +71,7 @@ export function useSignIn() {
       return state === UNREGISTERED ? openRegistration() : refuseDevice(state, enterprise);
     } catch (error) {
       logger.error('_deviceManagementRequest error:', error);
-      LocalStoreManager.clearUserLastSelectedEnterpriseId(); // the next sign-in offers the choice again
+      LocalStoreManager.clearUserLastSelectedEnterpriseId(); // the next sign-in asks for the enterprise again
       if (page.tag !== 'ENTERPRISES') return refuseDevice(-1, enterprise);
       alertError(text(requestFailureKey(error)));
       return false;
@@ -116,5 +116,5 @@ export function useSignIn() {
   };
 }
 export type SignIn = ReturnType<typeof useSignIn>;
-/** What the device pages need of the attempt that led to them. */
+/** What the device pages need from the sign-in that has led to them. */
 export type DeviceAttempt = Attempt & Pick<SignIn, 'back' | 'openRegistration' | 'finish'>;

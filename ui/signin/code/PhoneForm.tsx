@@ -6,16 +6,16 @@ import type { Attempt } from '../useAttempt';
 import { useSMSCodeRequest } from './smsCode';
 
 interface PhoneFormProps {
-  /** Of the page around the form, which can't be left while it is busy. */
+  /** The attempt of the page around the form, which can't be left while that is busy. */
   road: Attempt;
   phone: string;
   onChange: (phone: string) => void;
   onCodeSent: () => void;
-  /** Runs the request, at once or once the user has agreed to something. */
+  /** Runs the request, if need be after asking for the user's consent. */
   guard?: (run: () => void) => void;
 }
 
-/** Asks for the number that a code goes to. */
+/** Asks for a phone number and sends a code to it. */
 export function PhoneForm({ road, phone, onChange, onCodeSent, guard = run => run() }: PhoneFormProps) {
   const text = useText();
   const sendCode = useSMSCodeRequest(message => road.mark('phone', message));

@@ -15,13 +15,13 @@ interface SMSCodePageProps {
   phone: string;
   submitLabel: string;
   road: Attempt;
-  /** Runs by itself once the last digit is there. */
+  /** Also called without a click once the last digit is typed. */
   onSubmit: (code: string) => void;
   onBack: () => void;
   children?: ReactNode;
 }
 
-/** Takes the code that has just gone to a phone. */
+/** Asks for the code that was just sent to a phone. */
 export function SMSCodePage({ phone, submitLabel, road, onSubmit, onBack, children }: SMSCodePageProps) {
   const text = useText();
   const sendCode = useSMSCodeRequest();
@@ -29,7 +29,7 @@ export function SMSCodePage({ phone, submitLabel, road, onSubmit, onBack, childr
   const field = useRef<HTMLInputElement>(null);
   const { isBusy, fault } = road;
   useEffect(() => {
-    if (fault) field.current?.select(); // the next digit begins another code
+    if (fault) field.current?.select(); // the next digit replaces the wrong code
   }, [fault]);
   return (
     <LoginForm onSubmit={() => onSubmit(code)}>
@@ -57,7 +57,7 @@ export function SMSCodePage({ phone, submitLabel, road, onSubmit, onBack, childr
           label={text('retrieve_verification_code_again')}
           countingLabel={seconds => `${seconds}s ${text('retrieve_verification_code_again_later')}`}
           onClick={() => {
-            field.current?.focus(); // the button takes no keys for a minute
+            field.current?.focus(); // the button will be disabled for a minute
             void sendCode(phone);
           }}
         />

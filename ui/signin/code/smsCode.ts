@@ -11,7 +11,10 @@ const refusals: Readonly<Record<string, MessageKey>> = {
   noAccount: 'quickLoginNoAccountError',
 };
 
-/** Has a code sent to a phone; answers whether it went out. Where it didn't, `mark` hears what is wrong with the number. */
+/**
+ * Sends a code to a phone and answers whether that worked. If the number is at fault, `mark` is called with what is
+ * wrong.
+ */
 export function useSMSCodeRequest(mark = (message: string) => alertManager.alert(message, 'error')) {
   const text = useText();
   return async (phone: string) => {

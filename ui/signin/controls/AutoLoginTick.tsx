@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 import { useText } from '../../texts';
 
-/** Whether the next start signs in by itself; kept at once. */
+/** Lets the user choose whether the next start signs in by itself. The choice is stored at once. */
 export function AutoLoginTick() {
   const text = useText();
   const [isOn, setOn] = useState(LocalStoreManager.getAutoLoginState);

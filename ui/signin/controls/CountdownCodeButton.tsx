@@ -5,15 +5,15 @@ const SECONDS = 60;
 
 interface CountdownCodeButtonProps {
   label: string;
-  /** Shown while another code has to wait. */
+  /** The label while the user has to wait for the next code. */
   countingLabel: (seconds: number) => string;
-  /** A code has just gone out when the button appears. */
+  /** Begins with the countdown, because a code has just been sent. */
   autoCountdown?: boolean;
-  /** Answers false where no code went out and the next try needn't wait. */
+  /** Answers false if no code was sent, so that the user can try again at once. */
   onClick: () => unknown;
 }
 
-/** Asks for a code, and then not again for a minute. */
+/** Requests a code, and is then disabled for a minute. */
 export function CountdownCodeButton({ label, countingLabel, autoCountdown, onClick }: CountdownCodeButtonProps) {
   const [seconds, setSeconds] = useState(autoCountdown ? SECONDS : -1);
   const isCounting = seconds >= 0;

@@ -8,7 +8,7 @@ interface FieldProps {
   children: ComponentProps<typeof MarkedField>['children'];
 }
 
-/** A field with what the last attempt found wrong there; the keyboard goes on in it. */
+/** A field with what the last attempt found wrong in it. It gets the focus then. */
 export function Field({ road: { fault, unmark }, name, children }: FieldProps) {
   const box = useRef<HTMLDivElement>(null);
   const own = fault?.field === name ? fault : undefined;

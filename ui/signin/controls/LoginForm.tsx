@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 interface LoginFormProps {
   className?: string;
-  /** Enter in a field does the same as the button, where that may be pressed. */
+  /** Called by the button, and by Enter in a field unless the button is disabled. */
   onSubmit: () => void;
   children: ReactNode;
 }

@@ -12,9 +12,12 @@ interface OtpInputProps extends AriaAttributes {
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
-/** A code in boxes. They are one field, so that a code can be pasted, corrected and read aloud as a whole. */
+/**
+ * A code with a box for each digit. It is a single text field, so that a code can be pasted, corrected and read aloud
+ * as a whole.
+ */
 export function NRVOtpInputNumber({ value, onChange, label, numInputs = 6, ...input }: OtpInputProps) {
-  /** The box that takes the next digit. */
+  /** Index of the box that takes the next digit. */
   const [next, setNext] = useState(0);
   return (
     <div className="otp-input">
@@ -35,7 +38,7 @@ export function NRVOtpInputNumber({ value, onChange, label, numInputs = 6, ...in
           const caret = target.selectionStart ?? target.value.length;
           const typed = digitsOf(target.value.slice(0, caret));
           const behind = digitsOf(target.value.slice(caret));
-          // In full boxes a digit takes the place of the one behind the caret.
+          // If all boxes are full, a typed digit replaces the one behind the caret.
           const surplus = Math.max(0, typed.length + behind.length - numInputs);
           onChange((typed + behind.slice(surplus)).slice(0, numInputs));
         }}

@@ -6,13 +6,13 @@ import './PageHead.css';
 interface PageHeadProps {
   title?: string;
   onBack?: () => void;
-  /** Something runs that the user can't walk away from. */
+  /** Something is running that the user can't leave. */
   isBusy?: boolean;
-  /** What the page is about, under its title. */
+  /** An explanation below the title. */
   children?: ReactNode;
 }
 
-/** The way back and the title of a page. */
+/** The back button and the title of a page. */
 export function PageHead({ title, onBack, isBusy, children }: PageHeadProps) {
   const text = useText();
   return (

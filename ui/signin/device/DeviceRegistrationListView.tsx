@@ -12,7 +12,10 @@ import './DeviceRegistrationListView.css';
 
 type Device = NonNullable<DeviceRegisterInfo['devices']>[number];
 
-/** The user has as many devices as the enterprise allows: one has to go before this one can come. */
+/**
+ * Shown when the user has as many devices as the enterprise allows: one has to be removed before this one can be
+ * registered.
+ */
 export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAttempt; info: DeviceRegisterInfo }) {
   const text = useText();
   const { devices = [], totalLimit } = info;

@@ -24,9 +24,9 @@ interface FieldProps {
   label: MessageKey;
   isRequired?: boolean;
   value?: string;
-  /** Without it the value is only shown. */
+  /** If missing, the value is only shown. */
   onChange?: (value: string) => void;
-  /** Sends the code that belongs into the field, which takes nothing but its digits. */
+  /** Sends the code that has to be typed into this field. The field then only takes digits. */
   onGetCode?: () => void;
 }
 
@@ -59,7 +59,7 @@ function CodeButtonInputItem({ road, label, isRequired, value, onChange, onGetCo
                   label={text('retrieveCode')}
                   countingLabel={seconds => ownText('retryIn', { seconds })}
                   onClick={() => {
-                    document.getElementById(id)?.focus(); // the button takes no keys for a minute
+                    document.getElementById(id)?.focus(); // the button will be disabled for a minute
                     onGetCode();
                   }}
                 />
@@ -72,7 +72,7 @@ function CodeButtonInputItem({ road, label, isRequired, value, onChange, onGetCo
   );
 }
 
-/** The forms that ask for a code, how it comes, and what its field is called. */
+/** The forms that ask for a code, with how it is sent and the label of its field. */
 const codeForms: Readonly<Record<string, { kind: 'sms' | 'email'; label: MessageKey }>> = {
   'mdm/register_sms': { kind: 'sms', label: 'mobileCode' },
   'mdm/register_email': { kind: 'email', label: 'emailCode' },

@@ -2,10 +2,13 @@ import { alertManager } from '../../services/alertManager';
 import { type DeviceRegisterInfo, getDeviceRegisterInfo } from '../../services/session';
 import type { TextLookup } from '../../texts';
 
-/** The user has to give up another device before this one can be registered. */
+/** Whether the user has to remove another device before this one can be registered. */
 export const isDeviceListDue = ({ render_view }: DeviceRegisterInfo) => render_view === 'mdm/unbind';
 
-/** What registering this machine takes; nothing where the server asks for no page, or says why it can't. */
+/**
+ * What the user has to fill in to register this machine. Undefined if the server asks for no form, or refuses, which
+ * the user is told.
+ */
 export async function findRegistration(text: TextLookup) {
   try {
     const info = await getDeviceRegisterInfo();

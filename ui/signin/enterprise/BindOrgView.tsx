@@ -15,12 +15,12 @@ import { PageHead } from '../controls/PageHead';
 import { useAttempt } from '../useAttempt';
 
 interface BindOrgViewProps {
-  /** People sign in somewhere else from now on. */
+  /** From now on users sign in at another address. */
   onBindOrgChange: () => void;
   onBack: () => void;
 }
 
-/** Binds this installation to an organisation with a passport of its own, or frees it again. */
+/** Binds this installation to an organisation that has a sign-in service of its own, or removes that binding. */
 export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
   const text = useText();
   const bound = AouthorizationManager.bindEnterpriseInfo;

@@ -9,7 +9,7 @@ import { PageHead } from '../controls/PageHead';
 import type { SignIn } from '../useSignIn';
 import './EnterprisesView.css';
 
-/** The account's enterprises; a click enters one. */
+/** Lists the account's enterprises; a click enters one. */
 export function EnterprisesView({ signIn: { isBusy, enter, back } }: { signIn: SignIn }) {
   const text = useText();
   const [selectedEnterprise, setSelectedEnterprise] = useState<string | number>();

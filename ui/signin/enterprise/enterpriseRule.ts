@@ -1,7 +1,9 @@
 import type { Enterprise, UserProfile } from '../../../shared/records';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 
-/** Where an account goes in: the enterprise of the last time, the only one, or the one that the user has to choose. */
+/**
+ * The enterprise that a sign-in enters: the one of the last time, or the only one. Otherwise the user has to choose.
+ */
 export function checkShowMultiEnterprise({ enterprise, enterprises = [] }: UserProfile): {
   isShowMultiEnterprise: boolean;
   defaultEnterprise?: Enterprise;

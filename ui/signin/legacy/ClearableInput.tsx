@@ -7,7 +7,7 @@ interface ClearableInputProps {
   placeholder?: string;
   name?: string;
   value: string;
-  /** `event` is null where the button has emptied the field. */
+  /** `event` is null if the button has emptied the field. */
   onChange: (change: { inputVale: string; target: HTMLInputElement | null; event: ChangeEvent | null }) => void;
   onFocus?: () => void;
   onKeyDown?: KeyboardEventHandler<HTMLInputElement>;
@@ -16,7 +16,7 @@ interface ClearableInputProps {
   wraperClassName?: string;
 }
 
-/** A field with a button that empties it, there from the first focus until the field is left empty. */
+/** A field with a button that empties it. The button is there from the first focus until the field is left empty. */
 export function ClearableInput(props: ClearableInputProps) {
   const { wraperClassName, onChange, onFocus, onClearInput, setInputRef, ...input } = props;
   const text = useText();

@@ -18,7 +18,10 @@ function findLocale() {
   return Object.hasOwn(localeMessageTables, lang) ? lang : 'zh-CN';
 }
 
-/** The sign-in page of older versions, which no window shows: one form, and the device pages where they are due. */
+/**
+ * The sign-in page of older versions, which no window shows any more: one form, and the device pages if they are
+ * needed.
+ */
 export function LegacyLoginContainer() {
   const [lang] = useState(findLocale);
   useEffect(() => {

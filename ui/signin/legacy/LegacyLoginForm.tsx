@@ -41,7 +41,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
   const [newPwd, setNewPwd] = useState('');
   const [confirmPwd, setConfirmPwd] = useState('');
   const [errorLine, setErrorLine] = useState<MessageKey>();
-  /** Whose enterprises stand in the list; closed without one. */
+  /** The profile whose enterprises are offered in a list. Without one the list is closed. */
   const [choosing, setChoosing] = useState<UserProfile>();
   const alertError = (message: string) => alertManager.alert(message, 'error');
   const warn = (message: string) => alertManager.alert(message, 'warning');

@@ -4,7 +4,7 @@ import { WindowManager } from '../../services/windowManager';
 import { type MessageKey, useText } from '../../texts';
 import { AlertViewV1 } from '../../widgets/AlertView';
 
-/** A button: a link's address would show in the window's corner. */
+/** A button and not a link, whose address would be shown in the window's corner. */
 function PolicyLink({ label, address }: { label: MessageKey; address: MessageKey }) {
   const text = useText();
   return (
@@ -48,7 +48,7 @@ export function ConsentRow({ hasAgree, onChange }: ConsentRowProps) {
   );
 }
 
-/** `guard` runs what needs the user's consent, after asking for it where it is missing; `dialog` belongs on the page. */
+/** `guard` runs what needs the user's consent, if need be after asking for it. The page has to draw `dialog`. */
 export function useConsent({ hasAgree, onChange }: ConsentRowProps) {
   const text = useText();
   const [waiting, setWaiting] = useState<() => void>();

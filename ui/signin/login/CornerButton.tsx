@@ -7,7 +7,7 @@ const drawings = {
   account_login: 'M4 4.500h16v11H4zM9 19.500h6M12 15.500v4',
 };
 
-/** Changes between the forms and the QR code. */
+/** Switches between the forms and the QR code. */
 export function CornerButton({ kind, onClick }: { kind: keyof typeof drawings; onClick: () => void }) {
   const text = useText();
   return (

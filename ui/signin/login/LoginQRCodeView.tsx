@@ -20,7 +20,7 @@ interface Shown {
   link?: string;
 }
 
-/** The code on the screen and how far the phone is with it. */
+/** The QR code to show, and how far the phone has got with it. */
 function useQrLogin(signIn: SignIn) {
   const [shown, setShown] = useState<Shown>({ state: 'loading' });
   const [round, setRound] = useState(0);
@@ -34,7 +34,7 @@ function useQrLogin(signIn: SignIn) {
     let timer: ReturnType<typeof setInterval> | undefined;
     let isOver = false;
     const end = () => {
-      isOver = true; // for answers that are still on their way, too: a code is redeemed once
+      isOver = true; // also ignores answers that are still on their way, since a code can only be used once
       clearInterval(timer);
     };
     const follow = async () => {

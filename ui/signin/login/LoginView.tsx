@@ -19,7 +19,10 @@ import { getLocalLoginInfo, saveLoginInfo } from './rememberedLogin';
 type LoginType = 'ACCOUNT' | 'SMSCODE';
 type SubPage = 'ACCOUT|SMSCODE' | 'LOGINSMSCODECHECK' | 'LOGINQRCODEVIEW' | 'LOGINORGBIND' | 'LOGINFORGOTPWDPHONE';
 
-/** Every way to sign in. It stays, hidden, while other pages show, and so do the words in its fields. */
+/**
+ * All ways to sign in. It stays in the document, hidden, while other pages are shown, so that its fields keep their
+ * text.
+ */
 export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolean }) {
   const text = useText();
   const { isBusy } = signIn;
@@ -38,7 +41,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was said goes with its page
   useEffect(signIn.clear, [page, loginType]);
 
-  // The code has done its work.
+  // When the user comes back to this page the code is used up, so the forms are shown.
   useEffect(() => {
     if (isShown) setPage(page => (page === 'LOGINSMSCODECHECK' ? 'ACCOUT|SMSCODE' : page));
   }, [isShown]);
@@ -83,7 +86,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
   const organisation = AouthorizationManager.bindEnterpriseInfo?.n;
   return (
     <>
-      {/* One login at a time: nothing else can begin while it runs. */}
+      {/* Nothing else can begin while a login runs. */}
       <div inert={isBusy}>
         <CornerButton kind="scanQrCodeLogin" onClick={() => setPage('LOGINQRCODEVIEW')} />
         <PageHead title={text('welcome_to_tessaly')} />
@@ -104,7 +107,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
       </div>
       {loginType === 'ACCOUNT' ? (
         <AccountLoginForm
-          key={String(isShown)} // a button that was hidden while busy keeps the mark of it
+          key={String(isShown)} // a button that was hidden while it was busy would go on looking busy
           road={signIn}
           login={login}
           onChange={setLogin}

@@ -2,7 +2,7 @@ import { logger } from '../../services/logger';
 import { getLocalSotrageKeySuffix } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 
-/** What the account form holds. */
+/** The values of the account form. */
 export interface AccountLogin {
   username: string;
   password: string;
@@ -10,10 +10,10 @@ export interface AccountLogin {
   hasAgree: boolean;
 }
 
-/** Each binding remembers for itself. */
+/** Each organisation that this installation was bound to has remembered logins of its own. */
 const keyOf = (name: string) => name + getLocalSotrageKeySuffix();
 
-/** What was remembered with a name, nothing unless its user wanted that. */
+/** The remembered values for a user name; empty if its user didn't want them remembered. */
 export function getLocalLoginInfoWithUserName(username: string): AccountLogin {
   const isRememberPwd = Boolean(username) && localStorage.getItem(keyOf(`isRememberPwd_${username}`)) === 'true';
   return {
@@ -34,7 +34,7 @@ export function saveLoginInfo({ username, password, isRememberPwd }: AccountLogi
     if (isRememberPwd) LocalStoreManager.saveRememberedPassword(username, password);
     else LocalStoreManager.removeRememberedPassword(username);
   } catch (error) {
-    logger.warn('the login is not remembered', error); // and goes on
+    logger.warn('the login is not remembered', error); // the sign-in continues all the same
   }
 }
 

@@ -11,13 +11,13 @@ import { SetNewPasswordView } from './SetNewPasswordView';
 
 interface ForgotPasswordViewProps {
   onBack: () => void;
-  /** The account has a new password. */
+  /** Called when the new password is set. */
   onDone: () => void;
 }
 
 type Page = 'LOGINFORGOTPWDPHONEVIEW' | 'LOGINFORGOTPWDCODECHECKVIEW' | 'LOGINFORGOTPWDSETNEWVIEW';
 
-/** A code by SMS proves whose account it is; then a new password can be set. */
+/** Asks for a code sent by SMS, which proves whose account it is, and then for a new password. */
 export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) {
   const text = useText();
   const [page, setPage] = useState<Page>('LOGINFORGOTPWDPHONEVIEW');

@@ -11,7 +11,7 @@ import type { Attempt } from '../useAttempt';
 
 interface SetNewPasswordViewProps {
   road: Attempt;
-  /** Proves whose account it is. */
+  /** The code that proves whose account it is. */
   smsCode: string;
   onBack: () => void;
   onDone: () => void;
