@@ -16,11 +16,11 @@ export interface AlertViewProps {
   cancelTitle?: string;
   confirmTitle?: string;
   confirmLoading?: boolean;
-  /** What it confirms can't be taken back: the button says so, and Enter alone doesn't press it. */
+  /** For what can't be undone: the confirm button is red, and Enter alone doesn't press it. */
   danger?: boolean;
   onCancel?: Press;
   onConfirm?: Press;
-  /** Does what the cancel button does unless it is given. */
+  /** If missing, Escape does the same as the cancel button. */
   onEscape?: () => void;
 }
 
@@ -92,7 +92,7 @@ interface AlertViewV1Props extends AlertViewProps {
   messageRender?: () => ReactNode;
 }
 
-/** The same with a mark that tells how serious it is. */
+/** The same with a mark that shows how serious it is. */
 export function AlertViewV1({ alertType = 'confirm', messageRender, ...props }: AlertViewV1Props) {
   const message = messageRender ? messageRender() : props.message;
   return (

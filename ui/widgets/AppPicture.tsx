@@ -11,7 +11,7 @@ const tiles = [
   .map(([x = 0, y = 0]) => frame(x, y, 9, 9, 2.5))
   .join('');
 
-/** A light app's icon; one that is missing or can't be loaded gives way to the picture of any app. It fills its holder. */
+/** A light app's icon, or a general one if it is missing or can't be loaded. It fills the element around it. */
 export function AppPicture({ src }: { src?: string | null }) {
   const [failed, setFailed] = useState<string>();
   if (src && src !== failed)

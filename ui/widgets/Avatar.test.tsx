@@ -10,7 +10,7 @@ const clusters = [{ service_name: 'com.norvale.tilo', base_url: 'http://tilo.tes
 const directory = new Map<string, string>();
 const fetched: string[] = [];
 
-/** Every download waits until it is told to end. */
+/** The functions that end the waiting downloads. */
 let ends: (() => void)[] = [];
 const finishDownloads = () => {
   for (const end of ends.splice(0)) end();

@@ -8,15 +8,15 @@ import './Avatar.css';
 export interface AvatarProps {
   userId?: string;
   username?: string;
-  /** Address of the picture, for who isn't in the directory: accounts, bots, groups. */
+  /** Address of the picture, for those who aren't in the directory: accounts, bots, groups. */
   url?: string;
   /** The picture's version, where there is no `userId`. */
   lastUpdate?: string | number;
-  /** Without it a click enlarges the picture; null leaves clicks to what the avatar stands in. */
+  /** By default a click enlarges the picture. With null, clicks go to the element around the avatar. */
   onClick?: ((event: MouseEvent) => void) | null;
 }
 
-/** The picture in a window of its own, as large as the screen allows. */
+/** Opens the picture in a window of its own, as large as the screen allows. */
 function enlarge({ local }: ImageCacheEntry, { naturalWidth: width, naturalHeight: height }: HTMLImageElement) {
   if (!width || !height) return;
   const scale = Math.min(1, (screen.width - 100) / width, (screen.height - 100) / height);
@@ -28,7 +28,7 @@ function enlarge({ local }: ImageCacheEntry, { naturalWidth: width, naturalHeigh
   });
 }
 
-/** Somebody's picture; it fills its holder, which gives it size and shape. */
+/** Somebody's picture. It fills the element around it, which sets size and shape. */
 export function Avatar({ userId, username, url, lastUpdate, onClick }: AvatarProps) {
   const person = usePerson(userId);
   const picture = useAvatarPicture(userId, url, person?.update_time ?? lastUpdate);

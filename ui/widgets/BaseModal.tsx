@@ -15,7 +15,10 @@ interface BaseModalProps {
   children?: ReactNode;
 }
 
-/** The frame of every dialog that draws its own title, as large as its content. It never closes by itself: its owner takes `isOpen` away. */
+/**
+ * The frame of every dialog that draws its own title, as large as its content. It never closes by itself: its owner has
+ * to set `isOpen` to false.
+ */
 export const BaseModal = ({
   isOpen,
   onAfterOpen,

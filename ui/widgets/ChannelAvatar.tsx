@@ -8,7 +8,7 @@ import './ChannelAvatar.css';
 const signs = {
   /** A megaphone. */
   service: 'M11 17.5v5h3.5l9.5 5.5v-16l-9.5 5.5zM15 22.5l1.5 6M27.5 16.5a5 5 0 0 1 0 7',
-  /** Up and down. */
+  /** An arrow up and an arrow down. */
   fileTransfer: 'M15.5 28V12.5M11 17l4.5-4.5L20 17M24.5 12v15.5M20 23l4.5 4.5L29 23',
 };
 
@@ -18,7 +18,7 @@ const AccountPicture = ({ kind }: { kind: keyof typeof signs }) => (
   </svg>
 );
 
-/** A bot's conversation has its id as a name. */
+/** A bot's conversation has the bot's id as its name. */
 function BotPicture({ id, title }: { id: string; title: string }) {
   const bot = useBot(id);
   return <Avatar username={bot?.name ?? title} url={bot?.avatarUrl} onClick={null} />;
@@ -26,7 +26,9 @@ function BotPicture({ id, title }: { id: string; title: string }) {
 
 type Shown = Pick<ChannelListItem, 'type' | 'serviceId' | 'profile' | 'memberUsers' | 'title' | 'title_en' | 'name'>;
 
-/** The picture of any conversation, the same in every list; clicks go to what it stands in. It fills its holder. */
+/**
+ * The picture of any conversation, the same in every list. It fills the element around it, which also gets the clicks.
+ */
 export function ChannelAvatar({ channel }: { channel: Shown }) {
   const { type, serviceId, profile, memberUsers, name } = channel;
   const title = useChannelTitle(channel);

@@ -1,7 +1,7 @@
 import './CountBadge.css';
 import { useOwnText } from './texts';
 
-/** How many unread things wait behind something; nothing where none do. */
+/** Shows how many unread things there are, and nothing if there are none. */
 export function CountBadge({ count = 0, className = '' }: { count?: number; className?: string }) {
   const ownText = useOwnText();
   if (count <= 0) return null;

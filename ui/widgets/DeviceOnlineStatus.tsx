@@ -13,7 +13,7 @@ interface DeviceOnlineStatusProps {
 
 const LOOKS: Record<number, 'offline' | 'online'> = { 0: 'offline', 1: 'online' };
 
-/** Two dots, the left one for a colleague's desktop, the right one for the phone. */
+/** Two dots that show whether a colleague is online: the left one on the desktop, the right one on the phone. */
 export function DeviceOnlineStatus({
   pcDeviceStatus = -1,
   mobileDeviceStatus = -1,

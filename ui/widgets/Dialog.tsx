@@ -3,10 +3,13 @@ import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { useFocusReturn } from './useFocusReturn';
 
 const FIELD = 'input:not([type=checkbox], [type=radio], [readonly], [hidden]), textarea, [contenteditable=true]';
-/** Where the keyboard begins: in a field, on the main button unless that destroys something, or where there is one. */
+/**
+ * What gets the focus when a dialog opens, the first that exists: a text field, the main button unless it destroys
+ * something, any button.
+ */
 const STARTS = [FIELD, '.ant-btn-primary:not(.ant-btn-dangerous, [disabled])', 'button:not([disabled])'];
 
-/** Brings the keyboard into the dialog; after a click on what Tab doesn't reach it is still where it was. */
+/** Moves the focus into the dialog, and back to where it was after a click on something that can't have it. */
 function useKeyboard(content: RefObject<HTMLElement | null>) {
   useFocusReturn();
   useEffect(() => {
@@ -28,21 +31,25 @@ function useKeyboard(content: RefObject<HTMLElement | null>) {
       const isMarked = !selection?.isCollapsed && dialog.contains(selection?.anchorNode ?? null);
       if (isHere && focused.tabIndex < 0 && !isMarked) focus();
     };
-    /** "Select all" would mark the page below. */
+    /** Otherwise "select all" would also select the page below the dialog. */
     const markAll = (event: KeyboardEvent) => {
       const isMeant = event.key.toLowerCase() === 'a' && (event.ctrlKey || event.metaKey);
       if (!isMeant || (event.target as Element).matches(FIELD)) return;
       event.preventDefault();
       getSelection()?.selectAllChildren(dialog);
     };
-    /** Where Enter in a field ends the dialog, the rest of this key press would press the button that had opened it. */
+    /**
+     * Enter in a field may close the dialog and return the focus to the button that opened it, which the same key press
+     * would then press again.
+     */
     const endEnter = (event: KeyboardEvent) => {
       if (event.key === 'Enter' && !event.isComposing && (event.target as Element).matches('input'))
         event.preventDefault();
     };
     const stop = new AbortController();
     around.addEventListener('focusin', remember, stop);
-    around.addEventListener('click', () => setTimeout(comeBack), stop); // what was clicked may be gone after it
+    // Later, since the click may remove what was clicked.
+    around.addEventListener('click', () => setTimeout(comeBack), stop);
     around.addEventListener('keydown', markAll, stop);
     around.addEventListener('keydown', endEnter, stop);
     if (!dialog.contains(document.activeElement)) focus();
@@ -50,12 +57,12 @@ function useKeyboard(content: RefObject<HTMLElement | null>) {
   }, [content]);
 }
 
-/** There only while the dialog is open. */
+/** Exists only while the dialog is open. */
 function Content({ label, children }: { label?: string; children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null);
   useKeyboard(content);
   useEffect(() => {
-    // The kit names a dialog by its title alone.
+    // The widget library names a dialog only by its title.
     if (label !== undefined) content.current?.closest('[role=dialog]')?.setAttribute('aria-label', label);
   }, [label]);
   return (
@@ -66,11 +73,11 @@ function Content({ label, children }: { label?: string; children: ReactNode }) {
 }
 
 interface DialogProps extends ModalProps {
-  /** Its name where it has no title. */
+  /** The dialog's name for screen readers if it has no title. */
   label?: string;
 }
 
-/** What all dialogs share. Its owner draws it as long as it is open, or takes `open` away. */
+/** What all dialogs share. Its owner draws it only while it is open, or sets `open`. */
 export const Dialog = ({ label, children, ...props }: DialogProps) => (
   // biome-ignore lint/a11y: clicks come here through the component tree, and aren't meant for what has opened the dialog
   <div onClick={event => event.stopPropagation()}>

@@ -5,15 +5,15 @@ interface DialogBoxProps {
   title: ReactNode;
   /** In pixels. */
   width?: number;
-  /** "OK" where nothing is said. */
+  /** "OK" if missing. */
   confirmTitle?: string;
   isConfirmDisabled?: boolean;
-  /** The confirm button is busy. */
+  /** The confirm button shows that it is busy. */
   isWorking?: boolean;
   onConfirm(): void;
-  /** By the cancel button, Escape, or a click beside the dialog. */
+  /** Called by the cancel button, Escape, or a click beside the dialog. */
   onClose(): void;
-  /** Clicks beside it do nothing. */
+  /** Clicks beside the dialog don't close it. */
   isKept?: boolean;
   className?: string;
   children?: ReactNode;
@@ -21,7 +21,7 @@ interface DialogBoxProps {
 
 const between = (least: number, value: number, most: number) => Math.min(Math.max(least, value), most);
 
-/** Lets the dialog follow the pointer that has taken it by its title, as far as the window goes. */
+/** Moves the dialog while the user drags it by its title, but not out of the window. */
 function moveDialog({ currentTarget: title, clientX, clientY, pointerId }: PointerEvent<HTMLElement>) {
   const dialog = title.closest<HTMLElement>('[role=dialog]');
   if (!dialog) return;
@@ -38,7 +38,7 @@ function moveDialog({ currentTarget: title, clientX, clientY, pointerId }: Point
   };
 }
 
-/** A dialog with a title, and with what to do at its end. Its owner draws it as long as it is open. */
+/** A dialog with a title, a confirm and a cancel button. Its owner draws it only while it is open. */
 export const DialogBox = ({
   title,
   width = 440,

@@ -1,6 +1,6 @@
 import './EmptyPicture.css';
 
-/** Each in a box of 48 units. */
+/** SVG paths, each in a box of 48 by 48 units. */
 const drawings = {
   chat: 'M8 11h23v15H19l-6 5v-5H8zM36 18h5v15h-4v5l-6-5H21v-2',
   messages: 'M10 11h28v21H23l-7 6v-6h-6zM17 19h14M17 25h9',
@@ -12,7 +12,7 @@ const drawings = {
 };
 export type EmptyPictureName = keyof typeof drawings;
 
-/** What would stand in an empty place, in a few lines. */
+/** A line drawing of what an empty list or page would show. */
 export const EmptyPicture = ({ name }: { name: EmptyPictureName }) => (
   <svg className="empty-picture" viewBox="0 0 48 48" aria-hidden="true">
     <circle cx="24" cy="24" r="24" />

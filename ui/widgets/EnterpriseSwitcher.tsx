@@ -9,9 +9,9 @@ import './EnterpriseSwitcher.css';
 interface EnterpriseIconProps {
   enterprise: Enterprise;
   isSelected?: boolean;
-  /** Shows the whole name beside the pointer. */
+  /** Shows the whole name as a tooltip. */
   enableTip?: boolean;
-  /** Without it the tile is a picture, no button. */
+  /** Without it the tile is a mere picture and no button. */
   didSelectedEnterprise?: (enterprise: Enterprise) => void;
 }
 
@@ -25,7 +25,8 @@ export function EnterpriseIcon({ enterprise, isSelected, enableTip, didSelectedE
       </span>
     );
   return (
-    // The kit's tooltip would come up below a dialog that follows the click, and take its Escape.
+    // No tooltip of the widget library: it would appear below a dialog that the click opens, and take the dialog's
+    // Escape.
     <button
       type="button"
       className={look}
@@ -39,7 +40,7 @@ export function EnterpriseIcon({ enterprise, isSelected, enableTip, didSelectedE
   );
 }
 
-/** How many tiles stand side by side in so many pixels. */
+/** How many tiles fit side by side into a width in pixels. */
 function placesIn(width: number, count: number) {
   if (width <= 72) return 2;
   return width === 180 ? Math.min(count, 4) : Math.floor(width / 40);
@@ -48,12 +49,15 @@ function placesIn(width: number, count: number) {
 interface EnterpriseSwitcherProps {
   enterprises: Enterprise[];
   currentEnterprise: string | number;
-  /** Pixels that the tiles may take. */
+  /** The room for the tiles in pixels. */
   width: number;
   didSelectedEnterprise: (enterprise: Enterprise) => void;
 }
 
-/** The user's enterprises, the current one first; those that find no place wait in a list behind the last tile. */
+/**
+ * The user's enterprises, the current one first. Those that there is no room for are in a list that the last tile
+ * opens.
+ */
 export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
   const { enterprises, currentEnterprise, width, didSelectedEnterprise } = props;
   const text = useText();

@@ -4,17 +4,19 @@ import { logger } from '../services/logger';
 
 interface ErrorBoundaryProps {
   children: ReactNode;
-  /** Stands in for what can't be drawn; `retry` draws it once more. */
+  /** Drawn in place of children that have failed; `retry` tries to draw them again. */
   fallback: ReactNode | ((retry: () => void) => ReactNode);
-  /** What is drawn: another one is tried anew. */
+  /** What the children show. When it changes they are tried again. */
   subject?: unknown;
   onError?: () => void;
 }
 
-/** One broken message in a long list fails again at every step through it: the makers hear of it once. */
+/**
+ * A broken message in a long list fails again whenever the list is drawn, but is reported to the developers only once.
+ */
 const reported = new Set<string>();
 
-/** What fails inside costs no more than its own place. */
+/** Replaces children that fail while they are drawn, so that everything around them goes on working. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasError: boolean; subject?: unknown }> {
   override state = { hasError: false, subject: this.props.subject };
 

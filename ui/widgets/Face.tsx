@@ -6,11 +6,11 @@ import './Face.css';
 export interface FaceProps {
   id?: string | number;
   name?: string;
-  /** Where the letter is taken from, when the name is another in each language. */
+  /** The name that the letter is taken from, if `name` depends on the language. */
   ownName?: string;
   /** Address of the picture; without one, or when it can't be shown, the name's last character stands in. */
   src?: string;
-  /** Nobody knows yet whether there is a picture. */
+  /** It isn't known yet whether there is a picture. */
   isPending?: boolean;
   onError?: () => void;
 }
@@ -19,7 +19,10 @@ export interface FaceProps {
 const hueOf = (id: string) =>
   140 + ([...id].reduce((sum, one) => (sum * 29 + one.charCodeAt(0) * 5) % 9973, 0) % 12) * 22;
 
-/** Somebody's picture; it fills its holder, which gives it size and shape. `Avatar` knows where people's pictures are. */
+/**
+ * Somebody's picture. It fills the element around it, which sets size and shape. `Avatar` also finds out where a
+ * person's picture is.
+ */
 export function Face({ id = '', name, ownName = name, src, isPending, onError }: FaceProps) {
   const [failed, setFailed] = useState<string>();
   const fail = () => {

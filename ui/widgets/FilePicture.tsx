@@ -14,10 +14,10 @@ interface Look {
   /** Letters on the sheet, or a drawing. */
   letters?: string;
   sign?: string;
-  /** In place of the sheet. */
+  /** Drawn instead of the sheet of paper. */
   shape?: string;
 }
-/** By the names that messages, transfers and the cloud drive have for one kind. */
+/** By kind of file. Messages, transfers and the cloud drive have different names for the same kind. */
 const LOOKS: Record<string, Look> = {
   word: { color: '--file-word', letters: 'W' },
   excel: { color: '--file-excel', letters: 'X' },
@@ -41,7 +41,7 @@ const looks = new Map(
   Object.entries(LOOKS).flatMap(([names, look]) => names.split(' ').map(name => [name, look] as const)),
 );
 
-/** The picture for a kind of file, a folder or a shared disk; it fills its holder. */
+/** The picture for a kind of file, a folder or a shared disk. It fills the element around it. */
 export function FilePicture({ kind }: { kind: FileCategory | (string & {}) }) {
   const { color, letters, sign, shape } = looks.get(kind.toLowerCase()) ?? (LOOKS.unknown as Look);
   return (

@@ -4,7 +4,7 @@ import { logger } from '../services/logger';
 import { Avatar } from './Avatar';
 import './GroupAvatar.css';
 
-/** Where the first four members stand, by their number. */
+/** The classes that place the first four members, by how many there are. */
 const CELLS = [
   [],
   ['headall'],
@@ -13,7 +13,7 @@ const CELLS = [
   ['lefttop', 'righttop', 'leftbottom', 'rightbottom'],
 ];
 
-/** A group's picture, put together from those of its members; drawn again when `members` is another list. */
+/** A group's picture, made of its members' pictures. It is only drawn again when `members` is another list. */
 export const GroupAvatar = memo(function GroupAvatar({
   members,
 }: {
@@ -28,7 +28,7 @@ export const GroupAvatar = memo(function GroupAvatar({
         <path d="M5 32a11 9.5 0 0 1 22 0z" />
       </svg>
     );
-  // An id keeps its first place and its last record.
+  // Of members with the same id the last record counts, at the place of the first.
   const distinct = [...new Map(members.map(member => [String(member.id), member])).values()];
   if (distinct.length < members.length) logger.warn('GroupAvatar: members that stand there twice', members);
   const cells = CELLS[Math.min(distinct.length, 4)] ?? [];

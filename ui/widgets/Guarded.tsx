@@ -4,7 +4,7 @@ import { ErrorBoundary } from './ErrorBoundary';
 import { FaceText } from './ListFaces';
 import { useOwnText } from './texts';
 
-/** Around each page and panel: what fails in it leaves the others alone, and can be tried again. */
+/** Put around each page and panel: if one fails, the others go on working, and the user can try it again. */
 export function GuardedPart({ children }: { children: ReactNode }) {
   const text = useText();
   const failure = useOwnText()('viewFailed');

@@ -6,7 +6,7 @@ function Piece({ text, kind }: TextPiece) {
   return kind ? <span className="text-highlighted">{text}</span> : text;
 }
 
-/** A name, title or message line of a result list, with what was searched for marked in it. */
+/** A name, title or message line of a result list, in which the searched words are marked. */
 export const HighlightText = ({ text, ...options }: HighlightOptions & { text?: string }) => (
   <span className="highlight-text" dir="auto">
     {highlightText(text, options).map((piece, place) => (

@@ -3,13 +3,13 @@ import type { IconProps } from '../icons';
 
 interface IconButtonProps extends ComponentProps<'button'> {
   Icon: ComponentType<IconProps>;
-  /** Says what the button does: beside the pointer that rests on it, and to a screen reader. */
+  /** Says what the button does, as a tooltip and to screen readers. */
   title: string;
   isSmall?: boolean;
   color?: IconProps['color'];
 }
 
-/** A button that is only a picture. */
+/** A button with nothing but a picture. */
 export function IconButton({ Icon, title, isSmall, color = '--Ic03', className, ...button }: IconButtonProps) {
   const classes = ['icon-button', isSmall && 'icon-button-small', className];
   return (

@@ -8,7 +8,7 @@ interface BoxProps {
   children?: ReactNode;
 }
 
-/** A row whose items stand centred on it. */
+/** A row with its items centred vertically. */
 export function HorizontalLayout({
   className = '',
   setRef,

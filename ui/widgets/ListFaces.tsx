@@ -9,13 +9,13 @@ import './ListFaces.css';
 interface FaceTextProps {
   text: string;
   picture?: EmptyPictureName;
-  /** Marks a failure. */
+  /** Shows the text as an error. */
   isFailure?: boolean;
-  /** What one can do about it. */
+  /** A button for what the user can do about it. */
   action?: { text: string; run: () => void };
 }
 
-/** A sentence in the middle of an empty place, and what one can do there. */
+/** A sentence in the middle of an empty place, with a button if the user can do something there. */
 export const FaceText = ({ text, picture, isFailure, action }: FaceTextProps) => (
   <div className="face-text" role={isFailure ? 'alert' : undefined}>
     {isFailure && <StateMark kind="error" />}
@@ -27,12 +27,12 @@ export const FaceText = ({ text, picture, isFailure, action }: FaceTextProps) =>
 
 interface SkeletonProps {
   rows?: number;
-  /** Of a row, in pixels. */
+  /** Height of a row in pixels. */
   height?: number;
   hasPicture?: boolean;
 }
 
-/** Rows of the final shape, for what takes longer than a moment. */
+/** Grey rows in the shape of the expected ones, for what takes longer than a moment. */
 export const Skeleton = ({ rows = 8, height = 64, hasPicture = true }: SkeletonProps) => (
   <div className="skeleton" role="status" aria-label={useOwnText()('loading')}>
     {Array.from({ length: rows }, (_, row) => (
@@ -49,20 +49,20 @@ export const Skeleton = ({ rows = 8, height = 64, hasPicture = true }: SkeletonP
 );
 
 interface ListFacesProps extends SkeletonProps {
-  /** How far the loading has got, as the slices keep it; nothing before it has begun. */
+  /** How far the loading has got, with the values of the store; undefined before it has begun. */
   state?: 'start' | 'success' | 'error';
   isEmpty: boolean;
-  /** Says what would stand here. */
+  /** Says what the list would show. */
   emptyText: string;
   emptyPicture?: EmptyPictureName;
   emptyAction?: FaceTextProps['action'];
   failedText?: string;
   onRetry?: () => void;
-  /** The rows; they stay while the list is loaded again, also when that fails. */
+  /** The rows. They stay visible while the list is loaded again, also if that fails. */
   children: ReactNode;
 }
 
-/** A list's four faces: loading, empty, failed, and its rows. */
+/** A list in one of its four states: loading, empty, failed, or with rows. */
 export function ListFaces(props: ListFacesProps) {
   const text = useText();
   const ownText = useOwnText();

@@ -1,7 +1,7 @@
 import { type ReactNode, useId } from 'react';
 import './MarkedField.css';
 
-/** What marks a control of the kit as faulty. */
+/** The properties that mark a control of the widget library as faulty. */
 interface FieldMarks {
   status?: 'error';
   'aria-invalid'?: boolean;
@@ -9,7 +9,7 @@ interface FieldMarks {
 }
 
 interface MarkedFieldProps {
-  /** What is wrong with the field; nothing when it is good. */
+  /** What is wrong with the field; missing if nothing is. */
   fault?: string;
   children: (marks: FieldMarks) => ReactNode;
 }

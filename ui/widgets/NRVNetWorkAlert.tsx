@@ -5,7 +5,9 @@ import { signOut } from '../services/session';
 import { type MessageKey, type TextLookup, useLocale, useText } from '../texts';
 import './NRVNetWorkAlert.css';
 
-/** What goes wrong and what helps, one after the other in one sentence; one text alone stands as it is. */
+/**
+ * For each error code what is wrong and what helps, which are joined to one sentence. A single text is shown as it is.
+ */
 const SENTENCES: Readonly<Record<string, MessageKey[]>> = {
   client_network_disconnect: ['client_network_disconnect'],
   client_network_unavailable: ['client_network_unavailable'],
@@ -34,14 +36,14 @@ const SENTENCES: Readonly<Record<string, MessageKey[]>> = {
   address_book_request_update_save_fail: ['local_save_fail'],
 };
 
-/** Of what the failure tells, where it isn't the network or the link. */
+/** What couldn't be loaded, for errors that don't concern the network or the connection. */
 const SUBJECTS: readonly [code: string, api: string, subject: MessageKey][] = [
   ['address_book_request', '', 'contacts'],
   ['chat_', 'api_chat_all_channel_list', 'chat_list'],
   ['chat_', 'api_chat_all_channel_list_msgs', 'chat_msg_list'],
 ];
 
-/** Who has reconnected by hand without success waits so long. */
+/** How long the user has to wait after reconnecting by hand without success. */
 const WAIT_S = 30;
 const SHORT_MS = 2000;
 const BETWEEN_CLICKS_MS = 1000;
@@ -71,9 +73,9 @@ function useCountdown(isDue: boolean) {
 
 export interface NetworkAlertProps {
   errorCode?: string;
-  /** Which request failed: it names the subject. */
+  /** The request that failed, which decides what the sentence is about. */
   apiType?: string;
-  /** Milliseconds; without it the banner stays. */
+  /** In milliseconds; without it the banner stays. */
   displayTimeout?: number;
   onClick?: () => void;
 }
@@ -125,5 +127,7 @@ function Alert({ errorCode = '', apiType = '', displayTimeout, onClick }: Networ
   );
 }
 
-/** Says across a page what is wrong with the network, the link or a request, and offers what helps. */
+/**
+ * A banner across a page that says what is wrong with the network, the connection or a request, and offers what helps.
+ */
 export const NRVNetWorkAlert = (props: NetworkAlertProps) => <Alert key={props.errorCode} {...props} />;

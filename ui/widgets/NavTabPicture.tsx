@@ -9,7 +9,7 @@ const corners = [
   [13.5, 13.5],
 ];
 
-/** The outline of each tab's drawing, and what is drawn into it. */
+/** SVG paths for each tab: the outline, and the lines inside it. */
 const drawings: Record<string, [outline: string, lines?: string]> = {
   'native://communicate': [
     'M4 4.5h16A1.5 1.5 0 0 1 21.5 6v9.5A1.5 1.5 0 0 1 20 17h-7l-4.5 3.5V17H4a1.5 1.5 0 0 1-1.5-1.5V6A1.5 1.5 0 0 1 4 4.5z',
@@ -26,11 +26,11 @@ const portal: [string, string] = [circles(9, [12, 12]), 'M3 12h18M12 3c-5 5-5 13
 interface NavTabPictureProps {
   uri: string;
   isSelected?: boolean;
-  /** The server's own picture for the tab. */
+  /** Address of the server's picture for the tab. */
   src?: string;
 }
 
-/** A navigation tab's picture in the colour of the text around it; it fills its holder. */
+/** A navigation tab's picture in the colour of the text around it. It fills the element around it. */
 export function NavTabPicture({ uri, isSelected, src }: NavTabPictureProps) {
   const [failed, setFailed] = useState<string>();
   if (src && src !== failed)

@@ -16,11 +16,11 @@ function Panel({ modalClose, className = '', children }: Omit<PopModalProps, 'is
   useOutsidePress(panel, () => modalClose?.());
   useEffect(() => {
     const closeByKey = (event: KeyboardEvent) => {
-      // What lies above the panel closes first.
+      // A dialog or menu above the panel closes first.
       const above = (event.target as Element).closest('[role=dialog], [role=menu]');
       const isBeside = above && !above.contains(panel.current) && !panel.current?.contains(above);
       if (event.key !== 'Escape' || isBeside) return;
-      event.preventDefault(); // the window stays
+      event.preventDefault(); // otherwise Escape also closes the window
       close();
     };
     document.addEventListener('keydown', closeByKey);
@@ -33,5 +33,5 @@ function Panel({ modalClose, className = '', children }: Omit<PopModalProps, 'is
   );
 }
 
-/** A panel over the page, drawn only while it is open. Its owner places it and takes `isOpen` away. */
+/** A panel over the page, drawn only while it is open. Its owner places it and has to set `isOpen` to false. */
 export const PopModal = ({ isOpen, ...panel }: PopModalProps) => isOpen && <Panel {...panel} />;

@@ -5,14 +5,14 @@ import { useText } from '../texts';
 
 export interface SearchBox {
   clearInput(event?: Pick<MouseEvent, 'stopPropagation'>): void;
-  /** Puts a text there without telling anybody. */
+  /** Sets the text without calling `onChange`. */
   setInput(text: string): void;
 }
 
 interface SearchInputProps {
-  /** Stands there at first. */
+  /** The text at the beginning. */
   defaultText?: string;
-  /** Hears whole words alone, not what an input method is still composing. No event comes when the field was cleared. */
+  /** Not called while an input method is still composing a word. `event` is missing when the field was cleared. */
   onChange?: (text: string, event?: SyntheticEvent<HTMLInputElement>) => void;
   onFocus?: (event: FocusEvent<HTMLInputElement>) => void;
   onClearInput?: (event?: Pick<MouseEvent, 'stopPropagation'>) => void;
@@ -42,7 +42,7 @@ export function SearchInput({
   };
   useImperativeHandle(setRef, () => ({ clearInput, setInput: setTyped }));
   return (
-    // Clicks stay here: what was found stands in a pop-up beside the box, and must stay open.
+    // The pop-up with the results closes at clicks outside of it, so clicks in this box must not reach the page.
     // biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing
     // biome-ignore lint/a11y/useKeyWithClickEvents: the box itself does nothing
     <div className={`search-input-box ${className}`} onClick={event => event.stopPropagation()}>
@@ -56,10 +56,10 @@ export function SearchInput({
         allowClear={{ label: text('clear_search_input') }}
         onFocus={onFocus}
         onChange={event => {
-          // The kit reports its clear button as a change that comes from a click.
+          // The widget library reports its clear button as a change with a click event.
           if (event.type === 'click') return clearInput(event);
           setTyped(event.target.value);
-          // Half a syllable is no word yet: its end is told below.
+          // While an input method composes a word, `onCompositionEnd` below reports the result.
           if (!(event.nativeEvent as InputEvent).isComposing) onChange?.(event.target.value, event);
         }}
         onCompositionEnd={event => onChange?.(event.currentTarget.value, event)}

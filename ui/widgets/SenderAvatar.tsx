@@ -6,7 +6,7 @@ interface SenderAvatarProps extends Pick<AvatarProps, 'onClick'> {
   from: Message['from'];
 }
 
-/** The picture of who wrote a message: a person, or a program with a picture of its own. */
+/** The picture of a message's sender: a person, or a program that has a picture of its own. */
 export function SenderAvatar({ from, onClick = null }: SenderAvatarProps) {
   const { avatarUrl: url } = useSender(from.user) ?? {};
   return <Avatar userId={url ? undefined : from.user} url={url} username={useSenderName(from)} onClick={onClick} />;

@@ -8,7 +8,7 @@ const SIGNS = {
   success: 'm8 12.4 2.8 2.8L16.2 9.4',
 };
 
-/** A filled disc whose sign and colour tell how something went. */
+/** A filled disc whose sign and colour show how something went. */
 export function StateMark({ kind, className = '' }: { kind: keyof typeof SIGNS; className?: string }) {
   return (
     <svg className={`state-mark state-mark-${kind} ${className}`} viewBox="0 0 24 24" aria-hidden="true">

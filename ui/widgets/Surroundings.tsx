@@ -8,10 +8,10 @@ import { NoticeLayer } from './NoticeLayer';
 
 const kitLocales = { 'zh-CN': zhCN, 'en-US': enUS };
 
-/** What every screen stands in: the kit in the page's language and theme, and the layer of toasts and alerts. */
+/** Wraps every screen: sets the widget library's language and theme, and draws toasts and alerts. */
 export function Surroundings({ children }: { children: ReactNode }) {
   return (
-    // The kit would write 确定 as 确 定.
+    // Otherwise the widget library writes 确定 as 确 定.
     <ConfigProvider
       locale={kitLocales[useLocale()]}
       theme={kitTheme(useAppTheme())}

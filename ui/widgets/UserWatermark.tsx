@@ -6,18 +6,18 @@ import { getCssVariable, useAppTheme } from '../theme';
 
 interface UserWatermarkProps {
   isDisplay: boolean;
-  /** Of the box around the marked content. */
+  /** Style of the box around the marked content. */
   style?: CSSProperties;
   children?: ReactNode;
 }
 
-/** Lays the user's name over its content, again and again, so that a photograph of the screen tells whose it was. */
+/** Repeats the user's name all over the content, so that a photograph of the screen shows who took it. */
 export function UserWatermark({ isDisplay, style, children }: UserWatermarkProps) {
-  useAppTheme(); // the canvas that the marks are painted on can't say `var(…)`
+  useAppTheme(); // draws again when the theme changes: a canvas paints the marks, which can't use `var(…)`
   const id = useSession(({ profile }) => profile?.id);
   const person = usePerson(isDisplay && id ? String(id) : '');
   return (
-    // The same box with and without marks: what it holds stays as it is when they are switched.
+    // The box is always there, so that switching the marks doesn't create its content anew.
     <div style={isDisplay ? { position: 'relative', isolation: 'isolate', ...style } : { display: 'contents' }}>
       {children}
       {isDisplay && (

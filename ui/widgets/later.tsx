@@ -1,8 +1,8 @@
 import { type ComponentType, useEffect, useState } from 'react';
 
 /**
- * A component whose code is loaded when it is first drawn; `Meanwhile` gets the same properties and stands in its place.
- * React's own `lazy` leaves that place as it is for 300 ms, however soon the code is there.
+ * A component whose code is loaded when it is first drawn. Until then `Meanwhile` is drawn with the same properties.
+ * React's own `lazy` isn't used because it leaves the place as it is for 300 ms, however soon the code is there.
  */
 export function later<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
@@ -20,7 +20,7 @@ export function later<Props extends object>(
         },
         error =>
           setThere(() => {
-            throw error; // to whoever guards this place
+            throw error; // thrown while drawing, so that the `ErrorBoundary` around it gets it
           }),
       );
     }, [isThere]);

@@ -1,4 +1,4 @@
-/** The characters of a name without its bracketed parts and the number at its end. */
+/** The characters of a name without the parts in brackets and the number at its end. */
 const bare = (name: string) => [
   ...name
     .replace(/[(（][^()（）]*[)）]/g, '')
@@ -6,7 +6,7 @@ const bare = (name: string) => [
     .trim(),
 ];
 
-/** Stands for an enterprise. */
+/** The letter that stands for an enterprise. */
 export const firstLetter = (name = '') => bare(name)[0] ?? [...name].at(-1);
-/** Stands for a person, whose family name comes first. */
+/** The letter that stands for a person: the last one, since the family name comes first. */
 export const lastLetter = (name = '') => bare(name).at(-1) ?? [...name].at(-1);

@@ -34,7 +34,7 @@ test('what can’t be drawn costs its own place, until it is tried again', () =>
 
 function PageWithPopUp({ close }: { close(): void }) {
   const [isOpen, setOpen] = useState(false);
-  // As in a browser, where the pop-up is there before the page has heard of the click.
+  // As in a browser, where the pop-up is already shown when the click reaches the page.
   const toggle = () => flushSync(() => setOpen(!isOpen));
   return (
     <>

@@ -1,13 +1,13 @@
 import { type RefObject, useEffect, useRef } from 'react';
 
-/** A long list draws its rows, lets them be seen, and draws them again, before it stands still. */
+/** How long a list may go on replacing its rows after a change. */
 const UNREST_MS = 500;
-/** What one comes to in a row, the most wanted first. */
+/** What gets the focus in a row: the first of these that it has. */
 const CONTROLS = ['button:not(.ant-btn)', 'input'];
 
 /**
- * Where a key press has put other rows in place of the focused one, the keyboard goes on with them: in the marked row
- * where there is one, and at the list itself where it is empty.
+ * When a key press replaces the rows and the focused one with them, the focus moves to the new rows: to the marked one
+ * if `hasMarked`, or to the list itself if it is empty.
  */
 export function useFocusInRows(rows: RefObject<HTMLElement | null>, shown: unknown, hasMarked = false) {
   const isByKey = useRef(false);

@@ -1,6 +1,9 @@
 import { useEffect, useState } from 'react';
 
-/** When what is drawn here goes, the keyboard is back where it was before, unless the closing has led somewhere else. */
+/**
+ * When the component that calls this is removed, the focus returns to where it was before, unless something else has
+ * got it meanwhile.
+ */
 export function useFocusReturn() {
   const [opener] = useState(() => document.activeElement);
   useEffect(

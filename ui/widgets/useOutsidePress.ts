@@ -1,9 +1,9 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 
 /**
- * Closes a pop-up when the mouse is pressed elsewhere on the page. It listens as long as the component that calls it is
- * shown, so what opens and closes has a component of its own. Presses in dialogs, lists of choices and other things that
- * the document holds beside the page are none on it.
+ * Closes a pop-up when the mouse is pressed elsewhere on the page. It listens as long as the component that calls it
+ * exists, so a pop-up that opens and closes needs a component of its own. Presses in dialogs, lists of choices and
+ * other things that lie beside the page in the document don't count.
  */
 export function useOutsidePress(
   popup: RefObject<Element | null>,
@@ -14,9 +14,9 @@ export function useOutsidePress(
   useEffect(() => {
     const openedAt = performance.now();
     const hear = (event: MouseEvent) => {
-      if (event.timeStamp < openedAt) return; // the press that has opened it comes here as well
+      if (event.timeStamp < openedAt) return; // the press that has opened the pop-up arrives here as well
       const page = popup.current?.closest('body > *');
-      const pressed = event.composedPath(); // also what the press has removed meanwhile
+      const pressed = event.composedPath(); // also has elements that the press has removed meanwhile
       if (page && pressed.includes(page) && !pressed.includes(popup.current as Element)) leave(event);
     };
     document.addEventListener(press, hear);

@@ -3,12 +3,12 @@ import { useEffect, useId } from 'react';
 const FIELD = '[role=textbox], input[type=text]';
 
 /**
- * The arrows walk through a list while the keyboard stays in a field: the field names the row that they have reached, or
- * who can't see it would hear nothing. `row` is its key; the list and its rows bear the ids that are answered.
+ * For lists in which the arrow keys choose a row while the focus stays in a text field. The field names the chosen row,
+ * so that screen readers read it out. `row` is its key; the list and its rows must get the ids that are answered.
  */
 export function useSpokenRow(row?: string) {
   const list = useId();
-  const idOf = (key: string) => list + encodeURIComponent(key); // an id holds no blanks
+  const idOf = (key: string) => list + encodeURIComponent(key); // an id must not contain blanks
   const spoken = row === undefined ? undefined : idOf(row);
   useEffect(() => {
     if (!spoken) return;

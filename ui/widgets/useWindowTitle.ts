@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 
-/** What the desktop calls this window in its lists, as long as the view is there. */
+/** Sets the title that the desktop shows for this window, as long as the component exists. */
 export function useWindowTitle(title: string) {
   useEffect(() => {
     const { title: before } = document;

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 
 /**
- * What takes a while begins once: asked for again before its promise has ended, by Enter or by a second click, it goes on
- * as it was. Where `work` answers no promise there was nothing to do.
+ * Runs `work`, but not again before its promise has ended, so that a second click or Enter does nothing. If `work`
+ * answers no promise, there was nothing to wait for.
  */
 export function useWork<Arguments extends unknown[]>(work: (...args: Arguments) => unknown) {
   const [isWorking, setWorking] = useState(false);

@@ -7,7 +7,7 @@ const steps: Record<string, (focused: number, count: number) => number> = {
   End: (_focused, count) => count - 1,
 };
 
-/** Leads the keyboard through the buttons of a menu or a bar, by the arrows and to its ends. */
+/** Moves the focus through the buttons of a menu or a bar, by the arrow keys, Home and End. */
 export function walkButtons(event: KeyboardEvent<HTMLElement>) {
   const step = steps[event.key];
   if (!step) return;
@@ -17,8 +17,8 @@ export function walkButtons(event: KeyboardEvent<HTMLElement>) {
 }
 
 /**
- * Leads the keyboard to the row below or above, of those that a long list has drawn; among tiles too. A row is a button,
- * or holds the `controls` that one goes to, the most wanted first.
+ * Moves the focus to the row above or below, also among tiles in columns. Only rows that a long list has drawn are
+ * reached. In a row the first of the `controls` that it has gets the focus, or the row itself.
  */
 export function walkRows(event: KeyboardEvent<HTMLElement>, rows = 'button', controls: readonly string[] = []) {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];

@@ -56,7 +56,7 @@ test.each([
   if (!listed.length) return;
 
   fireEvent.click(screen.getByRole('button', { name: '切换企业' }));
-  // Each row repeats its letter on the tile before the name.
+  // The text of a row is the letter on its tile and the name.
   expect(names().slice(tiles.length)).toEqual(listed.map(name => name + name));
   fireEvent.click(screen.getAllByRole('button').at(-1) as HTMLElement);
   expect(choose).toHaveBeenCalledWith(expect.objectContaining({ name: listed.at(-1) }));
