@@ -4,24 +4,47 @@
  */
 export type MentionMap = Record<string, string>;
 
-/** Fields that messages of every type may have. */
+/**
+ * The fields that are read before a message's type is known. `MessageContents` says which of them each type always has,
+ * and what it has besides.
+ */
 export interface MessageContent {
   text?: string;
   mentions?: MentionMap;
   name?: string;
   title?: string;
   subtitle?: string;
+  category?: string;
+  media?: string;
+  size?: number;
+  url?: string;
+  raw?: Partial<PictureFile>;
+  thumbnail?: Partial<PictureFile>;
+  message?: string;
+  detail?: string;
+  members?: string | null;
+  extra?: object;
+  channelType?: string;
+  /** The only people who may read it. If empty, everybody may. */
+  whispers?: string[];
   /** "text/burn" is deleted after reading, "text/announce" is a group's announcement. */
   messageType?: string;
   /** The id under which the sender's client showed the message before the server had it. */
   uploadId?: string;
-  [field: string]: unknown;
+  /** Of the sender's own machine. Neither is sent, nor taken from others. */
+  local?: unknown;
+  localPath?: unknown;
+}
+
+interface PictureFile {
+  media: string;
+  width: number;
+  height: number;
+  size: number;
 }
 
 interface TextContent extends MessageContent {
   text: string;
-  /** The only people who may read it. If empty, everybody may. */
-  whispers?: string[];
   /** In a forwarded reply: the quoted message as JSON text. */
   message?: string;
 }
@@ -45,6 +68,10 @@ export interface MergedMessage extends MessageContent {
   sendTime: number;
   tmpId?: string;
   parentCid?: string;
+  /** The text with names in place of its mentions. */
+  display?: string;
+  /** Some clients put the fields of the type's content here. */
+  content?: MessageContent;
 }
 
 /** The content of each type of message. Other types are shown as unknown to this version. */
@@ -55,7 +82,7 @@ export interface MessageContents {
   'comment/text-plain': MessageContent & { text: string; message: string };
   'media/image': MessageContent & {
     name: string;
-    raw: { width: number; height: number; size: number; media: string };
+    raw: PictureFile;
     preview?: { width: number; height: number };
   };
   'media/voice': MessageContent & { media: string /** Seconds. */; duration: number };

@@ -58,7 +58,14 @@ export interface ChatMessage {
   channel: string | number;
   from?: { user: string | number; enterprise?: string | number; userName?: string };
   creationDate: string | number | Date;
-  content: Omit<MessageContent, 'mentions'> & { mentions?: MessageContent['mentions'] | null };
+  content: Omit<MessageContent, 'mentions'> & {
+    mentions?: MessageContent['mentions'] | null;
+    /** A reply of older clients: the id of the message that it answers, and its own text. */
+    mid?: string | number;
+    source?: string;
+    /** The name of the file in which this client stores a video's cover. */
+    cover?: string;
+  };
   /** Only for the user's own messages. */
   states?: { [List in keyof MessageStates]?: (string | number)[] };
 }

@@ -21,7 +21,7 @@ const OLDER_NAMES: Partial<Record<string, MessageType>> = {
 /** The words of a field that should be a text, whatever the sender has put there. */
 export const wordsOf = (text: unknown) => (typeof text === 'string' ? text : text ? JSON.stringify(text) : '');
 /** Fields that have to be texts: otherwise one message could break the list, search or notice that shows it. */
-const TEXTS = ['text', 'name', 'title', 'subtitle', 'category', 'media', 'url', 'detail', 'message'];
+const TEXTS = ['text', 'name', 'title', 'subtitle', 'category', 'media', 'url', 'detail', 'message'] as const;
 /** A file name without characters that change the writing direction: they can make an ending look like another one. */
 export const shownName = (name: string) => name.replace(/\p{Bidi_Control}/gu, '');
 

@@ -23,7 +23,7 @@ function describe(
     case 'txt_rich':
     case 'text/plain':
     case 'text/markdown':
-      return display || words || (content as MergedMessage | undefined)?.text || '';
+      return display || words || content?.text || '';
     case 'res_link':
     case 'extended/links':
       return `[${text('link')}]`;

@@ -38,8 +38,7 @@ function bringsQuote({ type, content }: Message) {
 
 /** SVG files aren't shown as pictures, because one can be made to use up all memory. */
 function isDrawing({ type, content }: Message) {
-  const { media } = Object(content.raw) as { media?: string };
-  return type === 'media/image' && [content.name, media].some(name => /\.svg$/i.test(String(name)));
+  return type === 'media/image' && [content.name, content.raw?.media].some(name => /\.svg$/i.test(String(name)));
 }
 
 /** The message may be of any type, also an unknown one. */

@@ -22,7 +22,7 @@ function Whisper({ message: { from, content } }: { message: Message }) {
   const text = useText();
   const isOwn = from.user === getUid();
   const readers = useNames(nameOf =>
-    isOwn ? (content.whispers as string[]).flatMap(id => nameOf(id) ?? []).join('、') : '',
+    isOwn ? (content.whispers ?? []).flatMap(id => nameOf(id) ?? []).join('、') : '',
   );
   return (
     <span>

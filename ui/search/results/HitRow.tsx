@@ -21,7 +21,7 @@ const pictureOf = ({ kind, item }: Exclude<Hit, { kind: 'message' }>) => {
     case 'contacts':
       return <Avatar userId={item.id} username={item.name ?? ''} onClick={null} />;
     case 'allFileMsgs':
-      return <FilePicture kind={getFileCategory(item.content.name as string, item.content.category as string)} />;
+      return <FilePicture kind={getFileCategory(item.content.name, item.content.category)} />;
     case 'apps':
       return <AppPicture src={item.ico} />;
     default:

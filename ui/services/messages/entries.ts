@@ -4,7 +4,7 @@ import { filterImageMessages } from '../utils/files';
 function messageOf(entry: MergedMessage, channel: string, id?: string): Message {
   const { type, sendUserId, sendUserName, sendTime, tmpId, display, parentCid: _, content, ...own } = entry;
   const { media, raw } = own as Partial<MessageContents['media/image'] & MessageContents['file/regular-file']>;
-  const said = { ...own, ...(content as object | undefined) };
+  const said = { ...own, ...content };
   return toMessage(
     {
       id: id || tmpId || media || raw?.media || `${sendTime}`,

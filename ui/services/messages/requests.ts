@@ -3,7 +3,6 @@ import {
   type ChatMessage,
   type ClientCommand,
   type Message,
-  type MessageContent,
   type MessageContents,
   type MessageType,
   type SocketReply,
@@ -88,7 +87,7 @@ export const SocketRequestApi = {
     channel: string,
     tracer = newTracer(`pc_ws_send_${channel}`),
   ): Promise<Partial<Message> & { tracer: string }> {
-    const { whispers } = message as MessageContent & { whispers?: string[] };
+    const { whispers } = message;
     const query = whispers?.length ? { to: [...whispers, getUid()] } : undefined;
     const action = { method: 'post', path: path`/channel/${channel}/message`, query } as const;
     try {

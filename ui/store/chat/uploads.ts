@@ -46,7 +46,7 @@ export const reuploadMsg =
       Toast.showTextWithKey('sendedFileNotFound');
       return dispatch(changeSendState(id, UPLOAD_ERR));
     }
-    const { width, height } = (content.raw ?? content.thumbnail ?? {}) as { width?: number; height?: number };
+    const { width, height } = content.raw ?? content.thumbnail ?? {};
     const { name = '', duration, cover } = content as Message<'media/video'>['content'];
     const fileType = type === 'media/video' ? 'video' : type === 'media/image' ? undefined : 'file';
     const task = UploadTask({ name, size: facts.size, type, path: localPath }, transferApps.chat, {
