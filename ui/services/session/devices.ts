@@ -1,6 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise } from '../../../shared/records';
 import type { MessageKey } from '../../texts';
+import { whileHere } from '../here';
 import { ask, send } from '../http/client';
 import { logger } from '../logger';
 import { tilo } from './endpoints';
@@ -24,7 +25,7 @@ const SIGN_OUT_REASONS: Readonly<Record<number, MessageKey>> = {
 export async function deviceCheck() {
   if (!session.token) return;
   const question = tilo.deviceState(getMyProfile().id, session.udid, getCurrentEnterprise(), { timeoutMs: null });
-  const { status, data, failure } = await send(question);
+  const { status, data, failure } = await whileHere(send(question));
   if (status !== 200 || typeof data?.state !== 'number') return logger.error('deviceCheck', status, failure ?? '');
   if (data.state !== 1) await forceSignOut('Device Unavailable', SIGN_OUT_REASONS[data.state] ?? 'deviceNotAvailable3');
 }

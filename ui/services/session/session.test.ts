@@ -4,6 +4,7 @@ import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
 import { eventBus } from '../eventBus';
+import { arrive } from '../here';
 import { send } from '../http/client';
 import { get, post, put } from '../http/requests';
 import { alerts } from '../notices';
@@ -304,6 +305,14 @@ test('a device that may no longer be used signs out; a server in trouble does no
     await deviceCheck();
     expect(goodbyes, JSON.stringify(answer)).toEqual(message);
   }
+
+  goodbyes.length = 0;
+  await logIn();
+  await platform.control.misbehave(DEVICE_STATE, { delayMs: 100 });
+  void deviceCheck();
+  arrive(); // in an enterprise that has nothing against the device
+  await new Promise(resolve => setTimeout(resolve, 300));
+  expect(goodbyes).toEqual([]);
   await platform.control.setDeviceState(hero.login, 'machine 1', 1);
 });
 
