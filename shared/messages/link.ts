@@ -24,11 +24,13 @@ export type LinkMessages = {
     /** Changes something at the chat server, or acknowledges a command. */
     ws_send: { data: SocketRequest; answer: SocketReply };
     ws_get_status: { answer: LinkState };
-    /** The first address of a host, or a text that says there is none; `err` is the reason. */
-    get_dns_lookup: { data: { domainName: string }; answer: { err?: string; address: string; family?: number } };
     get_client_id: { answer: { clientId: string } };
     /** Undefined before the first sign-in. */
     getSavePathRequest: { answer: { defaultSavePath: string } };
+
+    // No page of this program sends these.
+    /** The first address of a host, or a text that says there is none; `err` is the reason. */
+    get_dns_lookup: { data: { domainName: string }; answer: { err?: string; address: string; family?: number } };
   };
   callsNow: object;
   events: {
@@ -67,11 +69,6 @@ export type PictureMessages = {
   calls: {
     /** Stores a picture in the user's cache, in the subfolder `typePath`. Answers its "file:///" address, or null. */
     download: { data: { url: string; typePath?: string }; answer: string | null };
-    /** Stores a picture from a data URL under the name `path`, among the files that the user sends. */
-    saveTempImage: {
-      data: { stream: string; path: string };
-      answer: { file: { path: string; size: number; name: string; type: 'image' } } | null;
-    };
     /**
      * The path of a conversation's picture or recording, which is downloaded the first time. Fails if that isn't
      * possible.
@@ -84,6 +81,13 @@ export type PictureMessages = {
      * `path`.
      */
     'expect-file': { data: { name: string }; answer: { path: string; address: string } };
+
+    // No page of this program sends these.
+    /** Stores a picture from a data URL under the name `path`, among the files that the user sends. */
+    saveTempImage: {
+      data: { stream: string; path: string };
+      answer: { file: { path: string; size: number; name: string; type: 'image' } } | null;
+    };
     /** Creates a folder and those above it. Undefined if it exists already. */
     mkdirSync: { data: { dir: string }; answer: { code: 1 } | { code: -2; msg: string } };
   };

@@ -30,7 +30,6 @@ export type ShellMessages = {
     minimize: undefined;
     hidew: undefined;
     showWindow: undefined;
-    showOrHideWindow: undefined;
     hideAndDestroy: undefined;
     'reload-page': undefined;
     'open-developer-tools': undefined;
@@ -38,20 +37,15 @@ export type ShellMessages = {
     close: number | undefined;
 
     // Other windows, reached through the back end.
-    setImagePreviewWindowSize: { width: number; height: number };
     'will-change-enterprise': undefined;
     'locate-to-chat-from-chat-history': { msg: Message };
     'chat-history-view-approve-details': WebAppOpenRequest;
     'update-favorite-list-data': undefined;
     addCommonAppFromSmallWindow: { appItem: unknown };
     'addCommonApp-res': { notice: string };
-    /** Tells a capture window which source to show. */
-    screenCapture: unknown;
 
     // Settings that concern several windows or the desktop.
     changeLocale: { lang: AppLocale };
-    changeSendKey: { SendKey: string };
-    'app-theme-changed': Theme;
     'app-theme-did-change': Theme;
     restoreMainWinBgColor: Theme;
     /** Suspends all shortcuts while the user types a new one. */
@@ -68,21 +62,24 @@ export type ShellMessages = {
     // Starts the program again, signed out.
     signOut: undefined;
     forceSignOut: undefined;
+
+    // No page of this program sends these.
+    showOrHideWindow: undefined;
+    setImagePreviewWindowSize: { width: number; height: number };
+    /** Tells a capture window which source to show. */
+    screenCapture: unknown;
+    changeSendKey: { SendKey: string };
+    'app-theme-changed': Theme;
   };
   calls: {
     /** Without a key the shortcut is removed. Answers false if another program has taken the keys. */
     registerShortcut: { data: { type: ShortcutKind; shortcutKey: string }; answer: boolean };
-    platform: { answer: Platform };
     /** Whether "runBoots" has taken effect. */
     startsAtLogin: { answer: boolean };
     /** Answers the id of a new window, or of a reused one that shows another picture. */
     'open-window': { data: OpenWindowRequest; answer: number };
     /** False for a window that was opened without data. */
     props: { answer: WindowProps | false };
-    state: { answer: WindowState };
-    /** The path of one of the desktop's well-known folders, by its name. */
-    path: { data: string; answer: string };
-    source: { answer: DeploymentSettings['pictures'] };
     /** Draws attention to a new message. Answers whether the window wasn't focused. */
     flashWindow: { answer: boolean };
     changeMainWinBgColor: { data: Theme; answer: 'success' | '0' };
@@ -90,15 +87,24 @@ export type ShellMessages = {
     changeWindowSizeAndHideAiAgent: { data: Theme; answer: 'success' };
     /** All requests of pages to servers are sent by the back end. */
     'http-request': { data: HttpRequest; answer: HttpReply };
+
+    // No page of this program sends these.
+    platform: { answer: Platform };
+    state: { answer: WindowState };
+    /** The path of one of the desktop's well-known folders, by its name. */
+    path: { data: string; answer: string };
+    source: { answer: DeploymentSettings['pictures'] };
   };
   callsNow: {
-    platformSync: { answer: Platform };
-    update_currentVersion: { answer: string };
     'settings-get': { data: { store: SettingsStoreName; key: string }; answer: unknown };
     // Answered after the file is written, so that the page reads what it has set and a crash can't lose it.
     'settings-set': { data: { store: SettingsStoreName; key: string; value: unknown } };
     'settings-delete': { data: { store: SettingsStoreName; key: string } };
     'settings-clear': { data: { store: SettingsStoreName } };
+
+    // No page of this program sends these.
+    platformSync: { answer: Platform };
+    update_currentVersion: { answer: string };
   };
   events: {
     // The window itself.

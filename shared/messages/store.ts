@@ -45,9 +45,7 @@ export type DbQueries = {
   getContactById: { data: Controlled & { uid: string }; answer: ContactRow | Nothing };
   getContactByPhone: { data: Controlled & { phone: string }; answer: ContactRow | Nothing };
   getContactByCode: { data: Controlled & { code: string }; answer: ContactRow | Nothing };
-  getContactNumByOrgIds: { data: Controlled & { orgIds: string[] }; answer: { total_count: number } };
   findTopContacts: { answer: ContactRow[] };
-  findAllContacts: { data: Controlled; answer: ContactPlace[] };
   findDeptsByParentId: { data: { parentId?: string }; answer: DepartmentShort[] };
   findDeptById: { data: Controlled & { id: string }; answer: Department | Nothing };
   findAllDepts: { data: Controlled; answer: OrganizationRow[] };
@@ -80,8 +78,6 @@ export type DbQueries = {
   getMsgById: { data: { id: string }; answer: Message | Nothing };
   /** The newest sent message of all conversations, without events and recalled messages. */
   getLatestMsg: { answer: Message | Nothing };
-  /** By conversation. */
-  getLastestMessageOfPerChannel: { answer: Record<string, Message> };
   findChannelMsgCountByKeyword: { data: { keyword: string }; answer: MessageKeywordCount[] };
   findMsgsByChannelAndKeyword: { data: { keyword: string; cid: string; cursor?: string }; answer: Message[] };
   findChannelMsgsWithKeywordAndType: {
@@ -93,6 +89,18 @@ export type DbQueries = {
     answer: Message[];
   };
   findMessagesByMonth: { data: { cid: string; type: string; cursor?: string }; answer: MessageMonthGroup[] };
+
+  // The file that belongs to a message: undefined or null if it doesn't exist.
+  findMsgLocalPath: { data: { id: string }; answer: { msgId: string; localPath: string } | Nothing };
+
+  // Light apps.
+  getAppByKeyword: { data: { keyword: string }; answer: LightApplicationRow[] };
+
+  // No page of this program sends these.
+  getContactNumByOrgIds: { data: Controlled & { orgIds: string[] }; answer: { total_count: number } };
+  findAllContacts: { data: Controlled; answer: ContactPlace[] };
+  /** By conversation. */
+  getLastestMessageOfPerChannel: { answer: Record<string, Message> };
   /** A message and the 19 after it. */
   findContextMsgs: { data: { channelId: string; msgId: string }; answer: Message[] };
   /** The 20 messages before or after one; those before if no direction is given. */
@@ -102,23 +110,13 @@ export type DbQueries = {
   };
   /** A message and all after it. */
   findChannelMsgsAfterTargetMsg: { data: { channelId: string; msgId: string }; answer: Message[] };
-
-  // Files that belong to messages: undefined or null if the file doesn't exist.
-  findMsgLocalPath: { data: { id: string }; answer: { msgId: string; localPath: string } | Nothing };
   getFileLocalPath: { data: { fileKey: string }; answer: { fileKey: string; localPath: string } | Nothing };
   /** The name of the cover's file, or "". */
   getVideoCoverById: { data: { msgId: string }; answer: string };
-
-  // Light apps.
-  getAppByKeyword: { data: { keyword: string }; answer: LightApplicationRow[] };
 };
 
 /** What a page may do with "db_execute". */
 export type DbExecutes = {
-  /** Hides the conversation; nothing is deleted. */
-  deleteChannel: { data: { cid: string } };
-  showChannel: { data: { cid: string } };
-  saveChannel: { data: { channel: ChannelRecord } };
   saveChannelMsgDraft: { data: { channelId: string; draft: Draft } };
   deleteChannelMsgDraft: { data: { channelId: string } };
 
@@ -127,27 +125,32 @@ export type DbExecutes = {
   /** Stores messages in the form of the chat server. */
   bulkSaveMessages: { data: { msgs: ChatMessage[] } };
   changeMsgState: { data: { msgId: string; state: MessageSendState } };
-  saveMsgProgress: { data: { msgId: string; progress: string | number } };
   updateMessageReadStatusExt: { data: { msgId: string; channelId: string; msgStates?: MessageStates } };
   deleteMessage: { data: { msgId: string } };
   deleteChannelMessages: { data: { channelId: string } };
 
   saveMsgLocalPath: { data: { msgId: string; localPath: string } };
-  saveFileLocalPath: { data: { fileKey: string; localPath: string } };
-  saveVideoMsgCoverFileName: { data: { message: Pick<Message, 'id' | 'content'> } };
 
   increaseContactClickCount: { data: { contactId: string } };
 
   bulkSaveLightAppCenterData: { data: LightAppCenterData };
   findLightAppCenterData: { answer: LightAppCenterData };
-  bulkSaveCommonLightApplications: { data: LightApplicationRow[] };
   saveMainTabMenus: { data: MainTabMenus };
   findMainTabMenus: { answer: LocalTabMenus | Nothing };
+
+  // No page of this program sends these.
+  /** Hides the conversation; nothing is deleted. */
+  deleteChannel: { data: { cid: string } };
+  showChannel: { data: { cid: string } };
+  saveChannel: { data: { channel: ChannelRecord } };
+  saveMsgProgress: { data: { msgId: string; progress: string | number } };
+  saveFileLocalPath: { data: { fileKey: string; localPath: string } };
+  saveVideoMsgCoverFileName: { data: { message: Pick<Message, 'id' | 'content'> } };
+  bulkSaveCommonLightApplications: { data: LightApplicationRow[] };
 };
 
 /** Operations that pages call on the database manager by name. When one fails, the call is rejected. */
 export type DbManagerCalls = {
-  findAllChannels: { answer: ChannelListItem[] };
   getChannel: { data: string; answer: Channel | Nothing };
   saveChannel: { data: ChannelRecord };
   /** Hides unless `hide` is false. */
@@ -155,9 +158,12 @@ export type DbManagerCalls = {
   /** Deletes the conversation and its lists of people. Its messages stay. */
   deleteChannel: { data: string };
   saveGroupAnnouncement: { data: GroupAnnouncement | undefined };
+  getRootDept: { answer: Department | Nothing };
+
+  // No page of this program sends these.
+  findAllChannels: { answer: ChannelListItem[] };
   /** 100 results if no limit is given. */
   findNotGroupChannel: { data: { keyword: string; curUid: string; limit?: number }; answer: { id: string }[] };
-  getRootDept: { answer: Department | Nothing };
 };
 
 /** One request of "db_query" or "db_execute". */

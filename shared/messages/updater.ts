@@ -34,6 +34,7 @@ export type UpdaterMessages = {
     showUpgradeWindow: undefined;
   };
   calls: {
+    // No page of this program sends these.
     /** `code` is 1 if `version` is newer than the running one. */
     check_update: { answer: { code: 0 | 1; version: string } };
     /** The newest version that was found. */
