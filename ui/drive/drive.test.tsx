@@ -9,7 +9,8 @@ import { DialogLayer } from '../frame/dialogs';
 import { MenuLayer } from '../frame/MenuLayer';
 import { openDialogs } from '../services/dialogs';
 import { alerts, toasts } from '../services/notices';
-import { getProfile, requestToken, setMyLocalTenantConfig, setSignedInData } from '../services/session';
+import { setMyLocalTenantConfig } from '../services/session';
+import { signIn } from '../services/session/signIn.fixture';
 import { RootStore } from '../store';
 import { loadVolumeFiles, refreshVolume } from '../store/driveActions';
 import { privilegeToPermissions } from '../store/drivePermissions';
@@ -28,10 +29,8 @@ let volumes: Record<string, string>;
 
 beforeAll(async () => {
   platform = await startPlatformForPage({ people: 20 });
-  const [{ login, password }] = platform.accounts;
   [me, friend] = platform.accounts.map(({ id }) => id) as [string, string];
-  await requestToken(login, password, 'password');
-  setSignedInData(await getProfile());
+  await signIn(platform.accounts[0]);
   setMyLocalTenantConfig('enable_contacts', 1);
   setMyLocalTenantConfig('downloadDir', '/home/me');
   memoryPage.answer('db_query', request => {

@@ -4,14 +4,8 @@ import { memoryPage } from '../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { openDialogs } from '../services/dialogs';
-import {
-  followEnterprise,
-  getCurrentEnterprise,
-  getProfile,
-  requestToken,
-  setMyLocalTenantConfig,
-  setSignedInData,
-} from '../services/session';
+import { followEnterprise, getCurrentEnterprise, setMyLocalTenantConfig } from '../services/session';
+import { signIn } from '../services/session/signIn.fixture';
 import '../settings'; // ready when the dialog is opened, however busy the machine is
 import { Surroundings } from '../widgets/Surroundings';
 import { DialogLayer } from './dialogs';
@@ -20,9 +14,7 @@ import { useUpdateOffer } from './useUpdateOffer';
 let platform: Platform;
 beforeAll(async () => {
   platform = await startPlatformForPage({ people: 10 });
-  const { login, password } = platform.accounts[0];
-  await requestToken(login, password, 'password');
-  setSignedInData(await getProfile());
+  await signIn(platform.accounts[0]);
 });
 afterAll(() => platform.close());
 beforeEach(() => void (memoryPage.sent.length = 0));

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
-import { getProfile, requestToken, setSignedInData } from './session';
+import { signIn } from './session/signIn.fixture';
 import { UpgradeManager } from './upgradeManager';
 
 const CHECK = 'POST /api/sys/v3.0/upgrade/checkVersion';
@@ -15,9 +15,7 @@ const feeds = () => memoryPage.sent.filter(({ name }) => name === 'setFeedURL').
 
 test('the version check tells which build runs here, and the updater where its successor lies', async () => {
   expect(await UpgradeManager.checkVersion()).toBeUndefined();
-  const { login, password } = platform.accounts[0];
-  await requestToken(login, password, 'password');
-  setSignedInData(await getProfile());
+  await signIn(platform.accounts[0]);
 
   expect(await UpgradeManager.checkVersion()).toEqual({ statusCode: 0 });
   expect([UpgradeManager.serverVersion, UpgradeManager.changelog, feeds()]).toEqual(['3.5.0', null, []]);

@@ -6,13 +6,8 @@ import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { openDialogs } from '../services/dialogs';
 import { alerts, toasts } from '../services/notices';
-import {
-  getMyLocalTenantConfig,
-  getProfile,
-  requestToken,
-  setMyLocalTenantConfig,
-  setSignedInData,
-} from '../services/session';
+import { getMyLocalTenantConfig, setMyLocalTenantConfig } from '../services/session';
+import { signIn } from '../services/session/signIn.fixture';
 import { ShortcutKeyManager } from '../services/shortcutKeys';
 import { UpgradeManager } from '../services/upgradeManager';
 import { RootStore } from '../store';
@@ -33,8 +28,7 @@ beforeEach(async () => {
   await platform.control.behave();
   await platform.control.setAccount(login, { password });
   localStorage.clear();
-  await requestToken(login, password, 'password');
-  setSignedInData(await getProfile());
+  await signIn(platform.accounts[0]);
   await RootStore.dispatch(initLoggedInUserProfileDetail());
   ShortcutKeyManager.resetShortcutKeysDefault();
   memoryPage.sent.length = 0;

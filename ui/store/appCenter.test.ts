@@ -3,7 +3,7 @@ import { memoryPage } from '../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { AppCenterApi } from '../services/servers';
-import { getProfile, requestToken, setSignedInData } from '../services/session';
+import { signIn } from '../services/session/signIn.fixture';
 import { RootStore } from '.';
 import { addCommonApp, initAllApps, removeCommonApp, sortCommonApp, updateBadgeWithData } from './appCenter';
 
@@ -15,9 +15,7 @@ const broken = { status: 500 };
 let platform: Platform;
 beforeAll(async () => {
   platform = await startPlatformForPage({ people: 10 });
-  const [{ login, password }] = platform.accounts;
-  await requestToken(login, password, 'password');
-  setSignedInData(await getProfile());
+  await signIn(platform.accounts[0]);
 });
 afterAll(() => platform.close());
 

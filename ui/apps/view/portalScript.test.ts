@@ -1,16 +1,14 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
-import { getProfile, requestToken, setSignedInData } from '../../services/session';
+import { signIn } from '../../services/session/signIn.fixture';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 import { portalScript } from './portalScript';
 
 let platform: Platform;
 beforeAll(async () => {
   platform = await startPlatformForPage({ people: 10 });
-  const [{ login, password }] = platform.accounts;
-  await requestToken(login, password, 'password');
-  setSignedInData(await getProfile());
+  await signIn(platform.accounts[0]);
 });
 afterAll(() => platform.close());
 

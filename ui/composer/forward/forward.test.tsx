@@ -7,7 +7,8 @@ import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
 import { copyMessage, MessageApi } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
-import { getProfile, requestToken, setMyLocalTenantConfig, setSignedInData } from '../../services/session';
+import { setMyLocalTenantConfig } from '../../services/session';
+import { signIn } from '../../services/session/signIn.fixture';
 import { RootStore } from '../../store';
 import { createChatChannel } from '../../store/chat/createChatChannel';
 import { Surroundings } from '../../widgets/Surroundings';
@@ -34,10 +35,9 @@ const channel = (name: string, id: string) =>
 
 beforeAll(async () => {
   platform = await startPlatformForPage();
-  const [{ id, login, password }, ann] = platform.accounts;
+  const [{ id }, ann] = platform.accounts;
   me = id;
-  await requestToken(login, password, 'password');
-  setSignedInData(await getProfile());
+  await signIn(platform.accounts[0]);
   setMyLocalTenantConfig('enable_contacts', 1);
   memoryPage.answer('db_query', request => {
     const { method, data } = request as { method: string; data: never };

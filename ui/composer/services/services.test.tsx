@@ -8,13 +8,8 @@ import type { Platform } from '../../../testing/platform';
 import { type MenuItem, openedMenu } from '../../services/menu';
 import { toasts } from '../../services/notices';
 import { ChannelApi } from '../../services/servers';
-import {
-  changeCurrentEnterprise,
-  getProfile,
-  requestToken,
-  AouthorizationManager as session,
-  setSignedInData,
-} from '../../services/session';
+import { changeCurrentEnterprise, AouthorizationManager as session } from '../../services/session';
+import { signIn } from '../../services/session/signIn.fixture';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ServiceNumberWraper } from './ServiceNumberWraper';
@@ -22,9 +17,7 @@ import { ServiceNumberWraper } from './ServiceNumberWraper';
 let platform: Platform;
 beforeAll(async () => {
   platform = await startPlatformForPage({ people: 10 });
-  const { login, password } = platform.accounts[0];
-  await requestToken(login, password, 'password');
-  setSignedInData(await getProfile());
+  await signIn(platform.accounts[0]);
   await changeCurrentEnterprise(session.profile?.enterprises?.[0] as never);
   memoryPage.answer('getAllChannelUnreadMsgs', listOf);
 });

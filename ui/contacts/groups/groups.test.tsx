@@ -7,7 +7,8 @@ import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
 import { DialogLayer } from '../../frame/dialogs';
 import { ChannelApi } from '../../services/servers';
-import { getProfile, requestToken, setMyLocalTenantConfig, setSignedInData } from '../../services/session';
+import { setMyLocalTenantConfig } from '../../services/session';
+import { signIn } from '../../services/session/signIn.fixture';
 import { type ActiveChannel, RootStore } from '../../store';
 import { loadGroupNotice } from '../../store/chat/groupNotice';
 import { Surroundings } from '../../widgets/Surroundings';
@@ -23,10 +24,8 @@ let ben: string;
 
 beforeAll(async () => {
   platform = await startPlatformForPage();
-  const [{ login, password }] = platform.accounts;
   [me, ann, ben] = platform.accounts.map(({ id }) => id) as [string, string, string];
-  await requestToken(login, password, 'password');
-  setSignedInData(await getProfile());
+  await signIn(platform.accounts[0]);
   setMyLocalTenantConfig('enable_contacts', 1);
   memoryPage.answer('db_query', request => {
     const { method, data } = request as { method: string; data: { channel: ChannelRecord; uids: string[] } };

@@ -7,7 +7,7 @@ import type { Platform } from '../../../testing/platform';
 import { DialogLayer } from '../../frame/dialogs';
 import { MessageApi } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
-import { getProfile, requestToken, setSignedInData } from '../../services/session';
+import { signIn } from '../../services/session/signIn.fixture';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { FavoritesPage } from './FavoritesPage';
@@ -16,9 +16,7 @@ let platform: Platform;
 
 beforeAll(async () => {
   platform = await startPlatformForPage();
-  const [{ login, password }] = platform.accounts;
-  await requestToken(login, password, 'password');
-  setSignedInData(await getProfile());
+  await signIn(platform.accounts[0]);
   memoryPage.answer('db_query', () => []);
   for (const { id } of await MessageApi.getAllCollectChatMsgs()) await MessageApi.deleteCollectChatMsg(id);
 });

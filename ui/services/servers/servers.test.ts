@@ -3,7 +3,7 @@ import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { TransferTask } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
-import { getProfile, requestToken, setSignedInData } from '../session';
+import { signIn } from '../session/signIn.fixture';
 import { AppCenterApi, ChannelApi, UserDirectoryApi, VolumeApi } from '.';
 
 // The platform refuses what the real servers wouldn't take: a wrong path, a missing field, a right that isn't there.
@@ -11,9 +11,7 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
   let platform: Platform;
   beforeAll(async () => {
     platform = await startPlatformForPage({ isUnkind });
-    const [{ login, password }] = platform.accounts;
-    await requestToken(login, password, 'password');
-    setSignedInData(await getProfile());
+    await signIn(platform.accounts[0]);
   });
   afterAll(() => platform.close());
 
