@@ -18,7 +18,7 @@ export { routeKeys, toProfile } from './session';
 export type * from './settings';
 export { shownName, toMessage, toMessages, toStates, wordsOf } from './toMessage';
 export type * from './transfers';
-export { transferApps } from './transfers';
+export { isUnderWay, transferApps } from './transfers';
 export type * from './views';
 export type * from './windows';
 export { reuseEvents, reuseWindowTypes, windowTypes } from './windows';

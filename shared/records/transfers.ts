@@ -72,3 +72,5 @@ export interface TransferTask {
   /** Uploads: the server's answer. From the drive it is the new entry. */
   uploadInfo?: { name?: string; path?: string; [field: string]: unknown };
 }
+
+export const isUnderWay = ({ state }: TransferTask) => state === 'waiting' || state === 'start' || state === 'doing';

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import type { TransferTask } from '../../../shared/records';
+import { isUnderWay, type TransferTask } from '../../../shared/records';
 import { SaveToComputerIcon } from '../../icons';
 import { alertManager } from '../../services/alertManager';
 import { useLiveValue } from '../../services/live';
-import { isUnderWay, uploadDownloadManager } from '../../services/transfers';
+import { uploadDownloadManager } from '../../services/transfers';
 import { useText } from '../../texts';
 import { PopModal } from '../../widgets/PopModal';
 import { BarButton } from '../BarButton';

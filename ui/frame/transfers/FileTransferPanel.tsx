@@ -1,10 +1,10 @@
 import { Button, Progress, Tooltip } from 'antd';
 import { memo } from 'react';
-import { type TransferTask, transferApps } from '../../../shared/records';
+import { isUnderWay, type TransferTask, transferApps } from '../../../shared/records';
 import { CloseWindowIcon } from '../../icons';
 import { useLiveValue } from '../../services/live';
 import { useOwnText as useServiceText } from '../../services/texts';
-import { isUnderWay, uploadDownloadManager } from '../../services/transfers';
+import { uploadDownloadManager } from '../../services/transfers';
 import { drivePicture, getFileCategory, getFileShowName, joinPath, transferFileSize } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';

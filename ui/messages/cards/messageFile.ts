@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
-import { type Message, transferApps } from '../../../shared/records';
+import { isUnderWay, type Message, transferApps } from '../../../shared/records';
 import { useLive } from '../../services/live';
 import { logger } from '../../services/logger';
 import { isSent, messageManager } from '../../services/messages';
 import { getFileDownloadFullDir, getImageDownloadFullDir, getMyLocalTenantConfig } from '../../services/session';
 import { Toast } from '../../services/toast';
-import { DownloadTask, isOnDisk, isUnderWay, uploadDownloadManager } from '../../services/transfers';
+import { DownloadTask, isOnDisk, uploadDownloadManager } from '../../services/transfers';
 import { getFileCategory, joinPath, splitPath } from '../../services/utils/files';
 import { WindowManager } from '../../services/windowManager';
 import type { CardProps } from './card';

@@ -1,5 +1,5 @@
 export { findMedia, isOnDisk, pathFor } from './localFiles';
 export { measurePicture, sendChatFile, sendChatImage, sendChatVideo } from './media';
 export { hasFolder, tellTooLarge } from './refusals';
-export { DownloadTask, isUnderWay, UploadTask, uploadDownloadManager } from './uploadDownloadManager';
+export { DownloadTask, UploadTask, uploadDownloadManager } from './uploadDownloadManager';
 export { getChannelVideoCover, getChatMsgVideoCoverInfo } from './videos';

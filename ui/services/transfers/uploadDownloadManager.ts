@@ -66,7 +66,6 @@ const told: Record<
     abort: ['task-aborted'],
   },
 };
-export const isUnderWay = ({ state }: TransferTask) => state === 'waiting' || state === 'start' || state === 'doing';
 const kindOf = ({ app, type }: TransferTask) => `${app === transferApps.chat ? 'chat' : 'drive'} ${type}` as const;
 const keyOf = ({ id, metadata }: TransferTask) => metadata.msgId ?? id;
 
