@@ -1,6 +1,6 @@
 import { defineConfig } from 'vitest/config';
 
-/** A real database, platform and desktop take their time while other tests use the machine too. */
+/** The tests use a real database, platform and desktop, which are slow while other tests run on the same machine. */
 const patience = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 50_000 } } };
 
 export default defineConfig({
@@ -30,7 +30,7 @@ export default defineConfig({
           include: ['tests/**/*.test.ts'],
           globalSetup: 'testing/build.ts',
           ...patience,
-          // After the others, and not too many whole programs at once.
+          // Runs after the others, with few whole programs at once.
           sequence: { groupOrder: 1 },
           maxWorkers: 3,
         },

@@ -15,6 +15,6 @@ restCaret();
 const draw = (id: string, view: ReactNode) =>
   createRoot(document.getElementById(id) as HTMLElement).render(<LocaleProvider>{view}</LocaleProvider>);
 
-// Apart from the rest, so that a window can be closed even when its view never comes.
+// Drawn separately, so that a window can be closed even if its view never appears.
 if (!isMac) draw('window_controlbox', <WindowControlBox />);
 draw('root', <AppRoot />);

@@ -2,7 +2,10 @@ import { useText } from '../texts';
 import { emojiImages, emojiNameMap } from './codes';
 import './Emoji.css';
 
-/** An emoji's picture: `card` within texts, `sm` in the conversation list, large without a size. A copied text keeps its code. */
+/**
+ * An emoji's picture: `card` is the size within texts, `sm` that of the conversation list; without a size it is large.
+ * Copying a text copies the emoji's code.
+ */
 export function Emoji({ code, size }: { code: string; size?: 'card' | 'sm' }) {
   const text = useText();
   const key = emojiNameMap.get(code.slice(1, -1));

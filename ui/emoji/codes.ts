@@ -1,4 +1,4 @@
-/** The emojis in the picker's order: the name that stands in a text, and the key of picture and title. */
+/** The emojis in the picker's order: the name used in texts, and the key of its picture and title. */
 const emojis = [
   ['微笑', 'weixiao'],
   ['撇嘴', 'piezui'],
@@ -53,7 +53,7 @@ const emojis = [
 
 export type EmojiKey = (typeof emojis)[number][1];
 
-/** A map, since an object would put "666" first. */
+/** A map, since an object would list the name "666" first. */
 export const emojiNameMap: ReadonlyMap<string, EmojiKey> = new Map(emojis);
 
 const files = import.meta.glob<string>('./pictures/*.svg', { eager: true, query: '?url', import: 'default' });

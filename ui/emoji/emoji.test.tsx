@@ -2,7 +2,7 @@ import { render } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { Emoji, emojiImages, emojiNameMap, highlightText } from '.';
 
-/** Pieces as one text: *keyword*, <emoji>. */
+/** Writes the pieces as one text: *keyword*, <emoji>. */
 const shown = (...request: Parameters<typeof highlightText>) =>
   highlightText(...request)
     .map(({ text, kind }) => (kind === 'keyword' ? `*${text}*` : kind === 'emoji' ? `<${text}>` : text))
@@ -12,7 +12,7 @@ test.each([
   ['hello', {}, 'hello'],
   ['hello', { keyword: '' }, 'hello'],
   [undefined, { keyword: 'a' }, ''],
-  [42 as never, { keyword: '4' }, '*4*2'], // as a peer may have written it
+  [42 as never, { keyword: '4' }, '*4*2'], // no text: another program may have written the message
   // each written form once, or all of them
   ['xxABxxab ab', { keyword: 'ab' }, 'xx*AB*xx*ab* ab'],
   ['abcabc', { keyword: 'abc', onlyFirst: false }, '*abc**abc*'],

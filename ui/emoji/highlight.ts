@@ -11,13 +11,13 @@ export interface HighlightOptions {
   /** What to highlight, taken literally, in any letter case. */
   keyword?: string;
   renderEmoji?: boolean;
-  /** Highlights each written form once; on unless it is false. */
+  /** Highlights each spelling only at its first place. True by default. */
   onlyFirst?: boolean;
-  /** With one, the words of `keyword` are looked for one by one. */
+  /** If given, each word of `keyword` is searched for by itself. */
   keywordSeparator?: string;
 }
 
-/** Nobody types a longer one, and a pattern of some ten thousand characters no longer compiles. */
+/** Nobody types a longer keyword, and a pattern of some ten thousand characters can't be compiled. */
 const LONGEST_KEYWORD = 5000;
 
 function keywordPattern({ keyword = '', keywordSeparator }: HighlightOptions) {
@@ -27,9 +27,9 @@ function keywordPattern({ keyword = '', keywordSeparator }: HighlightOptions) {
   return new RegExp(`(${literally.join('|')})`, 'gi');
 }
 
-/** Cuts a text into what a view draws one after the other. */
+/** Cuts a text into pieces that a view draws one after the other. */
 export function highlightText(said?: string, options: HighlightOptions = {}) {
-  const text = wordsOf(said); // older versions have stored messages as they came
+  const text = wordsOf(said); // messages stored by older versions may contain something else than a text
   const { renderEmoji = false, onlyFirst = true } = options;
   const pattern = keywordPattern(options);
   const highlighted = new Set<string>();
@@ -50,10 +50,10 @@ export function highlightText(said?: string, options: HighlightOptions = {}) {
     add(part, isMarked ? 'keyword' : undefined);
   };
 
-  // Both patterns are one group, so that `split` gives what they find at the odd places.
+  // Each pattern is a single group, so `split` puts what it has found at the odd places.
   (renderEmoji ? text.split(emojiCodePattern) : [text]).forEach((stretch, at) => {
     if (at % 2) add(stretch, 'emoji');
-    // Once a stretch ends with a repeated keyword, those behind its emoji stay plain.
+    // When the keyword has come up again at the end of a stretch, the stretches after it are no longer searched.
     else if (!pattern || (onlyFirst && isRepeated)) add(stretch);
     else stretch.split(pattern).forEach(highlight);
   });

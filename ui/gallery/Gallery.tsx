@@ -75,6 +75,6 @@ function Gallery() {
   );
 }
 
-// Some examples ask who is signed in.
+// Some examples need a signed-in user.
 setSession({ profile: { id: 1, first_name: '张', last_name: '伟' } });
 createRoot(document.getElementById('root') as HTMLElement).render(<Gallery />);

@@ -1,4 +1,4 @@
 import '../../desktop/page/memory.fixture';
 
-// Later than the line above: whatever a page loads finds its desktop in place.
+// Imported after the line above, so that everything the page loads finds its desktop.
 await import('./Gallery');

@@ -10,7 +10,7 @@ export const ServiceAccountsIcon = icon(
 export const GroupDetailsIcon = icon(20, {}, circles(1.75, [4, 10], [10, 10], [16, 10]));
 export const MoreEnterprisesIcon = icon(16, {}, circles(1.2, [3, 8], [8, 8], [13, 8]));
 export const DoubleArrowIcon = icon(12, { 1: 'M2 2l4 4 4-4M2 6l4 4 4-4' });
-/** Into the conversation. */
+/** An arrow that leads into a frame: opens the conversation. */
 export const ChatMessageIcon = icon(16, {
   1: 'M3.5 5V3.5a2 2 0 0 1 2-2h7a2 2 0 0 1 2 2v9a2 2 0 0 1-2 2h-7a2 2 0 0 1-2-2V11M1 8h9.2M7.4 5.2L10.2 8l-2.8 2.8',
 });

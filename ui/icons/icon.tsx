@@ -3,10 +3,10 @@ import type { ThemeVariable } from '../theme';
 
 export interface IconProps
   extends Omit<HTMLAttributes<HTMLDivElement>, 'color' | 'children' | 'dangerouslySetInnerHTML'> {
-  /** Pixels or a CSS length; without a size the icon fills its holder. */
+  /** Pixels or a CSS length. Without a size the icon fills the element around it. */
   width?: number | string;
   height?: number | string;
-  /** Shows the pointing hand; on unless it is false. */
+  /** Shows the pointing hand as the mouse pointer. True by default. */
   isPointer?: boolean;
   color?: ThemeVariable;
 }
@@ -14,7 +14,7 @@ export interface IconProps
 interface Drawing {
   /** Width and height in the drawing's own units. */
   box: [number, number];
-  /** Paths by the weight they are drawn with. */
+  /** Paths by their line width. */
   lines: Record<number, string>;
   filled?: string;
 }

@@ -7,7 +7,7 @@ export const NextImageIcon = icon(20, { 1: 'M3 10h14M12 6l5 4-5 4' });
 const lens = `${circles(6.5, [9, 9])}M13.6 13.6l3.9 3.9M6 9h6`;
 export const ZoomInIcon = icon(20, { 1: `${lens}M9 6v6` });
 export const ZoomOutIcon = icon(20, { 1: lens });
-/** 1:1. */
+/** A frame with "1:1" in it. */
 export const OriginalSizeIcon = icon(
   20,
   { 1: `${frame(2.5, 2.5, 15, 15, 2)}M6.5 7v6M13.5 7v6` },

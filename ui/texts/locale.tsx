@@ -3,15 +3,15 @@ import { desktop } from '../../desktop/page';
 import type { AppLocale } from '../../shared/records';
 import { localeOf, textLookups } from './lookup';
 
-/** A page of examples sets it by hand; a window leaves it to its `LocaleProvider`. */
+/** The language of the texts. In windows `LocaleProvider` sets it, on the page of examples the page itself. */
 export const LocaleContext = createContext<AppLocale>('zh-CN');
 
-/** Stands around everything that a window shows, and redraws it when the settings change the language. */
+/** Wraps everything that a window shows, and draws it again when the language is changed in the settings. */
 export function LocaleProvider({ children }: { children: ReactNode }) {
   const [locale, setLocale] = useState(() => localeOf(localStorage.getItem('lang') || desktop.facts.locale));
   useEffect(() => desktop.on('changeLocale', ({ lang }) => setLocale(localeOf(lang))), []);
   useEffect(() => {
-    document.documentElement.lang = locale; // fonts and screen readers go by it
+    document.documentElement.lang = locale; // fonts and screen readers depend on it
   }, [locale]);
   return <LocaleContext value={locale}>{children}</LocaleContext>;
 }

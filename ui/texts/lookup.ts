@@ -1,7 +1,7 @@
 import type { AppLocale } from '../../shared/records';
 import { localeMessageTables, type MessageKey, type Values } from './tables';
 
-/** Puts each value in its place `{name}`; a text that lacks one of them stays as it is, braces and all. */
+/** Replaces each `{name}` by its value. If a value is missing, the text stays as it is, with all its braces. */
 export function format(text: string, values: Readonly<Record<string, string | number | null | undefined>> = {}) {
   let isComplete = true;
   const filled = text.replace(/\{(\w+)\}/g, (_place, name: string) => {
@@ -15,7 +15,7 @@ export function format(text: string, values: Readonly<Record<string, string | nu
 const findText = (locale: AppLocale, key: MessageKey): string | undefined =>
   Object.hasOwn(localeMessageTables[locale], key) ? localeMessageTables[locale][key] : undefined;
 
-/** Gives the key's text with the values in it; a key without a text shows itself. */
+/** Answers the key's text with the values filled in. A key without a text is answered itself. */
 export type TextLookup = <Key extends MessageKey>(key: Key, values?: Values<Key>) => string;
 
 const lookupIn =
@@ -28,12 +28,13 @@ export const textLookups: Readonly<Record<AppLocale, TextLookup>> = {
   'en-US': lookupIn('en-US'),
 };
 
-/** Only exactly "en-US" means English; anything else, nothing included, means Chinese. */
+/** Only "en-US" means English; everything else, also a missing value, means Chinese. */
 export const localeOf = (id: string | null): AppLocale => (id === 'en-US' ? 'en-US' : 'zh-CN');
 
 /**
- * The language chosen in the settings. It decides outside the screens: toasts by key, notifications, request headers,
- * the date library. The screens follow their window's locale, which begins as the desktop's while nothing is chosen.
+ * The language chosen in the settings. It is used outside of screens: for notices that are given by a key,
+ * notifications, request headers and the date library. Screens use their window's language, which is that of the
+ * desktop as long as none is chosen.
  */
 export const storedLocale = () => localeOf(localStorage.getItem('lang'));
 

@@ -4,9 +4,9 @@ import { format, storedLocale } from './lookup';
 type Values = Parameters<typeof format>[1];
 
 /**
- * For what a folder says beside the message tables, whose keys are fixed. Its `texts.ts` has all of it:
- * `export const { useOwnText } = ownTexts({ paste: { zh: '粘贴', en: 'Paste' } })`, then `useOwnText()('paste')` on a
- * screen, and `storedOwnText('paste')` elsewhere.
+ * For texts of a single folder, since the keys of the message tables are fixed. The folder's `texts.ts` has them all:
+ * `export const { useOwnText } = ownTexts({ paste: { zh: '粘贴', en: 'Paste' } })`, then `useOwnText()('paste')` in
+ * components and `storedOwnText('paste')` elsewhere.
  */
 export function ownTexts<Key extends string>(texts: Readonly<Record<Key, { zh: string; en: string }>>) {
   const lookups = {

@@ -17,10 +17,10 @@ import { settings } from './texts/settings';
 import { signin } from './texts/signin';
 
 const { policyUrl } = desktop.facts.settings;
-/** Empty while the deployment names no policy server: then there is nothing to open. */
+/** Empty if the deployment names no policy server: then there is no page to open. */
 const policyPage = (name: string) => policyUrl && `${policyUrl}/resource/view/${name}.html`;
 
-/** Every text that a screen shows in words, by its key. */
+/** All texts of the screens by their keys. */
 const texts = {
   ...common,
   ...frame,

@@ -1,6 +1,9 @@
 const RESTS_AFTER_MS = 10_000;
 
-/** A blinking caret costs more than all else in a window that nobody touches: it stands still until the next key or press. */
+/**
+ * Stops the caret's blinking until the next key press or click. In a window that nobody uses it takes more computing
+ * time than everything else.
+ */
 export function restCaret() {
   const { dataset } = document.documentElement;
   let rest: ReturnType<typeof setTimeout>;

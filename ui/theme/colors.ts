@@ -5,7 +5,8 @@ import type { AppTheme } from '../../shared/records';
  * `bubble…`; the short names are those of the drawn icons and marks, too faint for words from Ic06 and Te10 on.
  */
 const light = {
-  // The accent of marks, ticks and lines. As words it is `text-accent`, under words (buttons) `accent-fill`.
+  // The accent colour of marks, ticks and lines. Words in that colour use `text-accent`, buttons behind words
+  // `accent-fill`.
   '--Th01': '#2a87ff',
   '--accent-fill': '#1b6fe0',
   '--accent-fill-hover': '#1764cc',
@@ -32,7 +33,7 @@ const light = {
   '--bubble-own': '#d9e9ff',
   '--line': '#e4e8ee',
   '--line-strong': '#c9cfd8',
-  '--line-control': '#838b96', // around what is ticked or written into
+  '--line-control': '#838b96', // around checkboxes and text fields
   '--shade': '#0f172a73', // behind a dialog
   '--shadow-float': '0 6px 24px #1f2d4329',
 
@@ -40,7 +41,7 @@ const light = {
   '--tip-fill': '#262b36',
   '--online': '#1fa85a',
 
-  // Icons, strongest first, then those with a place of their own.
+  // Icons, the strongest first, then those for certain places.
   '--Ic03': '#1a1a1a',
   '--Ic04': '#4d4d4d',
   '--Ic05': '#666',
@@ -129,15 +130,15 @@ const dark: Colors = {
 
 export const themeColors: Record<AppTheme, Colors> = { light, green, dark };
 
-/** The same in every theme. */
+/** Values that are the same in every theme. */
 export const constants = {
   '--Se09': 'var(--line)', // the rule under a window's tabs
-  '--focus': 'var(--text-accent)', // the ring; whatever lies on the navigation bar sets it to Ic11
+  '--focus': 'var(--text-accent)', // the focus ring; on the navigation bar it is Ic11
   '--radius-control': '6px',
   '--radius-card': '8px',
   '--font': 'system-ui, -apple-system, "Segoe UI", "PingFang SC", "Microsoft YaHei", "Noto Sans CJK SC", sans-serif',
 
-  // The pictures of files by their kind.
+  // The pictures of files, by kind.
   '--file-text': '#5f7896',
   '--file-word': '#2b6fd0',
   '--file-excel': '#1b8a54',
@@ -151,14 +152,14 @@ export const constants = {
   '--file-folder': '#f0b648',
   '--file-unknown': '#8a94a3',
 
-  '--burn': '#f55549', // messages that vanish once read
+  '--burn': '#f55549', // messages that are deleted once they are read
   '--mention': '#3dbcfd',
   '--mention-selected': '#3dbcfd80',
   '--progress-ring': '#2f3337',
   '--ground-viewer': '#262626', // around pictures and videos
   '--ground-video': '#000',
 
-  // What a screenshot is cut out and marked with.
+  // The tools that cut out and mark a screenshot.
   '--capture-shade': '#00000080',
   '--capture-label': '#2b2b2bcc',
   '--capture-tool': '#24abe9',

@@ -22,7 +22,10 @@ const styleSheet = () =>
     rule(':root[data-theme="dark"]', { 'color-scheme': 'dark', ...themeColors.dark }),
   ].join('\n');
 
-/** Colours the whole page; call it before the first screen is drawn, and again whenever the theme changes. */
+/**
+ * Sets the colours of the whole page. Has to be called before the first screen is drawn, and again whenever the theme
+ * changes.
+ */
 export function applyTheme(theme: AppTheme) {
   if (!document.getElementById('theme')) {
     const style = document.createElement('style');
@@ -33,7 +36,7 @@ export function applyTheme(theme: AppTheme) {
   root.dataset.theme = theme;
 }
 
-/** A style variable's present value, for code that can't say `var(…)`; empty when there is none. */
+/** The current value of a style variable, for code that can't use `var(…)`; empty if there is none. */
 export function getCssVariable(name?: ThemeVariable | (string & {})): string {
   return name ? getComputedStyle(root).getPropertyValue(name).trim() : '';
 }
@@ -44,7 +47,7 @@ function onThemeChange(run: () => void) {
   return () => observer.disconnect();
 }
 
-/** The page's theme, for what must be drawn again when it changes. */
+/** The page's theme, for components that have to be drawn again when it changes. */
 export function useAppTheme(): AppTheme {
   const name = useSyncExternalStore(onThemeChange, () => root.dataset.theme ?? '');
   return Object.hasOwn(themeColors, name) ? (name as AppTheme) : 'light';

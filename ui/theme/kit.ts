@@ -4,7 +4,10 @@ import { themeColors } from './colors';
 
 type Algorithm = typeof kit.darkAlgorithm;
 
-/** The kit's dark colours are duller than those it is given; ours are chosen for the dark ground already. */
+/**
+ * The widget library dims the colours it is given in dark themes. Ours are already chosen for a dark background, so
+ * they are kept.
+ */
 const keepGiven: Algorithm = (given, derived = kit.defaultAlgorithm(given)) => ({
   ...derived,
   colorPrimary: given.colorPrimary,
@@ -12,10 +15,10 @@ const keepGiven: Algorithm = (given, derived = kit.defaultAlgorithm(given)) => (
   colorError: given.colorError,
 });
 
-/** In pixels; high controls have them too. */
+/** Font size in pixels, also in large controls. */
 const WORDS = 14;
 
-/** The kit's controls in a theme's colours. */
+/** The widget library's controls in a theme's colours. */
 export function kitTheme(theme: AppTheme): ThemeConfig {
   const color = themeColors[theme];
   const box = { colorBorder: color['--line-control'] };
@@ -77,7 +80,7 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
         dangerShadow: 'none',
         dangerColor: color['--ground'],
         colorErrorHover: color['--text-danger'],
-        opacityLoading: 1, // its text is still read
+        opacityLoading: 1, // the text has to stay readable
         contentFontSizeLG: WORDS,
       },
       Checkbox: box,
@@ -88,7 +91,7 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
       DatePicker: field,
       Badge: { colorError: color['--danger-fill'] },
       Select: { ...field, optionSelectedBg: color['--selected'] },
-      // Lighter than the track in every theme.
+      // The chosen one is lighter than the others in every theme.
       Segmented: { itemSelectedBg: color[theme === 'dark' ? '--ground-bar-selected' : '--ground'], fontSizeLG: WORDS },
       Tabs: chosen,
       Menu: chosen,

@@ -69,7 +69,7 @@ export const BaseModals = () => (
   />
 );
 
-/** By name, from anywhere. */
+/** Dialogs can be opened by their name from anywhere. */
 export const OpenedByName = () => (
   <div className="row">
     <Button onClick={() => void openDialog('confirm', { title: '退出群聊？', message: '退出后不再接收此群消息。' })}>

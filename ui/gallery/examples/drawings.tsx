@@ -13,7 +13,7 @@ const sheet = {
   listStyle: 'none',
 };
 
-/** At the sizes that screens use, and enlarged. */
+/** The icons at the sizes that screens use, and enlarged. */
 export const Icons = () => (
   <ul style={sheet}>
     {Object.entries(icons).map(([name, Icon]) => (
@@ -45,7 +45,7 @@ export const IconButtons = () => (
   </div>
 );
 
-/** As the picker, a message and the conversation list show them, with title and code. */
+/** The emojis at the sizes of the picker, a message and the conversation list, with title and code. */
 export function Emojis() {
   const text = useText();
   return (

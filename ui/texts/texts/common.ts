@@ -1,4 +1,4 @@
-/** Words and buttons of many screens. */
+/** Words and buttons that many screens use. */
 export const common = {
   search: { zh: '搜索', en: 'Search' },
   open: { zh: '打开', en: 'Open' },

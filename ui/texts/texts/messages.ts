@@ -29,7 +29,7 @@ export const messages = {
   no_permission_to_chat: { zh: '没有权限发起聊天', en: 'No permission to initiate chat' },
   not_repeatable_at_group_members: { zh: '不能重复@', en: 'The same person cannot be mentioned twice' },
 
-  // Read states: the number of members stands before the group's
+  // Read states. In groups the number of members is put before the text.
   allRead: { zh: '全部已读', en: 'All read' },
   groupUnRead: { zh: '人未读', en: ' unread' },
   unRead: { zh: '未读', en: 'unread' },
@@ -58,7 +58,7 @@ export const messages = {
   messagehasRecalled: { zh: '该消息已被撤回', en: 'The message has been recalled' },
   msg_has_been_recalled: { zh: '消息已被撤回', en: 'Message has been recalled' },
 
-  // Replies: a comment's title is the label, a name, the genitive and a kind of message
+  // Replies. The title of a comment is made of the label, a name, the genitive and a kind of message.
   reply_details: { zh: '回复详情', en: 'Reply details' },
   reply_msgs: { zh: '回复', en: 'Replies' },
   commentLabel: { zh: '评论了：', en: 'Commented:' },

@@ -31,7 +31,7 @@ export const signin = {
   scan_code_successfully_tip_message: { zh: '请在Tessaly移动端确认登录', en: 'Please confirm login on Tessaly' },
   qr_login_fail: { zh: '二维码登录失败', en: 'QR code login failed' },
 
-  // SMS code: the line over the boxes is the lead-in, the phone number and the tip
+  // SMS code. The line above the boxes is made of the first words, the phone number and the tip.
   enter_phone_number_verification_code: { zh: '输入手机验证码', en: 'Enter Phone Number Verification Code' },
   please_enter_and_send_to: { zh: '请输入发送至', en: 'Enter the code sent to' },
   verification_code_valid_tip: {
@@ -138,7 +138,7 @@ export const signin = {
   unbinding: { zh: '解绑', en: 'Unbind' },
   unDeviceAlertTitle: { zh: '确定要解绑该设备？', en: 'Are you sure you want to unbind this device?' },
 
-  // The device is refused; the question is added after a comma
+  // The device is refused. A question is added after a comma.
   deviceErrorMessage: {
     zh: '你的设备在【{enterprise}】中设备检查请求异常，无法使用此设备登录',
     en: 'The check of your device failed in {enterprise}, it cannot be used to log in',
