@@ -24,7 +24,7 @@ const logActions: Middleware = store => next => action => {
 /** The state of the main window, or of a favorite's. */
 export const RootStore = configureStore({
   reducer: rootReducer,
-  // The kit's own checks walk through every message at every action.
+  // The store library's own checks would walk through every message at every action.
   middleware: standard =>
     standard({ serializableCheck: false, immutableCheck: false }).concat(
       desktop.facts.isDevelopment ? [logActions] : [],
