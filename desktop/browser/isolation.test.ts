@@ -100,7 +100,7 @@ test('our page stays on its origin', async () => {
   // As a page, either would have all the rights of ours.
   for (const [index, url] of ['blob', `/.media/${encodeURIComponent(`http://${host}/`)}`].entries()) {
     go.call(window, 'go', url);
-    await sleep(500);
+    await sleep(500); // time enough to load something else
     await leadsOut(`bexa-link://still-here-${index}`);
   }
   expect(window.isVisible).toBe(true);
