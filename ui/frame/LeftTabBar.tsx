@@ -21,7 +21,7 @@ interface LeftTabBarProps {
 
 /** The column at the window's left edge: the user, the tabs, the enterprises. */
 export function LeftTabBar({ isDisabled, didSelectedEnterprise }: LeftTabBarProps) {
-  const { isSlim, width, startDrawing } = useBarWidth();
+  const { isSlim, width, startDragging } = useBarWidth();
   const enterprises = useSession(session => session.profile?.enterprises);
   const current = useSession(session => session.enterprise?.id);
   const dispatch = useAppDispatch();
@@ -50,7 +50,7 @@ export function LeftTabBar({ isDisabled, didSelectedEnterprise }: LeftTabBarProp
           didSelectedEnterprise={didSelectedEnterprise}
         />
       </ErrorBoundary>
-      <div className="left-tab-bar-edge" data-no-drag onPointerDown={startDrawing} />
+      <div className="left-tab-bar-edge" data-no-drag onPointerDown={startDragging} />
     </nav>
   );
 }

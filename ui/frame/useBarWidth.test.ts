@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { drawTo } from './useBarWidth';
+import { dragTo } from './useBarWidth';
 
 const slim = { showSlimBar: true, width: 72, minWidth: 72 };
 
@@ -12,5 +12,5 @@ test.each([
   ['back to the least width of a full bar', [113, 200, 144], 144],
   ['past that: it becomes slim', [113, 200, 143], 72],
 ])('the edge is drawn %s', (_, path, width) =>
-  expect(path.reduce((state, x) => drawTo(x, state), slim).width).toBe(width),
+  expect(path.reduce((state, x) => dragTo(x, state), slim).width).toBe(width),
 );

@@ -28,7 +28,7 @@ function readState(): BarState {
  * The bar's state when its edge is dragged to `x`: it jumps between slim and wide, and follows the pointer while it is
  * wide.
  */
-export function drawTo(x: number, state: BarState): BarState {
+export function dragTo(x: number, state: BarState): BarState {
   const isWidened = state.minWidth === WIDENED;
   if (state.showSlimBar) return x > 112 ? { showSlimBar: false, width: WIDENED, minWidth: WIDENED } : state;
   // Right after the jump it keeps its width until the pointer has reached the edge.
@@ -41,18 +41,18 @@ export function drawTo(x: number, state: BarState): BarState {
 export function useBarWidth() {
   const [state, setState] = useState(readState);
 
-  const startDrawing = (event: PointerEvent<HTMLElement>) => {
+  const startDragging = (event: PointerEvent<HTMLElement>) => {
     const edge = event.currentTarget;
     edge.setPointerCapture(event.pointerId);
-    let drawn = state;
-    const move = ({ clientX }: globalThis.PointerEvent) => setState((drawn = drawTo(clientX, drawn)));
+    let dragged = state;
+    const move = ({ clientX }: globalThis.PointerEvent) => setState((dragged = dragTo(clientX, dragged)));
     const end = () => {
       edge.removeEventListener('pointermove', move);
-      if (!drawn.showSlimBar) setState((drawn = { ...drawn, minWidth: LEAST }));
-      SettingsStore.setData(STORED, drawn, true);
+      if (!dragged.showSlimBar) setState((dragged = { ...dragged, minWidth: LEAST }));
+      SettingsStore.setData(STORED, dragged, true);
     };
     edge.addEventListener('pointermove', move);
     edge.addEventListener('lostpointercapture', end, { once: true });
   };
-  return { isSlim: state.showSlimBar, width: state.showSlimBar ? SLIM : state.width, startDrawing };
+  return { isSlim: state.showSlimBar, width: state.showSlimBar ? SLIM : state.width, startDragging };
 }

@@ -21,20 +21,20 @@ export function useAttempt() {
     setFault(undefined);
   };
   /**
-   * Answers true if `run` did, which means that the user is signed in. The page then stays busy until the main frame
+   * Answers true if `work` did, which means that the user is signed in. The page then stays busy until the main frame
    * replaces it.
    */
-  async function attempt(run: () => Promise<unknown>) {
+  async function run(work: () => Promise<unknown>) {
     if (isBusy) return false;
     clear();
     setBusy(true);
-    const answer = await run().catch(error => logger.error('sign-in', error));
+    const answer = await work().catch(error => logger.error('sign-in', error));
     if (answer !== true) setBusy(false);
     return answer === true;
   }
   return {
     isBusy,
-    attempt,
+    run,
     clear,
     fault,
     /** Marks a field until the next keystroke in it. */

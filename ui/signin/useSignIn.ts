@@ -29,7 +29,7 @@ export function useSignIn() {
   const text = useText();
   /** The last one is shown; the back button leads to the one before. */
   const [pages, setPages] = useState<LoginPage[]>(() => [{ tag: restoreSession() ? 'LOADINGVIEW' : 'LOGINVIEW' }]);
-  const road = useAttempt();
+  const attempt = useAttempt();
   /** The text of the device dialog, which is closed without one. */
   const [deviceMessage, setDeviceMessage] = useState<string>();
   const page = pages.at(-1) ?? { tag: 'LOGINVIEW' };
@@ -82,7 +82,7 @@ export function useSignIn() {
     const token = await requestToken(name, secret, type);
     if ('errorCode' in token) {
       const message = tokenFailureText(text, token, type);
-      if (type !== 'qrcode' && isOwnFault(token)) road.mark(type === 'password' ? 'password' : 'code', message);
+      if (type !== 'qrcode' && isOwnFault(token)) attempt.mark(type === 'password' ? 'password' : 'code', message);
       else alertError(message);
       return false;
     }
@@ -102,9 +102,9 @@ export function useSignIn() {
   return {
     page,
     back,
-    ...road,
-    logIn: (name: string, secret: string, type: LoginType) => road.attempt(() => logIn(name, secret, type)),
-    enter: (enterprise: Enterprise) => road.attempt(() => enter(enterprise)),
+    ...attempt,
+    logIn: (name: string, secret: string, type: LoginType) => attempt.run(() => logIn(name, secret, type)),
+    enter: (enterprise: Enterprise) => attempt.run(() => enter(enterprise)),
     openRegistration,
     finish,
     deviceMessage,

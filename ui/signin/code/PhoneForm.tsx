@@ -7,7 +7,7 @@ import { useSMSCodeRequest } from './smsCode';
 
 interface PhoneFormProps {
   /** The attempt of the page around the form, which can't be left while that is busy. */
-  road: Attempt;
+  attempt: Attempt;
   phone: string;
   onChange: (phone: string) => void;
   onCodeSent: () => void;
@@ -16,15 +16,15 @@ interface PhoneFormProps {
 }
 
 /** Asks for a phone number and sends a code to it. */
-export function PhoneForm({ road, phone, onChange, onCodeSent, guard = run => run() }: PhoneFormProps) {
+export function PhoneForm({ attempt, phone, onChange, onCodeSent, guard = run => run() }: PhoneFormProps) {
   const text = useText();
-  const sendCode = useSMSCodeRequest(message => road.mark('phone', message));
+  const sendCode = useSMSCodeRequest(message => attempt.mark('phone', message));
   const send = async () => {
     if (await sendCode(phone)) onCodeSent();
   };
   return (
-    <LoginForm onSubmit={() => guard(() => void road.attempt(send))}>
-      <Field road={road} name="phone">
+    <LoginForm onSubmit={() => guard(() => void attempt.run(send))}>
+      <Field attempt={attempt} name="phone">
         {marks => (
           <Input
             {...marks}
@@ -35,12 +35,12 @@ export function PhoneForm({ road, phone, onChange, onCodeSent, guard = run => ru
             aria-label={text('inputPhone')}
             placeholder={text('inputPhone')}
             value={phone}
-            readOnly={road.isBusy}
+            readOnly={attempt.isBusy}
             onChange={({ target }) => onChange(target.value.replace(/\D/g, ''))}
           />
         )}
       </Field>
-      <Button type="primary" size="large" block htmlType="submit" disabled={!phone} loading={road.isBusy}>
+      <Button type="primary" size="large" block htmlType="submit" disabled={!phone} loading={attempt.isBusy}>
         {text('retrieveCode')}
       </Button>
     </LoginForm>

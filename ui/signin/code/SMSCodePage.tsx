@@ -14,7 +14,7 @@ const LENGTH = 6;
 interface SMSCodePageProps {
   phone: string;
   submitLabel: string;
-  road: Attempt;
+  attempt: Attempt;
   /** Also called without a click once the last digit is typed. */
   onSubmit: (code: string) => void;
   onBack: () => void;
@@ -22,12 +22,12 @@ interface SMSCodePageProps {
 }
 
 /** Asks for the code that was just sent to a phone. */
-export function SMSCodePage({ phone, submitLabel, road, onSubmit, onBack, children }: SMSCodePageProps) {
+export function SMSCodePage({ phone, submitLabel, attempt, onSubmit, onBack, children }: SMSCodePageProps) {
   const text = useText();
   const sendCode = useSMSCodeRequest();
   const [code, setCode] = useState('');
   const field = useRef<HTMLInputElement>(null);
-  const { isBusy, fault } = road;
+  const { isBusy, fault } = attempt;
   useEffect(() => {
     if (fault) field.current?.select(); // the next digit replaces the wrong code
   }, [fault]);
@@ -36,7 +36,7 @@ export function SMSCodePage({ phone, submitLabel, road, onSubmit, onBack, childr
       <PageHead title={text('enter_phone_number_verification_code')} onBack={onBack} isBusy={isBusy}>
         {text('please_enter_and_send_to')} {maskedPhone(phone)} {text('verification_code_valid_tip')}
       </PageHead>
-      <Field road={road} name="code">
+      <Field attempt={attempt} name="code">
         {({ status, ...marks }) => (
           <NRVOtpInputNumber
             {...marks}

@@ -3,13 +3,13 @@ import { MarkedField } from '../../widgets/MarkedField';
 import type { Attempt } from '../useAttempt';
 
 interface FieldProps {
-  road: Pick<Attempt, 'fault' | 'unmark'>;
+  attempt: Pick<Attempt, 'fault' | 'unmark'>;
   name: string;
   children: ComponentProps<typeof MarkedField>['children'];
 }
 
 /** A field with what the last attempt found wrong in it. It gets the focus then. */
-export function Field({ road: { fault, unmark }, name, children }: FieldProps) {
+export function Field({ attempt: { fault, unmark }, name, children }: FieldProps) {
   const box = useRef<HTMLDivElement>(null);
   const own = fault?.field === name ? fault : undefined;
   useEffect(() => {

@@ -66,7 +66,7 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
         onConfirm={() => {
           if (!leaving?.udid) return;
           setLeaving(undefined);
-          void signIn.attempt(() => unbind(leaving.udid as string));
+          void signIn.run(() => unbind(leaving.udid as string));
         }}
       />
     </>

@@ -20,7 +20,7 @@ import type { DeviceAttempt } from '../useSignIn';
 import './DeviceRegistrationView.css';
 
 interface FieldProps {
-  road: Attempt;
+  attempt: Attempt;
   label: MessageKey;
   isRequired?: boolean;
   value?: string;
@@ -30,7 +30,7 @@ interface FieldProps {
   onGetCode?: () => void;
 }
 
-function CodeButtonInputItem({ road, label, isRequired, value, onChange, onGetCode }: FieldProps) {
+function CodeButtonInputItem({ attempt, label, isRequired, value, onChange, onGetCode }: FieldProps) {
   const text = useText();
   const ownText = useOwnText();
   const id = useId();
@@ -39,14 +39,14 @@ function CodeButtonInputItem({ road, label, isRequired, value, onChange, onGetCo
       <label htmlFor={id} className={isRequired ? 'device-required' : ''}>
         {text(label)}
       </label>
-      <Field road={road} name={label}>
+      <Field attempt={attempt} name={label}>
         {marks => (
           <Input
             {...marks}
             id={id}
             size="large"
             value={value}
-            readOnly={road.isBusy || !onChange}
+            readOnly={attempt.isBusy || !onChange}
             variant={onChange ? 'outlined' : 'filled'}
             required={isRequired}
             placeholder={onChange ? text('placeholder', { message: text(label) }) : text(label)}
@@ -129,24 +129,24 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
     ];
     const [missing] = fields.find(([, isRequired, value]) => isRequired && !value.trim()) ?? [];
     if (missing) signIn.mark(missing, text('placeholder', { message: text(missing) }));
-    else void signIn.attempt(register);
+    else void signIn.run(register);
   }
 
   return (
     <LoginForm className="device-form" onSubmit={submit}>
       <PageHead title={text('deviceRegister')} onBack={signIn.back} isBusy={signIn.isBusy} />
       <CodeButtonInputItem
-        road={signIn}
+        attempt={signIn}
         label="deviceName"
         isRequired={mustHave('device_name')}
         value={deviceName}
         onChange={setDeviceName}
       />
-      <CodeButtonInputItem road={signIn} label="mobile" value={info.mobile} />
-      <CodeButtonInputItem road={signIn} label="email" value={info.email} />
+      <CodeButtonInputItem attempt={signIn} label="mobile" value={info.mobile} />
+      <CodeButtonInputItem attempt={signIn} label="email" value={info.email} />
       {code && (
         <CodeButtonInputItem
-          road={signIn}
+          attempt={signIn}
           label={code.label}
           isRequired
           value={verifyCode}
@@ -158,7 +158,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
         <label htmlFor={remarkId} className={mustHave('remark') ? 'device-required' : ''}>
           {text('remarks')}
         </label>
-        <Field road={signIn} name="remarks">
+        <Field attempt={signIn} name="remarks">
           {marks => (
             <Input.TextArea
               {...marks}

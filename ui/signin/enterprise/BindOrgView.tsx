@@ -27,17 +27,17 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
   const [code, setCode] = useState('');
   const [found, setFound] = useState<BoundEnterpriseInfo>();
   const [isUnbinding, setUnbinding] = useState(false);
-  const road = useAttempt();
-  const { isBusy, attempt } = road;
+  const attempt = useAttempt();
+  const { isBusy, run } = attempt;
   const find = async () => {
     const info = await bindEnterprise(code);
-    if (typeof info === 'string') road.mark('code', text(info));
+    if (typeof info === 'string') attempt.mark('code', text(info));
     else if (info.n && info.u) setFound(info);
-    else road.mark('code', text('enterprise_not_found'));
+    else attempt.mark('code', text('enterprise_not_found'));
   };
   const dialog = { title: text('tip'), titleMaxHeight: 300, cancelTitle: text('cancel') };
   return (
-    <LoginForm onSubmit={() => void attempt(find)}>
+    <LoginForm onSubmit={() => void run(find)}>
       <PageHead title={text('bind_org')} onBack={onBack} isBusy={isBusy}>
         {bound?.n ? text('current_org_is') + bound.n : text('enter_code_get_org')}
       </PageHead>
@@ -50,7 +50,7 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
         </div>
       ) : (
         <>
-          <Field road={road} name="code">
+          <Field attempt={attempt} name="code">
             {marks => (
               <Input
                 {...marks}

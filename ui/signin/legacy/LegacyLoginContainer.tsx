@@ -37,7 +37,7 @@ export function LegacyLoginContainer() {
 
 function LegacyPages() {
   const text = useText();
-  const attempt = useAttempt();
+  const running = useAttempt();
   const [info, setInfo] = useState<DeviceRegisterInfo>();
   const [isLoading, setLoading] = useState(false);
 
@@ -57,13 +57,13 @@ function LegacyPages() {
     }
   }
 
-  const road = { ...attempt, openRegistration, finish, back: () => setInfo(undefined) };
+  const attempt = { ...running, openRegistration, finish, back: () => setInfo(undefined) };
   return (
     <>
-      {info && isDeviceListDue(info) && <DeviceRegistrationListView signIn={road} info={info} />}
-      {info && !isDeviceListDue(info) && <DeviceRegistrationView signIn={road} info={info} />}
+      {info && isDeviceListDue(info) && <DeviceRegistrationListView signIn={attempt} info={info} />}
+      {info && !isDeviceListDue(info) && <DeviceRegistrationView signIn={attempt} info={info} />}
       <div hidden={Boolean(info)}>
-        <LegacyLoginForm road={road} />
+        <LegacyLoginForm attempt={attempt} />
       </div>
       {isLoading && <Spin fullscreen />}
     </>

@@ -28,7 +28,7 @@ import { ClearableInput } from './ClearableInput';
 import { RememberPwdCheckbox } from './RememberPwdCheckbox';
 
 /** Password, SMS code, forgotten password, binding and the choice of an enterprise in one form. */
-export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
+export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
   const text = useText();
   const ownText = useOwnText();
   const lang = useLocale();
@@ -49,8 +49,8 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
   async function enter(profile: UserProfile, enterprise: Enterprise) {
     try {
       const state = await enterEnterprise(profile, enterprise);
-      if (state === USABLE) return road.finish();
-      if (state === UNREGISTERED) return road.openRegistration();
+      if (state === USABLE) return attempt.finish();
+      if (state === UNREGISTERED) return attempt.openRegistration();
       alertError(deviceRefusalText(text, state, enterprise.name));
     } catch (error) {
       alertError(text(requestFailureKey(error)));
@@ -87,7 +87,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
     if (type === 'password' && !(name && secret)) return warn(text('inputUserAccountOrPwd'));
     if (type === 'verifyCode' && !isPhone(name)) return warn(text('invalidPhoneError'));
     if (!secret) return warn(text('placeholder', { message: text('mobileCode') }));
-    void road.attempt(() =>
+    void attempt.run(() =>
       logIn(name, secret, type).catch(error => {
         setErrorLine('defaultLoginError');
         throw error;
@@ -160,7 +160,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
           {!bound?.u && link(text('retrieve_password'), 'forgotten')}
           <Button type="primary" onClick={() => submit(login.username, login.password, 'password')}>
             {text('login')}
-            {road.isBusy && '...'}
+            {attempt.isBusy && '...'}
           </Button>
           {link(text('verification_code_login'), 'sms')}
         </>
@@ -187,7 +187,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
               />
             }
           />
-          <Button type="primary" loading={road.isBusy} onClick={() => submit(phone, code, 'verifyCode')}>
+          <Button type="primary" loading={attempt.isBusy} onClick={() => submit(phone, code, 'verifyCode')}>
             {text(mode === 'sms' ? 'login' : 'next')}
           </Button>
           {link(text('pwdLogin'), 'password')}
@@ -207,7 +207,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
             value={confirmPwd}
             onChange={({ target }) => setConfirmPwd(target.value)}
           />
-          <Button type="primary" loading={road.isBusy} onClick={() => void road.attempt(setPassword)}>
+          <Button type="primary" loading={attempt.isBusy} onClick={() => void attempt.run(setPassword)}>
             {text('sure')}
           </Button>
         </>
@@ -230,7 +230,7 @@ export function LegacyLoginForm({ road }: { road: DeviceAttempt }) {
               const { isRememberTenant: _, defaultEnterprise: __, ...config } = getMyLocalConfig() ?? {};
               setMyLocalConfig(config);
               setChoosing(undefined);
-              void road.attempt(() => enter(choosing, enterprise));
+              void attempt.run(() => enter(choosing, enterprise));
             }}
           >
             {enterprise.name}

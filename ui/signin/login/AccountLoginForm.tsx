@@ -8,16 +8,16 @@ import { type AccountLogin, getLocalLoginInfoWithUserName } from './rememberedLo
 interface AccountLoginFormProps {
   login: AccountLogin;
   onChange: (login: AccountLogin) => void;
-  road: Attempt;
+  attempt: Attempt;
   onSubmit: () => void;
   onForgotten: () => void;
 }
 
-export function AccountLoginForm({ login, onChange, road, onSubmit, onForgotten }: AccountLoginFormProps) {
+export function AccountLoginForm({ login, onChange, attempt, onSubmit, onForgotten }: AccountLoginFormProps) {
   const text = useText();
-  const { isBusy } = road;
+  const { isBusy } = attempt;
   const isComplete = Boolean(login.username.trim() && login.password.trim());
-  const submit = () => (isComplete ? onSubmit() : road.mark('password', text('inputUserAccountOrPwd')));
+  const submit = () => (isComplete ? onSubmit() : attempt.mark('password', text('inputUserAccountOrPwd')));
   const field = { size: 'large', readOnly: isBusy, onPressEnter: submit } as const;
   return (
     <div className="login-form">
@@ -29,7 +29,7 @@ export function AccountLoginForm({ login, onChange, road, onSubmit, onForgotten 
         value={login.username}
         onChange={({ target }) => onChange(getLocalLoginInfoWithUserName(target.value))}
       />
-      <Field road={road} name="password">
+      <Field attempt={attempt} name="password">
         {marks => (
           <Input.Password
             {...field}

@@ -51,7 +51,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
       <SMSCodePage
         phone={phone}
         submitLabel={text('next')}
-        road={signIn}
+        attempt={signIn}
         onSubmit={code => void signIn.logIn(phone, code, 'verifyCode')}
         onBack={() => showForms('SMSCODE')}
       >
@@ -108,7 +108,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
       {loginType === 'ACCOUNT' ? (
         <AccountLoginForm
           key={String(isShown)} // a button that was hidden while it was busy would go on looking busy
-          road={signIn}
+          attempt={signIn}
           login={login}
           onChange={setLogin}
           onForgotten={() => setPage('LOGINFORGOTPWDPHONE')}
@@ -121,7 +121,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
         />
       ) : (
         <PhoneForm
-          road={signIn}
+          attempt={signIn}
           phone={phone}
           onChange={setPhone}
           guard={guard}

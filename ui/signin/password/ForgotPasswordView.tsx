@@ -23,14 +23,14 @@ export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) 
   const [page, setPage] = useState<Page>('LOGINFORGOTPWDPHONEVIEW');
   const [phone, setPhone] = useState('');
   const [smsCode, setSmsCode] = useState('');
-  const road = useAttempt();
+  const attempt = useAttempt();
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was said goes with its page
-  useEffect(road.clear, [page]);
+  useEffect(attempt.clear, [page]);
   const check = async (code: string) => {
     const token = await requestToken(phone, code, 'verifyCode');
     if ('errorCode' in token) {
       const message = tokenFailureText(text, token, 'verifyCode', 'quickLoginError');
-      return isOwnFault(token) ? road.mark('code', message) : alertManager.alert(message, 'error');
+      return isOwnFault(token) ? attempt.mark('code', message) : alertManager.alert(message, 'error');
     }
     setSmsCode(code);
     setPage('LOGINFORGOTPWDSETNEWVIEW');
@@ -42,20 +42,20 @@ export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) 
       <SMSCodePage
         phone={phone}
         submitLabel={text('authentication')}
-        road={road}
-        onSubmit={code => void road.attempt(() => check(code))}
+        attempt={attempt}
+        onSubmit={code => void attempt.run(() => check(code))}
         onBack={showPhone}
       />
     );
   if (page === 'LOGINFORGOTPWDSETNEWVIEW')
-    return <SetNewPasswordView road={road} smsCode={smsCode} onBack={showPhone} onDone={onDone} />;
+    return <SetNewPasswordView attempt={attempt} smsCode={smsCode} onBack={showPhone} onDone={onDone} />;
   return (
     <>
-      <PageHead title={text('retrieve_password')} onBack={onBack} isBusy={road.isBusy}>
+      <PageHead title={text('retrieve_password')} onBack={onBack} isBusy={attempt.isBusy}>
         {text('passwor_forgot_tip_message')}
       </PageHead>
       <PhoneForm
-        road={road}
+        attempt={attempt}
         phone={phone}
         onChange={setPhone}
         onCodeSent={() => setPage('LOGINFORGOTPWDCODECHECKVIEW')}

@@ -10,35 +10,35 @@ import { PageHead } from '../controls/PageHead';
 import type { Attempt } from '../useAttempt';
 
 interface SetNewPasswordViewProps {
-  road: Attempt;
+  attempt: Attempt;
   /** The code that proves whose account it is. */
   smsCode: string;
   onBack: () => void;
   onDone: () => void;
 }
 
-export function SetNewPasswordView({ road, smsCode, onBack, onDone }: SetNewPasswordViewProps) {
+export function SetNewPasswordView({ attempt, smsCode, onBack, onDone }: SetNewPasswordViewProps) {
   const text = useText();
   const [pwd, setPwd] = useState('');
   const [confirmPwd, setConfirmPwd] = useState('');
   const save = async () => {
     const fault = findPasswordFault(pwd, confirmPwd);
     const isAboutRepetition = fault === 'inputNewPwdAgain' || fault === 'newPwdConfirmFailed';
-    if (fault) return road.mark(isAboutRepetition ? 'confirmPwd' : 'pwd', text(fault));
+    if (fault) return attempt.mark(isAboutRepetition ? 'confirmPwd' : 'pwd', text(fault));
     const { errorCode } = (await resetPwd(smsCode, pwd)) ?? {};
     if (errorCode !== 0) {
       const message = text(passwordRefusalKey(errorCode));
-      return isPasswordRefused(errorCode) ? road.mark('pwd', message) : alertManager.alert(message, 'error');
+      return isPasswordRefused(errorCode) ? attempt.mark('pwd', message) : alertManager.alert(message, 'error');
     }
     Toast.showSuccess(text('pwdSetSucceed'));
     onDone();
   };
   return (
-    <LoginForm onSubmit={() => void road.attempt(save)}>
-      <PageHead title={text('set_password')} onBack={onBack} isBusy={road.isBusy}>
+    <LoginForm onSubmit={() => void attempt.run(save)}>
+      <PageHead title={text('set_password')} onBack={onBack} isBusy={attempt.isBusy}>
         {text('set_password_tip_message')}
       </PageHead>
-      <Field road={road} name="pwd">
+      <Field attempt={attempt} name="pwd">
         {marks => (
           <Input.Password
             {...marks}
@@ -47,12 +47,12 @@ export function SetNewPasswordView({ road, smsCode, onBack, onDone }: SetNewPass
             aria-label={text('inputNewPwd')}
             placeholder={text('inputNewPwd')}
             value={pwd}
-            readOnly={road.isBusy}
+            readOnly={attempt.isBusy}
             onChange={({ target }) => setPwd(target.value)}
           />
         )}
       </Field>
-      <Field road={road} name="confirmPwd">
+      <Field attempt={attempt} name="confirmPwd">
         {marks => (
           <Input.Password
             {...marks}
@@ -60,12 +60,19 @@ export function SetNewPasswordView({ road, smsCode, onBack, onDone }: SetNewPass
             aria-label={text('inputNewPwdAgain')}
             placeholder={text('inputNewPwdAgain')}
             value={confirmPwd}
-            readOnly={road.isBusy}
+            readOnly={attempt.isBusy}
             onChange={({ target }) => setConfirmPwd(target.value)}
           />
         )}
       </Field>
-      <Button type="primary" size="large" block htmlType="submit" disabled={!pwd || !confirmPwd} loading={road.isBusy}>
+      <Button
+        type="primary"
+        size="large"
+        block
+        htmlType="submit"
+        disabled={!pwd || !confirmPwd}
+        loading={attempt.isBusy}
+      >
         {text('save')}
       </Button>
     </LoginForm>
