@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isBearable } from './pictures';
+import { isSafeToDraw } from './pictures';
 
 // The first bytes of pictures of 30 × 20 pixels, and of others that call themselves as large as they can.
 test.each<[string, string, boolean]>([
@@ -17,4 +17,4 @@ test.each<[string, string, boolean]>([
   ['a drawing', Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>').toString('hex'), false],
   ['half a PNG', '89504e470d0a', false],
   ['nothing', '', false],
-])('%s is drawn: %s', (_, bytes, isDrawn) => expect(isBearable(Buffer.from(bytes, 'hex'))).toBe(isDrawn));
+])('%s is drawn: %s', (_, bytes, isDrawn) => expect(isSafeToDraw(Buffer.from(bytes, 'hex'))).toBe(isDrawn));

@@ -28,7 +28,7 @@ const KINDS: [sign: string, at: number, pixels: (bytes: Buffer) => number][] = [
  * Whether a picture that others have sent can be drawn: a drawing of 1 KB, or a picture of 40 bytes that calls itself
  * large, takes gigabytes.
  */
-export function isBearable(bytes: Buffer) {
+export function isSafeToDraw(bytes: Buffer) {
   const kind = KINDS.find(([sign, at]) => startsWith(bytes, sign, at));
   try {
     return kind !== undefined && kind[2](bytes) <= MOST_PIXELS;

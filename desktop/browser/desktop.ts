@@ -12,7 +12,7 @@ import { freeze } from '../display/still';
 import { MessageTable } from '../messageTable';
 import { served, servedToViews } from '../page/addresses';
 import type { DragPart, HostedAnswer, HostedQuestion, PageMessage } from '../page/end';
-import { isBearable } from '../pictures';
+import { isSafeToDraw } from '../pictures';
 import { makeServices } from '../services';
 import { findFolder } from '../services/folders';
 import type { Bridge, Desktop, DesktopEvents, DesktopOptions, DesktopWindow, Screen, WindowOptions } from '../types';
@@ -294,7 +294,7 @@ export class BrowserDesktop implements Desktop {
     const what = decodeURIComponent(path.slice(kind.length));
     if (kind !== served.call) {
       const reply = await this.#fetchFor(kind, what, range);
-      return isPicture && !isBearable(Buffer.from(reply.body ?? '')) ? { status: 403, headers: {} } : reply;
+      return isPicture && !isSafeToDraw(Buffer.from(reply.body ?? '')) ? { status: 403, headers: {} } : reply;
     }
     return { status: 200, headers: {}, body: JSON.stringify(this.#answerNow(what, JSON.parse(body).data, window)) };
   }

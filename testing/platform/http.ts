@@ -6,7 +6,7 @@ import type { Accounts } from './accounts';
 import { identify } from './callers';
 import type { Dispatcher } from './dispatcher';
 import { type BodyKind, type Endpoint, Refusal, type Reply } from './endpoints';
-import { type Line, openDoor } from './line';
+import { type Line, listenOn } from './line';
 import type { Enterprise } from './world';
 
 export interface HttpServer {
@@ -104,14 +104,14 @@ export async function listen(
     connections.add(connection);
     connection.on('close', () => connections.delete(connection));
   });
-  const door = await openDoor(http, wanted, line);
-  base = `http://127.0.0.1:${door.port}`;
+  const listener = await listenOn(http, wanted, line);
+  base = `http://127.0.0.1:${listener.port}`;
   return {
     base,
     http,
     close: () =>
       new Promise<void>(resolve => {
-        door.close();
+        listener.close();
         http.close(() => resolve());
         // Also the connections of chat links, which stay open otherwise.
         for (const connection of connections) connection.destroy();

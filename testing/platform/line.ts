@@ -34,14 +34,14 @@ const listen = (server: Server | ReturnType<typeof createServer>, port: number) 
  * Makes a server reachable on this port, or on a free one if it is in use. New connections have the present quality of
  * the line.
  */
-export async function openDoor(http: Server, wanted: number, line: Line) {
+export async function listenOn(http: Server, wanted: number, line: Line) {
   const behind = await listen(http, 0);
-  const door = createServer({ allowHalfOpen: true, noDelay: true }, client => {
+  const front = createServer({ allowHalfOpen: true, noDelay: true }, client => {
     if (!line.delayMs && !line.bytesPerSecond) return void http.emit('connection', client);
     const server = connect({ port: behind, host: '127.0.0.1', allowHalfOpen: true, noDelay: true });
     carry(client, server, { delayMs: line.delayMs });
     carry(server, client, line);
   });
-  const port = await listen(door, wanted).catch(() => listen(door, 0));
-  return { port, close: () => door.close() };
+  const port = await listen(front, wanted).catch(() => listen(front, 0));
+  return { port, close: () => front.close() };
 }

@@ -1,7 +1,7 @@
 import { basename } from 'node:path';
 import type { TransferTask } from '../../../shared/records';
 import type { Access } from '../access';
-import { insist, type Job } from './attempts';
+import { type Job, retry } from './attempts';
 import { type DownloadState, discardDownload, download } from './download';
 import { confirmUpload, grantDownload, grantUpload, type StoredObject, type UploadGrant } from './servers';
 import type { Grant } from './signatures';
@@ -48,7 +48,7 @@ export async function sendFile({
     onState: state => onBegun({ upload: state }),
   });
   const { signal } = job;
-  const uploadInfo = await insist(signal, () => confirmUpload(access, task, grant as UploadGrant, uploaded));
+  const uploadInfo = await retry(signal, () => confirmUpload(access, task, grant as UploadGrant, uploaded));
   return { uploadInfo, savedFileName: uploadInfo.name };
 }
 
