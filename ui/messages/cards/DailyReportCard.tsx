@@ -1,5 +1,5 @@
 import { ReportDateIcon } from '../../icons';
-import { usePerson } from '../../services/people';
+import { useSender } from '../../services/people';
 import { useText } from '../../texts';
 import { AssistantCard, CardButton, CardPerson, CardRow } from './AssistantCard';
 import type { DetailCardProps } from './ExtendedCard';
@@ -20,7 +20,7 @@ interface DailyReport {
 export function DailyReportCard({ detail }: DetailCardProps) {
   const text = useText();
   const { userId = '', pointDate, mode, locations = [], button, ...points } = detail as DailyReport;
-  const person = usePerson(String(userId));
+  const person = useSender(String(userId));
   const places = locations
     .map(place => place.trim())
     .filter(Boolean)

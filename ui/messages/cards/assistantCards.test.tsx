@@ -5,6 +5,7 @@ import type { HttpRequest, Message } from '../../../shared/records';
 import { openDialogs } from '../../services/dialogs';
 import { setSession } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
+import { LocaleContext } from '../../texts';
 import { ExtendedCard } from './ExtendedCard';
 
 beforeEach(() => {
@@ -42,6 +43,17 @@ test('cards say what is there and leave out what is not', () => {
     endDate: 'soon',
   });
   expect(said()).toBe('督办任务Move事项内容：责任人：交办日期：2027-01-04限办日期：由AI提供支持');
+});
+
+test('whoever reported has their English name in an English window', async () => {
+  memoryPage.answer('db_query', () => [{ id: '77', name: '胡欣', name_global: 'Xin Hu' }]);
+  const message = { id: 'm1', content: { detail: JSON.stringify({ type: 'daily', userId: 77 }) } };
+  render(
+    <LocaleContext value="en-US">
+      <ExtendedCard message={message as never as Message<'extended/card'>} place="conversation" />
+    </LocaleContext>,
+  );
+  await screen.findByText('Xin Hu');
 });
 
 test.each([
