@@ -193,7 +193,8 @@ test('a change of enterprise ends a synchronisation, and each enterprise keeps i
   await manager.init(other);
   await overtaken;
   expect(performance.now() - began).toBeLessThan(10_000);
-  expect(told().at(-1)).toEqual(`${contactsFail}_update_fail`);
+  // The window would take its end for that of the other directory.
+  expect(told()).toEqual(['sys_config_request_success']);
   expect(diagnoses).toEqual([]);
   await manager.initAddressbook(other);
   expect(told()).toEqual(['sys_config_request_success', ...ready]);

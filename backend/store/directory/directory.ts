@@ -121,20 +121,21 @@ export class Directory {
     )) ?? { errors: [addressBookErrorCode.allFail] };
     this.#rootID = rootID ?? this.#rootID;
 
-    const isCurrent = this.isCurrent();
-    // Another directory is open by now. A success would be taken for that one's, so a failure is told.
-    const told = isCurrent ? errors : [addressBookErrorCode[since ? 'updateFail' : 'allFail']];
+    if (!this.isCurrent()) {
+      // The window belongs to another enterprise by now, and would take this end for that one's.
+      this.#states[part] = { status: 'initError', errorCode: addressBookErrorCode[since ? 'updateFail' : 'allFail'] };
+      return;
+    }
     if (status === 401 && token === access.token) partners.mainWindow()?.tell('token_expired');
-    for (const errorCode of told) {
+    for (const errorCode of errors) {
       this.#states[part] = { status: 'initError', errorCode };
       this.#report(part);
     }
-    if (!told.length) {
+    if (!errors.length) {
       this.#states[part] = { status: 'initSuccess' };
       partners.mainWindow()?.tell('update_contact_authority_info_success');
       this.#report(part, { orgs });
-    } else if (isCurrent)
-      partners.mainLoggerManager.pingNet(access.server, partners.mainWindow(), `${DIAGNOSES[part]}${since ?? ''}`);
+    } else partners.mainLoggerManager.pingNet(access.server, partners.mainWindow(), `${DIAGNOSES[part]}${since ?? ''}`);
   }
 
   #report(
