@@ -19,7 +19,13 @@ const builtIn: AppCenterAd = {
 };
 
 function Banner({ ad: { ads_name, uri, legend } }: { ad: AppCenterAd }) {
-  const picture = legend ? <img src={legend} alt={ads_name} referrerPolicy="no-referrer" /> : <BuiltInBanner />;
+  const [failed, setFailed] = useState<string>();
+  const picture =
+    legend && legend !== failed ? (
+      <img src={legend} alt={ads_name} referrerPolicy="no-referrer" onError={() => setFailed(legend)} />
+    ) : (
+      <BuiltInBanner />
+    );
   if (!checkUrl(uri)) return picture;
   const open = () => WindowManager.openUrlByDefaultBrowser(/^https?:/i.test(uri) ? uri : `http://${uri}`);
   return (
