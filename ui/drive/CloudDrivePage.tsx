@@ -10,6 +10,7 @@ import { addTempVolumeFiles, loadSharedDisks, loadVolumeFiles, refreshVolume } f
 import { useText } from '../texts';
 import { FilePicture } from '../widgets/FilePicture';
 import { NRVNetWorkAlert } from '../widgets/NRVNetWorkAlert';
+import { StateMark } from '../widgets/StateMark';
 import { DriveContentPanel } from './DriveContentPanel';
 import './CloudDrivePage.css';
 
@@ -46,7 +47,7 @@ function Catalog() {
     <nav className="side-list drive-catalog" aria-label={text('skyDrive')}>
       <h2>{text('skyDrive')}</h2>
       {isOnline && hasFailed && (
-        <Button type="link" danger onClick={() => void retry()}>
+        <Button type="link" danger icon={<StateMark kind="error" />} onClick={() => void retry()}>
           {text('loadingFailedTip')}
         </Button>
       )}
