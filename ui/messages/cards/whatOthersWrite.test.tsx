@@ -1,4 +1,4 @@
-import { cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChatMessage, type Message, toMessage } from '../../../shared/records';
@@ -89,5 +89,23 @@ test('without a link nobody says that what a reply answers was taken back', asyn
   await waitFor(() => {
     memoryPage.emit('ws_status', { status: 'connected', socketError: 'none' });
     expect(result.current).toMatchObject({ content: { text: 'Lunch?' } });
+  });
+});
+
+test('what was read once without a link is deleted as soon as there is one', async () => {
+  setSession({ profile: { id: 7 } });
+  const content = { text: 'The code is 1234', messageType: 'text/burn' };
+  const said = { id: 'm1', type: 'text/plain', channel: 'c1', creationDate: 1, content, from: { user: 8 } };
+  let isLinked = false;
+  const recall = vi.fn(() => ({ action: isLinked ? { status: 200 } : { status: 503, errcode: 'ConnectError' } }));
+  memoryPage.answer('ws_send', recall);
+  const message = toMessage(said as unknown as ChatMessage, 7) as Message<'text/plain'>;
+  render(<RichTextCard message={message} place="conversation" />);
+  fireEvent.click(screen.getByRole('button'));
+  await waitFor(() => expect(recall).toHaveBeenCalledTimes(1));
+  isLinked = true;
+  await waitFor(() => {
+    memoryPage.emit('ws_status', { status: 'connected', socketError: 'none' });
+    expect(recall).toHaveBeenCalledTimes(2);
   });
 });
