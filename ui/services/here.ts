@@ -16,9 +16,13 @@ export const isHere = (enterprise?: string) => {
 };
 
 let stay = 0;
+let isOnTheWay = false;
+/** To be called before the session names another enterprise, in which the back end isn't yet. */
+export const depart = () => void (isOnTheWay = true);
 /** To be called when the back end has switched to another enterprise: from then on this page belongs to that one. */
 export function arrive() {
   stay++;
+  isOnTheWay = false;
   for (const reset of resets) reset();
 }
 
@@ -35,10 +39,14 @@ export async function whileHere<Result>(result: Promise<Result>): Promise<Result
   }
 }
 
-/** Messages to the back end about the current enterprise. It refuses them when it has switched to another one. */
+/**
+ * Messages to the back end about the current enterprise. It refuses them when it has switched to another one. On the way
+ * there nothing is asked: after the arrival everything is asked anew.
+ */
 export const here: AskAboutEnterprise = {
   tell: (...message) => desktop.about(String(getCurrentEnterprise())).tell(...message),
-  call: (...message) => whileHere(desktop.about(String(getCurrentEnterprise())).call(...message)),
+  call: (...message) =>
+    isOnTheWay ? new Promise(() => {}) : whileHere(desktop.about(String(getCurrentEnterprise())).call(...message)),
 };
 
 const held = new Set<Promise<unknown>>();

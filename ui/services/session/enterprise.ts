@@ -1,6 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise, SignInPayload, UserProfile } from '../../../shared/records';
-import { arrive, handOver, isHere } from '../here';
+import { arrive, depart, handOver, isHere } from '../here';
 import { UsageStatistics } from '../usageStatistics';
 import { fillDownloadFolders, getMyLocalConfig, setMyLocalConfig, setMyLocalTenantConfig } from './configs';
 import { getMyProfile } from './identity';
@@ -80,12 +80,13 @@ export async function changeCurrentEnterprise(enterprise: Enterprise) {
   const { tilo, chat } = getRoute(enterprise.id);
   if (!tilo || !chat) throw new PCErorr(`error when switch to enterprise ${enterprise.id}`, 'invalidRoute');
   await handOver();
-  enter(enterprise);
-  const config = getMyLocalConfig();
-  if ((getMyProfile().enterprises?.length ?? 0) > 1 && String(config?.isRememberTenant) === 'true')
-    setMyLocalConfig({ ...config, defaultEnterprise: enterprise.id });
-  UsageStatistics.sendPv({ functionID: 'desklogin', functionType: 'desklogin' });
+  depart();
   try {
+    enter(enterprise);
+    const config = getMyLocalConfig();
+    if ((getMyProfile().enterprises?.length ?? 0) > 1 && String(config?.isRememberTenant) === 'true')
+      setMyLocalConfig({ ...config, defaultEnterprise: enterprise.id });
+    UsageStatistics.sendPv({ functionID: 'desklogin', functionType: 'desklogin' });
     const answer = await desktop.call('change-enterprise', signInPayload());
     if (answer) fillDownloadFolders(answer.defaultSavePath);
   } finally {

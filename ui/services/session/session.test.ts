@@ -4,7 +4,7 @@ import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
 import { eventBus } from '../eventBus';
-import { arrive } from '../here';
+import { arrive, here } from '../here';
 import { send } from '../http/client';
 import { get, post, put } from '../http/requests';
 import { alerts } from '../notices';
@@ -73,7 +73,10 @@ test('the back end gets the session of the chosen enterprise', async () => {
   memoryPage.answer('getSavePathRequest', () => ({ defaultSavePath: '/home/li/Documents' }));
   await signedIn();
   expect(getMyLocalTenantConfig().downloadDir).toBe('/home/li/Documents');
-  memoryPage.answer('change-enterprise', () => ({ defaultSavePath: '/home/li' }));
+  memoryPage.answer('change-enterprise', () => {
+    void here.call('download', { url: 'a', typePath: 'Avatar' }); // a picture that is drawn on the way
+    return { defaultSavePath: '/home/li' };
+  });
   const target = session.profile?.enterprises?.[1];
   if (!target) throw new Error('the first account has two enterprises');
   await changeCurrentEnterprise(target);
@@ -91,6 +94,7 @@ test('the back end gets the session of the chosen enterprise', async () => {
   });
   expect(first).toMatchObject(payload(home.id));
   expect(told('change-enterprise')).toMatchObject([payload(other.id)]);
+  expect(told('download')).toEqual([]);
   expect(localStorage.getItem('currentEnterpriseName')).toBe(other.name);
   expect(getMyLocalTenantConfig()).toMatchObject({ downloadDir: '/home/li', saveAsDownloadDir: '/home/li' });
 
