@@ -86,6 +86,7 @@ export class ConfigManager {
     token: this.token,
     profile: this.profile,
     enterprises: this.enterprises,
+    currentEnterprise: this.currentEnterprise,
     quickAuthFiltersStauts: this.quickAuthFiltersStauts,
   });
 }

@@ -55,6 +55,17 @@ test('a sign-in opens the database before the page starts again, and shows the w
   expect(main.isVisible).toBe(true);
 });
 
+test('a page that starts while the user goes to another enterprise belongs to that one', async () => {
+  const { page } = backEnd;
+  const other = await signIn(platform, { enterprise: platform.accounts[0].enterprises[1].id });
+  for (const there of [other, payload]) {
+    const change = page.call('change-enterprise', there);
+    expect(await page.call('config')).toMatchObject({ currentEnterprise: there.currentEnterprise });
+    await change;
+  }
+  await connected();
+});
+
 test('a new token reaches the link, the session and the windows kept for reuse; the same one changes nothing', async () => {
   const { page, appMgr, shell } = backEnd;
   const history = shell.windows.create('chatHistory') as MemoryWindow;

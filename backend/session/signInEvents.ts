@@ -52,6 +52,9 @@ export function signInHandlers({
     return done;
   };
 
+  /** Resolves once the user is in the enterprise that they have chosen last. */
+  let arrived: Promise<unknown> | undefined;
+
   /** When somebody else signs in, hosted apps would still know the person before them: their data is cleared. */
   async function forgetOthers() {
     const { mainStore } = windows.options;
@@ -84,7 +87,10 @@ export function signInHandlers({
     },
     calls: {
       oauth: () => configMgr.oauth(),
-      config: () => configMgr.pageConfig(),
+      config: async () => {
+        await arrived;
+        return configMgr.pageConfig();
+      },
       'signed-in': (payload, from) =>
         inTurn(async () => {
           const start = windows.getProps(from.id);
@@ -105,8 +111,8 @@ export function signInHandlers({
           return undefined;
         }),
 
-      'change-enterprise': payload =>
-        inTurn(async () => {
+      'change-enterprise': payload => {
+        const change = inTurn(async () => {
           // Closed first, so that no message of the old enterprise arrives while the new database opens.
           appMgr.closeSocket();
           await dbManager.init(payload);
@@ -114,7 +120,10 @@ export function signInHandlers({
           await web.clear({ cookies: true }).catch(error => log.error('The cookies stay:', error));
           appMgr.init(payload);
           return { defaultSavePath: files.defaultSavePath };
-        }),
+        });
+        arrived = latest;
+        return change;
+      },
 
       'clean-cache': async ({ type }) => {
         if (type !== 'all') {

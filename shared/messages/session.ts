@@ -14,6 +14,8 @@ export interface AppConfigReply {
   token?: string;
   profile?: UserProfile;
   enterprises?: Enterprise[];
+  /** The one that the user is in. */
+  currentEnterprise?: Enterprise['id'];
   quickAuthFiltersStauts?: string;
 }
 

@@ -22,7 +22,7 @@ export async function appInit(type: WindowType) {
   if (!dataWindows.includes(type)) return;
   const config = await desktop.call('config');
   if (!config?.profile) return;
-  AouthorizationManager.init(config.profile);
+  AouthorizationManager.init(config.profile, config.currentEnterprise);
 
   // This runs again in the same page after a sign-in.
   if (isListening) return;

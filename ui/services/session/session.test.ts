@@ -257,10 +257,10 @@ test('an automatic sign-in that fails only shows the form', async () => {
 test('a signed-in page hears the back end once, however often it starts', async () => {
   const { profile, token } = session;
   if (!profile || !token) throw new Error('nobody is signed in');
-  setSession({ currentEnterprise: '' });
-  session.init(profile);
-  session.init(profile);
-  expect(String(session.currentEnterprise)).toBe(hero.enterprises[0].id);
+  const [home, other] = hero.enterprises;
+  session.init(profile, home.id);
+  session.init(profile, other.id);
+  expect([session.currentEnterprise, localStorage.getItem('currentEnterprise')]).toEqual([other.id, other.id]);
   for (const kind of ['token', 'user-info', 'app-lang']) memoryPage.emit(`get-${kind}-from-quon`, { key: 'request' });
   await expect.poll(() => told('get-token-from-quon-res')).toEqual([token.access_token]);
   expect(told('get-app-lang-from-quon-res')).toEqual([{ state: 1, data: 'zh-Hans' }]);

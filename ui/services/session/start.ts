@@ -27,14 +27,15 @@ function webAppUser(): WebAppUser {
 
 let isListening = false;
 
-/** Makes the session usable in a window of a signed-in user. */
-export function init(profile: UserProfile) {
-  setSession({
-    profile,
-    currentEnterprise: session.currentEnterprise || (localStorage.getItem('currentEnterprise') ?? ''),
-  });
+/** Makes the session usable in a window of a signed-in user, who is in this enterprise. */
+export function init(profile: UserProfile, currentEnterprise = session.currentEnterprise) {
+  setSession({ profile, currentEnterprise });
   const enterprise = getCurrentTenant();
-  if (enterprise) localStorage.setItem('currentEnterpriseName', enterprise.name);
+  if (enterprise) {
+    // A browser that was killed may not have kept where the user went last.
+    localStorage.setItem('currentEnterprise', String(enterprise.id));
+    localStorage.setItem('currentEnterpriseName', enterprise.name);
+  }
   getToken().catch(error => logger.warn('no token yet', error));
 
   // The page of a sign-in goes on as the signed-in one, so this runs again in it.
