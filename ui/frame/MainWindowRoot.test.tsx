@@ -5,7 +5,7 @@ import { VirtuosoMockContext } from 'react-virtuoso';
 import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../shared/records';
-import { openDialogs } from '../services/dialogs';
+import { openDialog, openDialogs } from '../services/dialogs';
 import { eventBus } from '../services/eventBus';
 import { changeCurrentEnterprise, setSession } from '../services/session';
 import '../messages'; // ready when the window asks for it, however busy the machine is
@@ -181,6 +181,8 @@ test('the search opens by its key, and Escape hides the window only when nothing
   // Nothing is marked but the text of a field.
   const selectAll = (element: Element) => fireEvent.keyDown(element, { key: 'a', ctrlKey: true });
   expect([document.body, document.querySelector('input') as Element].map(selectAll)).toEqual([false, true]);
+  act(() => void openDialog('visitCard', { id: '8', x: 0, y: 0 }));
+  expect(selectAll(document.body)).toBe(false);
 });
 
 test('a message that another window asks for is shown in its conversation', async () => {

@@ -22,7 +22,9 @@ const isCovered = () =>
     element => element.getClientRects().length > 0,
   );
 
-const isInField = ({ target }: Event) => target instanceof Element && target.closest(FIELDS) !== null;
+/** Outside of text fields "select all" would mark the whole window. */
+const marksWindow = (event: KeyboardEvent) =>
+  event.key.toLowerCase() === 'a' && isCommand(event) && !(event.target as Element).closest?.(FIELDS);
 
 /** Closes the settings, which cover the tab's page; hides the window if they aren't open. */
 const leaveTopmost = (): Work<void> => (dispatch, getState) =>
@@ -38,15 +40,15 @@ export function useFrameKeys() {
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
       // While an input method is composing, all keys belong to it.
-      if (event.defaultPrevented || event.isComposing || openDialogs.get().length) return;
+      if (event.defaultPrevented || event.isComposing) return;
+      if (openDialogs.get().length) return marksWindow(event) && event.preventDefault();
       const { value } = shortcutOf(event);
       if (value && value === ShortcutKeyManager.getGlobalSearchShortcutKey().value) void openDialog('globalSearch', {});
       else if (event.key === 'Escape' && !isCovered()) dispatch(leaveTopmost());
       else if (isMac && value === 'Meta+w') WindowManager.close();
       else if (isMac && event.metaKey && event.key === ',')
         dispatch({ type: 'Change_Setting_Page_Display', display: true });
-      // Outside of text fields "select all" would mark the whole window.
-      else if (event.key.toLowerCase() !== 'a' || !isCommand(event) || isInField(event)) return;
+      else if (!marksWindow(event)) return;
       event.preventDefault();
     };
     addEventListener('keydown', press);
