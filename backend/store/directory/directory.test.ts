@@ -117,6 +117,7 @@ const unreadable = [...Array.from({ length: 5001 }, (_, index) => ({ id: index, 
 
 test.each([
   [USERS, { status: 500 }, [`${contactsFail}_all_fail`], [`${contactsFail}_update_fail`]],
+  [USERS, { status: 200, body: { result: 'FAILURE' } }, [`${contactsFail}_all_fail`], [`${contactsFail}_update_fail`]],
   [USERS, refusal, ['token_expired', `${contactsFail}_all_fail`], ['token_expired', `${contactsFail}_update_fail`]],
   [ORGS, refusal, ['token_expired', `${orgsFail}_all_fail`], ['token_expired', `${orgsFail}_update_fail`]],
   [

@@ -1,3 +1,4 @@
+import { saysNo } from '../../../shared/records';
 import { readJson, requestHttp } from '../../http';
 import type { Connection } from '../connection';
 
@@ -47,5 +48,7 @@ export async function ask<Answer extends object>(
   if (reply.failure) throw new RequestFailure(0, `${path}: ${reply.message}`);
   if (reply.status < 200 || reply.status > 299)
     throw new RequestFailure(reply.status, `${path}: ${reply.status} ${reply.body.slice(0, 500)}`);
-  return reply.body ? (readJson(reply) ?? {}) : undefined;
+  const answer = reply.body ? (readJson(reply) ?? {}) : undefined;
+  if (saysNo(answer)) throw new RequestFailure(reply.status, `${path}: ${reply.body.slice(0, 500)}`);
+  return answer;
 }
