@@ -251,6 +251,21 @@ test("the display shows a window's icon, also after its page came anew", async (
   const isCounted = async () =>
     expect((await connection.words(window.displayId ?? 0, '_NET_WM_ICON'))[CORNER]?.toString(16)).toBe('ffe5252a');
   await soon(isCounted);
+
+  // A picture that takes long to read comes after the one that took its place.
+  const slow = join(home as string, 'slow.svg');
+  const shapes = '<circle cx="9" cy="9" r="9" fill="#00ff00"/>'.repeat(100_000);
+  writeFileSync(slow, `<svg xmlns="http://www.w3.org/2000/svg" width="999" height="999">${shapes}</svg>`);
+  window.setIcon(slow);
+  window.setIcon(icon, 120);
+  const read = `fetch('/.file/' + encodeURIComponent(${JSON.stringify(slow)})).then(async reply => {
+    const image = Object.assign(new Image(), { src: URL.createObjectURL(await reply.blob()) });
+    await image.decode();
+    new OffscreenCanvas(64, 64).getContext('2d').drawImage(image, 0, 0, 64, 64);
+  })`;
+  await run(window, read);
+  await isCounted();
+
   window.reload();
   await once(window, 'page-stopped-loading');
   await soon(isCounted);

@@ -188,9 +188,11 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     if (this.#isLoaded) void this.#showIcon();
   }
   async #showIcon() {
-    const [page, frame] = [this.#page, this.#pageFrame];
-    const icon = this.icon && (await page?.readIcon(this.icon, this.count).catch(() => undefined));
-    if (icon) frame?.setIcon(icon);
+    const { icon: file, count } = this;
+    const frame = this.#pageFrame;
+    const icon = file && (await this.#page?.readIcon(file, count).catch(() => undefined));
+    // Another icon or count may have been set meanwhile, and may have been read sooner.
+    if (icon && file === this.icon && count === this.count) frame?.setIcon(icon);
   }
   reload() {
     this.#page?.tell('.leaving', undefined);
