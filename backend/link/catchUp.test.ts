@@ -86,16 +86,19 @@ test('messages that came while nothing could be stored are there once there is r
   expect(stored('% / 500')).toEqual([{ channel: id, count: 500 }]);
 });
 
-test('what was missed comes though the server first refuses it with status 200', async () => {
+test.each([
+  [53, { result: 'FAILURE' }],
+  [54, { message: 'too many clients already' }],
+])('%i missed messages come though the server first refuses them with status 200 and %j', async (count, body) => {
   const { page, desktop } = backEnd;
   const { control } = platform;
   const [{ id, colleague }] = conversations;
   desktop.emit('lock');
-  await control.flood(colleague, id, 53);
-  await control.misbehave(PAGES, { status: 200, body: { result: 'FAILURE' }, times: 1 });
+  await control.flood(colleague, id, count);
+  await control.misbehave(PAGES, { status: 200, body, times: 1 });
   desktop.emit('unlock');
   await page.call('saveOfflineMsgs');
-  expect(stored('% / 53')).toEqual([{ channel: id, count: 53 }]);
+  expect(stored(`% / ${count}`)).toEqual([{ channel: id, count }]);
 });
 
 test('without a place that was kept, the newest messages of the list leave no gap before them', async () => {

@@ -170,6 +170,7 @@ export class CatchUp {
     for (;;) {
       const start = performance.now();
       const found = await this.#ask(place);
+      if (!Object.values(found).every(Array.isArray)) throw new Error('The answer holds something else than messages.');
       const lists = Object.entries(found).filter(([, list]) => list.length);
       if (!lists.length) return;
       const next = await this.store.saveMissedMessages(
