@@ -30,7 +30,10 @@ type TaskEvent =
   | 'chat-download-complete'
   | 'cloud-drive-upload-failed';
 
-type TransferEvents = Record<TaskEvent, TransferTask> & {
+/** `isLeftOver`: this page didn't see the upload end, and the one before it may have sent its message already. */
+type ToldTask = TransferTask & { isLeftOver?: boolean };
+
+type TransferEvents = Record<TaskEvent, ToldTask> & {
   /** The file of a message has another path now, or none when it is gone. */
   'chat-download-localPath-update': { msgId: string; localPath?: string };
 };
@@ -85,7 +88,7 @@ class UploadDownloadManager {
   lastTimestamp = Date.now();
   readonly #events = makeEmitter<TransferEvents>();
   /** Finished uploads whose messages nobody has sent yet. */
-  #complete: TransferTask[] = [];
+  #complete: ToldTask[] = [];
 
   constructor() {
     desktop.on('transfer-changed', task => {
@@ -149,12 +152,12 @@ class UploadDownloadManager {
     const events = told[kindOf(task)];
     const isNews = state === 'doing' || state !== before?.state;
     for (const name of [...((!before && events.added) || []), ...((isNews && events[state]) || [])]) {
-      if (name === 'chat-upload-complete') this.#tellComplete(task);
+      if (name === 'chat-upload-complete') this.#tellComplete({ ...task, isLeftOver: isSilent });
       else if (!isSilent) this.#events.emit(name, task);
     }
   }
   /** Hands finished uploads to whoever sends their messages. Without a listener they wait, also over a restart. */
-  #tellComplete(...tasks: TransferTask[]) {
+  #tellComplete(...tasks: ToldTask[]) {
     this.#complete.push(...tasks);
     if (!this.#events.isHeard('chat-upload-complete')) return;
     for (const task of this.#complete.splice(0)) {

@@ -60,14 +60,13 @@ onPushes(pushes => {
 const CLOCK_MS = 600_000;
 
 /** Looks at the server for a message that was sent without an answer: it may have arrived all the same. */
-async function findSent({ id, channel, creationDate }: Message) {
+async function findSent({ id, channel }: Message, triedAt: number) {
   for (let before: string | undefined; ; ) {
     const page = await SocketRequestApi.wsQueryEarlierMessages(channel, before, 100);
     const copy = page.find(({ content }) => content.uploadId === id);
     if (copy) return copy;
     const [oldest] = page.sort(compareByCreationDate);
-    if (!oldest || oldest.id === before || toTimestampMs(oldest.creationDate) < creationDate - CLOCK_MS)
-      return undefined;
+    if (!oldest || oldest.id === before || toTimestampMs(oldest.creationDate) < triedAt - CLOCK_MS) return undefined;
     before = oldest.id;
   }
 }
@@ -77,11 +76,11 @@ const LATE_MS = 5000;
 
 /** Looks for what was sent at `triedAt`: at once, and where it isn't there, when it can't come any more. */
 async function findLate(message: Message, triedAt: number) {
-  const found = await findSent(message);
+  const found = await findSent(message, triedAt);
   const agoMs = Math.max(0, Date.now() - triedAt); // the clock may have been set back
   if (found || agoMs >= LATE_MS) return found;
   await whileHere(pause(LATE_MS - agoMs));
-  return findSent(message);
+  return findSent(message, triedAt);
 }
 
 /** For each conversation the end of the last message's turn; the next message is sent after it. */

@@ -69,6 +69,7 @@ const send =
 
 /**
  * Shows a message at once, sends it, and answers whether it was sent. The user may open another conversation meanwhile.
+ * `triedAt`: an attempt since that time may have arrived.
  */
 export const sendMsg =
   (
@@ -76,6 +77,7 @@ export const sendMsg =
     channel: string,
     localPath?: string,
     onDone?: (message: Message) => void,
+    triedAt?: number,
   ): Work<Promise<MessageSendState>> =>
   async (dispatch, getState) => {
     const { type, channelType, uploadId = crypto.randomUUID(), ...content } = outgoing;
@@ -87,7 +89,7 @@ export const sendMsg =
     };
     if (getState().channel.socketStatus !== 'connected') void dispatch(reconnect());
     await dispatch(showPreview(preview));
-    const sent = await dispatch(send(preview));
+    const sent = await dispatch(send(preview, triedAt));
     onDone?.(sent);
     return sent.sendState;
   };

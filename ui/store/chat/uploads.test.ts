@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChannelListItem, type SocketRequest, type TransferTask, transferApps } from '../../../shared/records';
+import { arrive } from '../../services/here';
 import { setSession } from '../../services/session';
 import { UploadTask, uploadDownloadManager } from '../../services/transfers';
 import { RootStore } from '..';
@@ -48,6 +49,20 @@ test.each<[Partial<TransferTask['metadata']>, object]>([
   tell(task, { state: 'finish', uploadInfo: { name: 'plan.pdf', path: '/m' } });
   await expect.poll(sent).toMatchObject([['a', { ...message, uploadId: task.id, channelType: 'GROUP' }]]);
   expect(held()).toEqual([]);
+});
+
+test('a finished upload whose message the page before this one has sent is sent no second time', async () => {
+  const task = UploadTask(file, transferApps.chat, { volume: 'a', fileType: 'file' });
+  const copy = { id: 'm1', channel: 'a', type: 'file/regular-file', from: { user: '7' }, creationDate: Date.now() };
+  const body = { a: [{ ...copy, content: { name: 'plan.pdf', uploadId: task.id } }] };
+  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body }));
+  memoryPage.answer('get-transfers', () => [{ ...task, state: 'finish' }]);
+  arrive();
+  open('a');
+  RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
+  await expect.poll(held).toMatchObject([{ id: 'm1', sendState: 'msg_successful' }]);
+  expect(sent()).toEqual([]);
+  memoryPage.answer('get-transfers', () => []);
 });
 
 test('a failed upload can be tried again, one that is given up leaves no message', async () => {

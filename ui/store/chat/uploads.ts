@@ -72,7 +72,8 @@ export const followTransfers = (): Work<() => void> => (dispatch, getState) => {
     on('chat-upload-complete', task => {
       const { volume } = task.metadata;
       const channelType = getState().chat.channelList.find(({ id }) => id === volume)?.type;
-      void dispatch(sendMsg({ ...messageOf(task), channelType }, volume, task.file.path));
+      const triedAt = task.isLeftOver ? task.creationDate : undefined;
+      void dispatch(sendMsg({ ...messageOf(task), channelType }, volume, task.file.path, undefined, triedAt));
     }),
     on('chat-upload-failed', ({ id, error }) => {
       Toast.showError(storedOwnText(error ?? 'refused'));
