@@ -109,7 +109,7 @@ export const countMissed =
     const next = found.find(message => !known.has(keyOf(message)));
     dispatch({
       type: 'INIT_CARD_OFF_MSG',
-      msgList: [...msgList.slice(0, 1), ...keepSame(found, msgList)],
+      msgList: putWaitingLast([...msgList.slice(0, 1), ...keepSame(found, msgList)]),
       hasNewer: true,
       ...(count > 0 && { bottomNoticeNum: bottomNoticeNum + count, firstUnseenId: firstUnseenId ?? next?.id }),
     });
@@ -151,7 +151,7 @@ export const loadMoreMsg =
       const { chat, channel } = getState();
       const found = new Set(page.map(keyOf));
       const held = chat.msgList.filter(message => !found.has(keyOf(message)));
-      const all = held.toSpliced(side === 'older' ? 0 : countToSent(held), 0, ...page);
+      const all = putWaitingLast(held.toSpliced(side === 'older' ? 0 : countToSent(held), 0, ...page));
       const isCut = all.length > MOST_HELD;
       const hasMore = page.length === count;
       // Only the server knows where the conversation begins: without a link an empty page doesn't mean that.
