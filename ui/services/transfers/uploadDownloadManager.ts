@@ -30,7 +30,7 @@ type TaskEvent =
   | 'chat-download-complete'
   | 'cloud-drive-upload-failed';
 
-/** `isLeftOver`: this page didn't see the upload end, and the one before it may have sent its message already. */
+/** `isLeftOver`: it had begun before this page, so that the one before may have sent its message already. */
 type ToldTask = TransferTask & { isLeftOver?: boolean };
 
 type TransferEvents = Record<TaskEvent, ToldTask> & {
@@ -89,6 +89,8 @@ class UploadDownloadManager {
   readonly #events = makeEmitter<TransferEvents>();
   /** Finished uploads whose messages nobody has sent yet. */
   #complete: ToldTask[] = [];
+  /** Ids of the transfers that were there before this page, or before the user came into this enterprise. */
+  readonly #leftOver = new Set<string>();
 
   constructor() {
     desktop.on('transfer-changed', task => {
@@ -102,12 +104,16 @@ class UploadDownloadManager {
       this.tasks.set([]);
       this.byMessage.clear();
       this.#complete = [];
+      this.#leftOver.clear();
       void this.#load();
     });
   }
   async #load() {
     for (const task of ((await here.call('get-transfers')) ?? []).reverse())
-      if (!this._findTaskById(task.id)) this.#take(task, true);
+      if (!this._findTaskById(task.id)) {
+        this.#leftOver.add(task.id);
+        this.#take(task, true);
+      }
   }
 
   upload = (task: TransferTask) => this.#begin(task);
@@ -152,7 +158,7 @@ class UploadDownloadManager {
     const events = told[kindOf(task)];
     const isNews = state === 'doing' || state !== before?.state;
     for (const name of [...((!before && events.added) || []), ...((isNews && events[state]) || [])]) {
-      if (name === 'chat-upload-complete') this.#tellComplete({ ...task, isLeftOver: isSilent });
+      if (name === 'chat-upload-complete') this.#tellComplete({ ...task, isLeftOver: this.#leftOver.has(id) });
       else if (!isSilent) this.#events.emit(name, task);
     }
   }

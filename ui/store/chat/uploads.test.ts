@@ -51,19 +51,24 @@ test.each<[Partial<TransferTask['metadata']>, object]>([
   expect(held()).toEqual([]);
 });
 
-test('a finished upload whose message the page before this one has sent is sent no second time', async () => {
-  const task = UploadTask(file, transferApps.chat, { volume: 'a', fileType: 'file' });
-  const copy = { id: 'm1', channel: 'a', type: 'file/regular-file', from: { user: '7' }, creationDate: Date.now() };
-  const body = { a: [{ ...copy, content: { name: 'plan.pdf', uploadId: task.id } }] };
-  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body }));
-  memoryPage.answer('get-transfers', () => [{ ...task, state: 'finish' }]);
-  arrive();
-  open('a');
-  RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
-  await expect.poll(held).toMatchObject([{ id: 'm1', sendState: 'msg_successful' }]);
-  expect(sent()).toEqual([]);
-  memoryPage.answer('get-transfers', () => []);
-});
+test.each(['doing', 'finish'] as const)(
+  'the page before this one has sent the message of an upload, which is now %s: it goes out no second time',
+  async state => {
+    const task = UploadTask(file, transferApps.chat, { volume: 'a', fileType: 'file' });
+    const copy = { id: 'm1', channel: 'a', type: 'file/regular-file', from: { user: '7' }, creationDate: Date.now() };
+    const body = { a: [{ ...copy, content: { name: 'plan.pdf', uploadId: task.id } }] };
+    memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body }));
+    memoryPage.answer('get-transfers', () => [{ ...task, state }]);
+    arrive();
+    open('a');
+    RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
+    await expect.poll(() => uploadDownloadManager._findTaskById(task.id)).toBeDefined();
+    tell(task, { state: 'finish' });
+    await expect.poll(held).toMatchObject([{ id: 'm1', sendState: 'msg_successful' }]);
+    expect(sent()).toEqual([]);
+    memoryPage.answer('get-transfers', () => []);
+  },
+);
 
 test('a failed upload can be tried again, one that is given up leaves no message', async () => {
   const task = UploadTask(file, transferApps.chat, { volume: 'a', fileType: 'file' });
