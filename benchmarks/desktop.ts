@@ -104,7 +104,7 @@ export async function measureStart(): Promise<Measure[]> {
   rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   return [
     { name: 'start to first paint / empty window', value: ratioOf(times.first, times.bare), bound: 1.8 },
-    { name: 'start to first view / empty window', value: ratioOf(times.view, times.bare), bound: 3 },
+    { name: 'start to first view / empty window', value: ratioOf(times.view, times.bare), bound: 2.6 },
   ];
 }
 

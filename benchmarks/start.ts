@@ -1,4 +1,10 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
+import { startChromium } from '../desktop/browser/chromium';
+import { browserProcesses } from '../testing/desktop';
+import { startDisplay } from '../testing/display';
 import { type Measure, ratioOf } from '../testing/measure';
 import { startProgram } from '../testing/program';
 import { startPlatformScript } from '../testing/script';
@@ -120,4 +126,41 @@ export async function pushedMessages(): Promise<Measure[]> {
   return [
     { name: 'ms until a message stands on its row, 100 arriving a second', value: Math.min(...slowest), bound: 60 },
   ];
+}
+
+/** After the start's own rubbish has been collected. */
+const SETTLED_MS = 30_000;
+
+/** What these processes hold; what several of them share counts once. */
+const memoryOf = (pids: readonly (number | undefined)[]) =>
+  pids
+    .map(pid => Number(/^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))?.[1]))
+    .reduce((sum, size) => sum + size, 0);
+
+/** The whole program with somebody signed in, beside its browser with one empty page. */
+export async function memory(): Promise<Measure[]> {
+  const display = await startDisplay();
+  const usual = process.env.DISPLAY;
+  Object.assign(process.env, display.env);
+  const profile = mkdtempSync(join(tmpdir(), 'tessaly-bare-'));
+  const options = { name: 'Bare', schemes: [], scaleFactor: 1, hasDebuggingPort: false, isHeadless: false };
+  const bare = startChromium({ ...options, profile }, { graphicsCrashed() {}, failed() {} });
+  await new Promise(resolve => setTimeout(resolve, SETTLED_MS));
+  const empty = memoryOf(browserProcesses(profile));
+  bare.process.kill();
+  await bare.ended;
+  process.env.DISPLAY = usual ?? '';
+  await display.stop();
+  rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+
+  const { facts, stop } = await startPlatformScript(300);
+  const program = await startProgram({ settings: facts.settings });
+  const page = await program.page('main');
+  await signInPage(page, await signIn(facts));
+  await page.locator('.channel-row').first().waitFor();
+  await page.waitForTimeout(SETTLED_MS);
+  const whole = memoryOf([program.child.pid, ...browserProcesses(program.home)]);
+  await program.stop();
+  stop();
+  return [{ name: 'memory of a signed-in program / its browser with an empty page', value: whole / empty, bound: 1.9 }];
 }

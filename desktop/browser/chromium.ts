@@ -39,7 +39,7 @@ const FLAGS = [
   '--disable-renderer-backgrounding',
   // On Linux the network has no sandbox of its own, and in a process of its own it costs 17 MB.
   '--enable-features=PlatformHEVCDecoderSupport,NetworkServiceInProcess2',
-  '--disable-features=OptimizationHints,OptimizationGuideModelDownloading,NetworkTimeServiceQuerying,MediaRouter,ThirdPartyStoragePartitioning',
+  '--disable-features=SpareRendererForSitePerProcess,OptimizationHints,OptimizationGuideModelDownloading,NetworkTimeServiceQuerying,MediaRouter,ThirdPartyStoragePartitioning',
 ];
 /** Without these the browser offers to ask its maker's servers for keys. */
 const NO_KEYS = { GOOGLE_API_KEY: 'no', GOOGLE_DEFAULT_CLIENT_ID: 'no', GOOGLE_DEFAULT_CLIENT_SECRET: 'no' };
