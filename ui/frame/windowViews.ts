@@ -21,11 +21,16 @@ const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => 
   intelligentAssistant: async () => (await import('../apps')).IntelligentAssistantWindow,
 };
 
+/** Begins to load what windows of this type show, while the window still asks the back end what it is to show. */
+export function preloadView(type: string) {
+  if (type === 'main') void views.signIn(); // also a user who signs in automatically passes through it
+  if (Object.hasOwn(views, type)) void views[type as keyof typeof views]();
+}
+
 /** Answers undefined for the two types that are never opened: the settings are a page of the main window. */
 export async function loadView({ type, props }: WindowProps) {
   if (type === 'settings' || type === 'appSettings') return undefined;
   const isSignIn = type === 'main' && !props.isSignedIn;
-  if (isSignIn) void views.main(); // loads the main window's view while the user signs in
   const view = await views[isSignIn ? 'signIn' : type]();
   return view as WindowView<WindowType>;
 }

@@ -108,7 +108,7 @@ export class WindowFactory {
     const window = this.desktop.openWindow({
       ...options,
       ...(type === 'intelligentAssistant' && main && { ...makeRoomForAssistant(main), parent: main }),
-      path: '/index.html',
+      path: `/index.html?${type}`, // the page begins to load that view at once
       fullscreen: options.fullscreen === true,
     });
     this.setProps(window.id, type, props);
