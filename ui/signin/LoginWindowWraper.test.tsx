@@ -48,7 +48,12 @@ const type = async (label: string, value: string) =>
 /** A button that was busy may keep the word for it before its label: the icon's fade-out never ends here. */
 const button = (label: string) =>
   screen.findByRole('button', { name: name => name.endsWith(label) }, { timeout: 5000 });
-const press = async (label: string) => fireEvent.click(await button(label));
+/** A click does nothing while an attempt runs, and its failure is told just before it ends. */
+async function press(label: string) {
+  const found = await button(label);
+  await waitFor(() => expect(found.className).not.toContain('btn-loading'), { timeout: 5000 });
+  fireEvent.click(found);
+}
 const agree = async () => fireEvent.click(await screen.findByLabelText('我已阅读并同意'));
 
 async function logIn({ login, password } = platform.accounts[0]) {
