@@ -19,4 +19,4 @@ const draw = (id: string, view: ReactNode) =>
 // Drawn separately, so that a window can be closed even if its view never appears.
 if (!isMac) draw('window_controlbox', <WindowControlBox />);
 draw('root', <AppRoot />);
-preloadView(location.search.slice(1));
+void preloadView(location.search.slice(1));

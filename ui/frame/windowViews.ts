@@ -22,9 +22,10 @@ const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => 
 };
 
 /** Begins to load what windows of this type show, while the window still asks the back end what it is to show. */
-export function preloadView(type: string) {
-  if (type === 'main') void views.signIn(); // also a user who signs in automatically passes through it
-  if (Object.hasOwn(views, type)) void views[type as keyof typeof views]();
+export async function preloadView(type: string) {
+  // Also a user who signs in automatically passes through it, and nobody waits for the other one yet.
+  if (type === 'main') await views.signIn();
+  if (Object.hasOwn(views, type)) await views[type as keyof typeof views]();
 }
 
 /** Answers undefined for the two types that are never opened: the settings are a page of the main window. */
