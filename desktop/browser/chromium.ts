@@ -39,6 +39,7 @@ const FLAGS = [
   '--disable-renderer-backgrounding',
   // On Linux the network has no sandbox of its own, and in a process of its own it costs 17 MB.
   '--enable-features=PlatformHEVCDecoderSupport,NetworkServiceInProcess2',
+  // A page process in reserve would cost 7 MB all day, to open a window 15 ms sooner.
   '--disable-features=SpareRendererForSitePerProcess,OptimizationHints,OptimizationGuideModelDownloading,NetworkTimeServiceQuerying,MediaRouter,ThirdPartyStoragePartitioning',
 ];
 /** Without these the browser offers to ask its maker's servers for keys. */
