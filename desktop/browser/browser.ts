@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Size } from '../types';
 import type { Chromium } from './chromium';
 import type { Events, Session } from './devTools';
@@ -28,6 +29,12 @@ const hasLoaded = (page: NewPage) =>
     });
   });
 
+/**
+ * The hidden page is opened this long after the first window has loaded, or when it is needed: opening it stops that
+ * window's page for 30 ms and keeps the whole browser busy, just when people wait for their first view.
+ */
+const KEEPER_AFTER_MS = 2000;
+
 /** Opens the browser's windows. */
 export class Browser {
   readonly session: Session;
@@ -35,6 +42,7 @@ export class Browser {
   readonly #first: Promise<NewPage>;
   /** An empty page in a window that is never shown, from which all later windows are opened. */
   #keeper?: Promise<NewPage>;
+  #needKeeper = () => {};
   #openerId?: string;
   #expected?: (page: NewPage) => void;
   #opening: Promise<unknown> = Promise.resolve();
@@ -59,16 +67,25 @@ export class Browser {
 
   /** A page that exists as long as the browser, for commands that need any page. */
   get page() {
+    this.#needKeeper();
     return this.#keeper ?? this.#first;
   }
 
   async open(url: string, size: Size): Promise<OpenedPage> {
     if (this.#keeper !== undefined) {
+      this.#needKeeper();
       const page = await this.#openFrom(this.#keeper, url, size);
       return { ...page, start: () => void page.session.send('Runtime.runIfWaitingForDebugger') };
     }
     const loaded = this.#first.then(hasLoaded);
-    this.#keeper = this.#openFrom(loaded, 'about:blank', { width: 100, height: 100 });
+    const isNeeded = new Promise<void>(resolve => {
+      this.#needKeeper = resolve;
+    });
+    const opener = loaded.then(async page => {
+      await Promise.race([isNeeded, sleep(KEEPER_AFTER_MS)]);
+      return page;
+    });
+    this.#keeper = this.#openFrom(opener, 'about:blank', { width: 100, height: 100 });
     this.#keeper.then(keeper => keeper.session.send('Runtime.runIfWaitingForDebugger')).catch(() => {});
     const page = await this.#first;
     const start = async () => {
