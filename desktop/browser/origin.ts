@@ -1,5 +1,5 @@
 import { createReadStream } from 'node:fs';
-import { stat } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import { extname, join, normalize } from 'node:path';
 import { buffer } from 'node:stream/consumers';
 import { drawable, served } from '../page/addresses';
@@ -63,9 +63,9 @@ export async function readFileReply(file: string, range?: string): Promise<Reply
   };
   const part = rangeOf(range, info.size);
   if (part && part[0] > part[1]) return { status: 416, headers: { 'content-range': `bytes */${info.size}` } };
-  const [start, end] = part ?? [0, info.size];
+  if (!part) return { status: 200, headers, body: await readFile(file) };
+  const [start, end] = part;
   const body = await buffer(createReadStream(file, { start, end }));
-  if (!part) return { status: 200, headers, body };
   return { status: 206, headers: { ...headers, 'content-range': `bytes ${start}-${end}/${info.size}` }, body };
 }
 

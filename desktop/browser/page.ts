@@ -1,6 +1,14 @@
 import { JsonText } from '../../shared/messages';
 import { served } from '../page/addresses';
-import { type BackEndMessage, names, type PageEndOptions, type PageMessage, pageEnd, readIcon } from '../page/end';
+import {
+  type BackEndMessage,
+  ICON_SIZE,
+  names,
+  type PageEndOptions,
+  type PageMessage,
+  pageEnd,
+  readIcon,
+} from '../page/end';
 import type { Point } from '../types';
 import type { Browser } from './browser';
 import type { Session } from './devTools';
@@ -72,15 +80,24 @@ export class Page {
       void this.session.send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount });
   }
 
-  /** Has the page read a picture on disk for the window's icon. */
+  /**
+   * Has the page read a picture on disk, and answers it as the display wants a window's icon: width, height, and alpha,
+   * red, green and blue of each pixel in one number.
+   */
   async readIcon(file: string, count: number): Promise<number[]> {
     const { result } = await this.session.send('Runtime.evaluate', {
-      expression: `(${readIcon})(${JSON.stringify(served.file + encodeURIComponent(file))}, ${count})`,
+      expression: `(${readIcon})(${JSON.stringify(served.file + encodeURIComponent(file))}, ${count}, ${ICON_SIZE})`,
       contextId: this.#context,
       awaitPromise: true,
       returnByValue: true,
     });
-    return result.value;
+    const pixels = Buffer.from(result.value, 'base64');
+    const icon = [ICON_SIZE, ICON_SIZE];
+    for (let at = 0; at < pixels.length; at += 4) {
+      const rgba = pixels.readUInt32BE(at);
+      icon.push(((rgba >>> 8) | (rgba << 24)) >>> 0);
+    }
+    return icon;
   }
 
   openDeveloperTools() {

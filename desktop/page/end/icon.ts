@@ -1,9 +1,11 @@
+/** Width and height of a window's icon. */
+export const ICON_SIZE = 64;
+
 /**
- * Reads a picture as the display wants a window's icon: width, height, and alpha, red, green and blue of each pixel in
- * one number; a count stands at its corner. Runs in the page as text: nothing outside of it exists there.
+ * Draws a picture as a window's icon, with a count at its corner, and answers red, green, blue and alpha of its pixels
+ * in base64. Runs in the page as text: nothing outside of it exists there.
  */
-export async function readIcon(address: string, count: number) {
-  const SIZE = 64;
+export async function readIcon(address: string, count: number, SIZE: number) {
   const image = new Image();
   // No element gets a drawing from the disk, where others' lie as well. This one is ours.
   image.src = URL.createObjectURL(await (await fetch(address)).blob());
@@ -24,10 +26,5 @@ export async function readIcon(address: string, count: number) {
     canvas.fillText(text, SIZE - width / 2, 56);
   }
   const { data } = canvas.getImageData(0, 0, SIZE, SIZE);
-  const view = new DataView(data.buffer);
-  const pixels = Array.from({ length: SIZE * SIZE }, (_, index) => {
-    const rgba = view.getUint32(index * 4);
-    return ((rgba >>> 8) | (rgba << 24)) >>> 0;
-  });
-  return [SIZE, SIZE, ...pixels];
+  return btoa(String.fromCharCode(...data));
 }

@@ -9,7 +9,7 @@ import { askForViews } from './questions';
 
 export type { BackEndMessage, PageDoor, PageMessage } from './connection';
 export type { DragPart } from './frame';
-export { readIcon } from './icon';
+export { ICON_SIZE, readIcon } from './icon';
 export type { HostedAnswer, HostedQuestion } from './questions';
 
 /** Names under which the two ends find each other. */
