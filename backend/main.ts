@@ -94,13 +94,13 @@ async function start() {
     relaunch: endWith(relaunch),
   });
   managers.dbManager.openLast();
+  // Reading all certificates takes a while: better now, with the browser still starting, than at the first request.
+  void import('./wayOut');
   shell = managers.shell;
   outliveFailures(shell.windows);
   const main = shell.open();
   const waiting = setTimeout(() => giveUp(Object.assign(new Error('no page'), { code: 'NO_PAGE' })), FIRST_PAGE_MS);
   main.on('ready-to-show', () => clearTimeout(waiting));
-  // Loaded before the first request, because reading all certificates takes a while.
-  main.on('ready-to-show', () => void import('./wayOut'));
   handleOpenAppByURLScheme(shell.windows, args.at(-1));
   if (!desktop.hasDisplay) main.on('ready-to-show', () => void showPicture(desktop, main));
 }

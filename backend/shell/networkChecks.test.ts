@@ -34,18 +34,18 @@ test('a ping reaches this machine, and no text becomes one of its options', asyn
     expect((await pingHost(host)).error?.message).toMatch(/^not a host/);
 });
 
-test('both outcomes go to the window that asked; without a window nothing is sent', async () => {
+test('both outcomes go to the window that asked, and whoever asks at the same time starts no further pings', async () => {
   const { asked, ping } = answers({ 'chat.test': { error: new Error('down'), stderr: Buffer.from('no route') } });
-  const manager = new MainLoggerManager('well-known.test', ping);
+  const manager = new MainLoggerManager('well-known.test', ping, 0);
   const window = new MemoryDesktop().openWindow({ path: '/' });
   manager.pingNet('http://chat.test/x', window, 'upload');
+  manager.pingNet('http://chat.test/x', undefined, 'sync');
   await vi.waitFor(() => expect(window.told).toHaveLength(2), 20_000);
   expect(window.told.map(({ data }) => data)).toEqual([
     { errorUrl: 'ping-net-upload | chat.test', errorInfo: { error: 'down', stdout: 'ok', stderr: 'no route' } },
     { errorUrl: 'ping-net-upload | well-known.test', errorInfo: { error: '', stdout: 'ok', stderr: '' } },
   ]);
-  manager.pingNet('http://chat.test/x', undefined, 'upload');
-  expect(asked.slice(2)).toEqual(['well-known.test']);
+  expect(asked).toEqual(['chat.test', 'well-known.test']);
 });
 
 const server = createServer((_, response) => response.writeHead(404).end()).unref();

@@ -1,5 +1,6 @@
 import { execFile } from 'node:child_process';
 import { isIP } from 'node:net';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { DesktopWindow } from '../../desktop/types';
 import { requestHttp } from '../http';
 import { describe, log } from '../log';
@@ -33,11 +34,21 @@ const decode = (output: Buffer) => new TextDecoder(process.platform === 'win32' 
 export const domainURI = (url: string) =>
   /^https?:/.test(url) && URL.canParse(url) ? new URL(url).hostname.replace(/^\[|\]$/g, '') : url;
 
+/**
+ * Starting a program stops this one for 5 to 10 ms, and the first pings are wanted just when people wait for their list:
+ * they can wait.
+ */
+const REST_MS = 2000;
+
 /** Logs whether a failing server and a well-known host answer to a ping. */
 export class MainLoggerManager {
+  /** By host. Whoever asks about the same host meanwhile gets the same answer. */
+  readonly #running = new Map<string, Promise<Ping>>();
+
   constructor(
     readonly reachabilityHost: string,
     readonly ping: PingHost = pingHost,
+    private readonly restMs = REST_MS,
   ) {}
 
   /** Returns at once. The results go to the log and, through the window, to the statistics server. */
@@ -46,8 +57,15 @@ export class MainLoggerManager {
     if (this.reachabilityHost) void this.#report(this.reachabilityHost, window, tag);
   }
 
+  async #ping(host: string) {
+    await sleep(this.restMs);
+    return this.ping(host);
+  }
+
   async #report(host: string, window: DesktopWindow | undefined, tag: string) {
-    const { error, ...outputs } = await this.ping(host);
+    const running = this.#running.get(host) ?? this.#ping(host).finally(() => this.#running.delete(host));
+    this.#running.set(host, running);
+    const { error, ...outputs } = await running;
     const [stdout, stderr] = [decode(outputs.stdout), decode(outputs.stderr)];
     this.saveLocalLogger(host, error, stdout, stderr);
     const errorInfo = { error: error ? error.message : '', stdout, stderr };
