@@ -4,7 +4,6 @@ import { desktop } from '../desktop/page';
 import type { AppTheme } from '../shared/records';
 import { AppRoot } from './frame/AppRoot';
 import { WindowControlBox } from './frame/WindowControlBox';
-import { preloadView } from './frame/windowViews';
 import { isMac } from './services/utils/keyboard';
 import { LocaleProvider } from './texts';
 import { applyTheme, restCaret } from './theme';
@@ -19,4 +18,3 @@ const draw = (id: string, view: ReactNode) =>
 // Drawn separately, so that a window can be closed even if its view never appears.
 if (!isMac) draw('window_controlbox', <WindowControlBox />);
 draw('root', <AppRoot />);
-void preloadView(location.search.slice(1));

@@ -13,7 +13,7 @@ import { Surroundings } from '../widgets/Surroundings';
 import { appInit } from './appInit';
 import { MenuLayer } from './MenuLayer';
 import { WindowErrorBoundary } from './WindowErrorBoundary';
-import { loadView } from './windowViews';
+import { loadView, preloadView } from './windowViews';
 import './AppRoot.css';
 
 const DialogLayer = later(async () => (await import('./dialogs')).DialogLayer);
@@ -66,9 +66,10 @@ export function AppRoot() {
     const initIndexPageData = async () => {
       const run = ++lastRun;
       try {
+        const config = desktop.call('config');
         const window = await WindowManager.getProps();
         setMachineId(window.props.machineId);
-        await appInit(window.type);
+        await appInit(window.type, config);
         const View = await loadView(window);
         if (View && run === lastRun) setShown({ type: window.type, View, input: window.props as unknown as Input });
       } catch (error) {
@@ -76,6 +77,7 @@ export function AppRoot() {
       }
     };
     void initIndexPageData();
+    void preloadView(location.search.slice(1)); // asked for later, so that these files don't hold up the answers
     // After a sign-in the main window shows another view.
     return desktop.on('initIndexPageData', () => void initIndexPageData());
   }, []);

@@ -1,4 +1,5 @@
 import { desktop } from '../../desktop/page';
+import type { AppConfigReply } from '../../shared/messages/session';
 import type { WindowType } from '../../shared/records';
 import { AouthorizationManager } from '../services/session';
 import { UsageStatistics } from '../services/usageStatistics';
@@ -17,10 +18,13 @@ const dataWindows: WindowType[] = [
 
 let isListening = false;
 
-/** Starts the session in a window that needs it; before anybody has signed in there is nothing to start. */
-export async function appInit(type: WindowType) {
+/**
+ * Starts the session in a window that needs it; before anybody has signed in there is nothing to start. Other windows
+ * don't wait for it, since it comes late while the enterprise is being changed.
+ */
+export async function appInit(type: WindowType, asked: Promise<AppConfigReply | undefined>) {
   if (!dataWindows.includes(type)) return;
-  const config = await desktop.call('config');
+  const config = await asked;
   if (!config?.profile) return;
   AouthorizationManager.init(config.profile, config.currentEnterprise);
 

@@ -1,9 +1,10 @@
 import type { WindowProps, WindowType } from '../../shared/records';
 import type { WindowView } from '../services/windowManager';
+import { LoginWindowWraper, preloadPages } from '../signin';
 
 /** What each type of window shows, loaded by that window alone. */
 const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => Promise<WindowView<Type>> } = {
-  signIn: async () => (await import('../signin')).default,
+  signIn: async () => LoginWindowWraper,
   main: async () => {
     void import('../messages'); // loads the first page at the same time, not after the window's root
     return (await import('./MainWindowRoot')).default;
@@ -23,8 +24,8 @@ const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => 
 
 /** Begins to load what windows of this type show, while the window still asks the back end what it is to show. */
 export async function preloadView(type: string) {
-  // Also a user who signs in automatically passes through it, and nobody waits for the other one yet.
-  if (type === 'main') await views.signIn();
+  // Whoever has to sign in by hand waits for this, and for nothing else yet.
+  if (type === 'main') await preloadPages();
   if (Object.hasOwn(views, type)) await views[type as keyof typeof views]();
 }
 

@@ -1,62 +1,17 @@
-import { useEffect, useRef } from 'react';
-import { useText } from '../texts';
-import { useAppTheme } from '../theme';
-import { AlertViewV1 } from '../widgets/AlertView';
+import { useState } from 'react';
+import { LocalStoreManager } from '../services/stores/localStoreManager';
+import { later } from '../widgets/later';
 import { AutoLoginView } from './AutoLoginView';
-import { Backdrop } from './Backdrop';
-import { DeviceRegistrationListView } from './device/DeviceRegistrationListView';
-import { DeviceRegistrationView } from './device/DeviceRegistrationView';
-import { EnterprisesView } from './enterprise/EnterprisesView';
-import { LoginView } from './login/LoginView';
-import { useOwnText } from './texts';
-import { useSignIn } from './useSignIn';
-import './LoginWindowWraper.css';
+import { restoreSession } from './entering';
 
-/** The main window until somebody is signed in. */
+const loadPages = async () => (await import('./SignInPages')).SignInPages;
+const SignInPages = later(loadPages);
+
+/** Loads the pages before they are drawn, if this start is going to need them. */
+export const preloadPages = async () => LocalStoreManager.getAutoLoginInfo() || loadPages();
+
+/** The main window until somebody is signed in. Whoever is signed in automatically doesn't wait for the pages' code. */
 export function LoginWindowWraper() {
-  useAppTheme(); // draws the page again when the theme changes, since icons get their colour only then
-  const text = useText();
-  const ownText = useOwnText();
-  const signIn = useSignIn();
-  const { page, deviceMessage } = signIn;
-  const box = useRef<HTMLElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the keyboard goes on in the page that has just come
-  useEffect(() => {
-    signIn.clear(); // messages belong to the page that showed them
-    const shown = box.current?.querySelector('.login-box:not([hidden])');
-    if (!shown?.contains(document.activeElement))
-      shown?.querySelector<HTMLElement>('.ant-input:not([readonly]), li button')?.focus();
-  }, [page.tag]);
-  if (page.tag === 'LOADINGVIEW') return <AutoLoginView onFail={signIn.back} />;
-  const isLogin = page.tag === 'LOGINVIEW';
-  return (
-    <>
-      <div className="login-window">
-        <Backdrop />
-        <main className="login-page" ref={box}>
-          <div className="login-box" hidden={!isLogin}>
-            <LoginView signIn={signIn} isShown={isLogin} />
-          </div>
-          {!isLogin && (
-            <div className="login-box">
-              {page.tag === 'ENTERPRISES' && <EnterprisesView signIn={signIn} />}
-              {page.tag === 'DEVICEREGISTRATION' && <DeviceRegistrationView signIn={signIn} info={page.info} />}
-              {page.tag === 'DEVICEREGISTRATIONLIST' && <DeviceRegistrationListView signIn={signIn} info={page.info} />}
-            </div>
-          )}
-        </main>
-      </div>
-      <div className="login-title-strip" data-title-strip />
-      <AlertViewV1
-        isOpen={Boolean(deviceMessage)}
-        alertType="info"
-        title={text('tip')}
-        message={deviceMessage}
-        cancelTitle={text('cancel')}
-        confirmTitle={ownText('otherEnterprise')}
-        onCancel={signIn.closeDeviceDialog}
-        onConfirm={signIn.chooseEnterprise}
-      />
-    </>
-  );
+  const [isAutomatic, setAutomatic] = useState(restoreSession);
+  return isAutomatic ? <AutoLoginView onFail={() => setAutomatic(false)} /> : <SignInPages />;
 }

@@ -1,1 +1,1 @@
-export { LoginWindowWraper as default } from './LoginWindowWraper';
+export { LoginWindowWraper, preloadPages } from './LoginWindowWraper';

@@ -14,21 +14,21 @@ import {
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { useText } from '../texts';
 import { findRegistration, isDeviceListDue } from './device/registrationData';
-import { enterEnterprise, handOver, restoreSession, UNREGISTERED, USABLE } from './entering';
+import { enterEnterprise, handOver, UNREGISTERED, USABLE } from './entering';
 import { checkShowMultiEnterprise } from './enterprise/enterpriseRule';
 import { deviceRefusalText, isOwnFault, requestFailureKey, tokenFailureText } from './failures';
 import { saveConsent } from './login/rememberedLogin';
 import { type Attempt, useAttempt } from './useAttempt';
 
 type LoginPage =
-  | { tag: 'LOADINGVIEW' | 'LOGINVIEW' | 'ENTERPRISES' }
+  | { tag: 'LOGINVIEW' | 'ENTERPRISES' }
   | { tag: 'DEVICEREGISTRATION' | 'DEVICEREGISTRATIONLIST'; info: DeviceRegisterInfo };
 
 /** The whole sign-in, from the empty form to the hand-over to the main frame, and the page that it has reached. */
 export function useSignIn() {
   const text = useText();
   /** The last one is shown; the back button leads to the one before. */
-  const [pages, setPages] = useState<LoginPage[]>(() => [{ tag: restoreSession() ? 'LOADINGVIEW' : 'LOGINVIEW' }]);
+  const [pages, setPages] = useState<LoginPage[]>([{ tag: 'LOGINVIEW' }]);
   const attempt = useAttempt();
   /** The text of the device dialog, which is closed without one. */
   const [deviceMessage, setDeviceMessage] = useState<string>();
