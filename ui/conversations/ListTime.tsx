@@ -2,15 +2,25 @@ import { useEffect, useState } from 'react';
 import type { AppLocale } from '../../shared/records';
 import { dateInterval, formatDate } from '../services/utils/dates';
 
+const DAY = { month: '2-digit', day: '2-digit' } as const;
+const makeWriters = (locale: AppLocale) => ({
+  yesterday: new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day'),
+  thisYear: new Intl.DateTimeFormat(locale, DAY),
+  earlier: new Intl.DateTimeFormat(locale, { year: 'numeric', ...DAY }),
+});
+/** Kept, because making them takes longer than drawing a row. */
+const writers: Partial<Record<AppLocale, ReturnType<typeof makeWriters>>> = {};
+
 /** The time for today, "yesterday", or the date. */
 function listTime(time: number, locale: AppLocale) {
   const now = new Date();
   const date = new Date(time);
   const age = dateInterval(now, date);
   if (age === 'Today') return formatDate(date, 'HH:mm');
-  if (age === 'Yesterday') return new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day');
-  const year = date.getFullYear() === now.getFullYear() ? undefined : 'numeric';
-  return date.toLocaleDateString(locale, { year, month: '2-digit', day: '2-digit' });
+  writers[locale] ??= makeWriters(locale);
+  const { yesterday, thisYear, earlier } = writers[locale];
+  if (age === 'Yesterday') return yesterday;
+  return (date.getFullYear() === now.getFullYear() ? thisYear : earlier).format(date);
 }
 
 /** Redraws the times when a new day begins. */
