@@ -4,7 +4,6 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { leaveErrorBox, relaunch, startDesktop, takeSingleStart } from '../desktop';
 import type { Desktop, DesktopWindow } from '../desktop/types';
 import { version } from '../package.json';
-import { openHttp } from './http';
 import { log, openLog } from './log';
 import { proxyFor } from './proxies';
 import { handleOpenAppByURLScheme, outliveFailures, startedAgain } from './shell/applicationEvents';
@@ -49,7 +48,8 @@ async function start() {
     home,
     pages: join(folder, 'build'),
     schemes,
-    network: { openHttp, proxyFor },
+    // Loaded at the first request, since the browser starts only after what stands above.
+    network: { openHttp: async (...request) => (await import('./http')).openHttp(...request), proxyFor },
     log,
     // Read when the first window opens: the settings are loaded by then.
     get facts() {

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import { once } from 'node:events';
+import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { ORIGIN } from './browser/origin';
 
@@ -12,19 +13,10 @@ const EXPECTED_MS = 60_000;
  */
 export class Loopback<Thing> {
   readonly #things = new Map<string, Thing>();
-  readonly #server: Server;
+  #server?: Server;
   #base?: Promise<string>;
 
-  constructor(meet: (thing: Thing, request: IncomingMessage, response: ServerResponse) => unknown) {
-    this.#server = createServer((request, response) => {
-      const { url = '' } = request;
-      const thing = this.#things.get(url);
-      this.#things.delete(url);
-      if (thing === undefined) return void response.writeHead(404).end();
-      response.setHeader('Access-Control-Allow-Origin', ORIGIN);
-      meet(thing, request, response);
-    }).unref();
-  }
+  constructor(private readonly meet: (thing: Thing, request: IncomingMessage, response: ServerResponse) => unknown) {}
 
   /** Answers the thing's address. */
   async offer(thing: Thing) {
@@ -34,17 +26,25 @@ export class Loopback<Thing> {
     return (await (this.#base ??= this.#listen())) + path;
   }
 
-  #listen() {
-    return new Promise<string>((resolve, reject) => {
-      this.#server.once('error', reject);
-      this.#server.listen(0, '127.0.0.1', () =>
-        resolve(`http://127.0.0.1:${(this.#server.address() as AddressInfo).port}`),
-      );
-    });
+  async #listen() {
+    // Loaded when it is needed: it takes 15 ms, for which the browser would start later.
+    const { createServer } = await import('node:http');
+    const server = createServer((request, response) => {
+      const { url = '' } = request;
+      const thing = this.#things.get(url);
+      this.#things.delete(url);
+      if (thing === undefined) return void response.writeHead(404).end();
+      response.setHeader('Access-Control-Allow-Origin', ORIGIN);
+      this.meet(thing, request, response);
+    }).unref();
+    this.#server = server;
+    server.listen(0, '127.0.0.1');
+    await once(server, 'listening');
+    return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   }
 
   close() {
-    this.#server.close();
-    this.#server.closeAllConnections();
+    this.#server?.close();
+    this.#server?.closeAllConnections();
   }
 }

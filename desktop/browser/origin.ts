@@ -1,4 +1,4 @@
-import { createReadStream } from 'node:fs';
+import { createReadStream, readFileSync } from 'node:fs';
 import { readFile, stat } from 'node:fs/promises';
 import { extname, join, normalize } from 'node:path';
 import { buffer } from 'node:stream/consumers';
@@ -41,6 +41,8 @@ const TYPES: Record<string, string> = {
   '.txt': 'text/plain; charset=utf-8',
 };
 
+const typeOf = (file: string) => TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream';
+
 /** A longer part goes out in several: each crosses the pipe as one text. */
 export const SLICE_BYTES = 4 * 1024 * 1024;
 
@@ -57,10 +59,7 @@ export function rangeOf(header: string | undefined, size: number): [first: numbe
 export async function readFileReply(file: string, range?: string): Promise<Reply> {
   const info = await stat(file).catch(() => undefined);
   if (!info?.isFile()) return { status: 404, headers: {} };
-  const headers: Record<string, string> = {
-    'content-type': TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream',
-    'accept-ranges': 'bytes',
-  };
+  const headers: Record<string, string> = { 'content-type': typeOf(file), 'accept-ranges': 'bytes' };
   const part = rangeOf(range, info.size);
   if (part && part[0] > part[1]) return { status: 416, headers: { 'content-range': `bytes */${info.size}` } };
   if (!part) return { status: 200, headers, body: await readFile(file) };
@@ -71,8 +70,16 @@ export async function readFileReply(file: string, range?: string): Promise<Reply
 
 /** Where one of the built pages' files lies. */
 const pageFile = (folder: string, path: string) => join(folder, normalize(decodeURIComponent(path)));
-export const readPageFile = (folder: string, path: string, range?: string) =>
-  readFileReply(pageFile(folder, path), range);
+
+/** Read at once: a window asks for dozens of these small files, and everything else that it asks stands behind them. */
+export function readPageFile(folder: string, path: string): Reply {
+  const file = pageFile(folder, path);
+  try {
+    return { status: 200, headers: { 'content-type': typeOf(file) }, body: readFileSync(file) };
+  } catch {
+    return { status: 404, headers: {} };
+  }
+}
 
 /** What a page's address names: a file on disk, or something that a server has to be asked for. */
 export function sourceOf(address: string, pages: string): { file: string } | { url: string } {

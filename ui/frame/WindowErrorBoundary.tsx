@@ -1,6 +1,6 @@
-import { Dropdown } from 'antd';
 import type { ReactNode } from 'react';
 import { desktop } from '../../desktop/page';
+import { openMenu } from '../services/menu';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
 import { useOwnText } from './texts';
 
@@ -8,14 +8,11 @@ import { useOwnText } from './texts';
 function EmptyWindow() {
   const ownText = useOwnText();
   const items = [
-    { key: 'reload', label: ownText('reload'), onClick: () => desktop.tell('reload-page') },
-    { key: 'tools', label: ownText('tools'), onClick: () => desktop.tell('open-developer-tools') },
+    { text: ownText('reload'), run: () => desktop.tell('reload-page') },
+    { text: ownText('tools'), run: () => desktop.tell('open-developer-tools') },
   ];
-  return (
-    <Dropdown trigger={['contextMenu']} menu={{ items }}>
-      <div className="app-box" />
-    </Dropdown>
-  );
+  // biome-ignore lint/a11y/noStaticElementInteractions: there is nothing else in the window
+  return <div className="app-box" onContextMenu={({ nativeEvent }) => openMenu(nativeEvent, items)} />;
 }
 
 /** Otherwise a hosted web page would stay visible in the empty window. */

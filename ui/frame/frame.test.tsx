@@ -8,6 +8,7 @@ import '../signin'; // these two are ready when the window asks for them, howeve
 import './MainWindowRoot';
 import { themeColors } from '../theme';
 import { AppRoot } from './AppRoot';
+import { MenuLayer } from './MenuLayer';
 import { WindowControlBox } from './WindowControlBox';
 import { WindowErrorBoundary } from './WindowErrorBoundary';
 
@@ -83,9 +84,12 @@ function Broken(): never {
 
 test('a view that fails leaves a menu that loads the page again', async () => {
   const { container } = render(
-    <WindowErrorBoundary>
-      <Broken />
-    </WindowErrorBoundary>,
+    <>
+      <WindowErrorBoundary>
+        <Broken />
+      </WindowErrorBoundary>
+      <MenuLayer />
+    </>,
   );
   expect(logged.mock.calls.flat().join()).toContain('broken view');
   fireEvent.contextMenu(container.firstElementChild as Element);

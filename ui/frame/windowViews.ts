@@ -22,12 +22,14 @@ const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => 
   intelligentAssistant: async () => (await import('../apps')).IntelligentAssistantWindow,
 };
 
-/** Begins to load what windows of this type show, while the window still asks the back end what it is to show. */
+/** Begins to load what a window of this type shows first, while it still asks the back end what that is. */
 export async function preloadView(type: string) {
-  // Whoever has to sign in by hand waits for this, and for nothing else yet.
   if (type === 'main') await preloadPages();
-  if (Object.hasOwn(views, type)) await views[type as keyof typeof views]();
+  else if (Object.hasOwn(views, type)) await views[type as keyof typeof views]();
 }
+
+/** After the sign-in the main window shows another view. Its many files would hold up whatever comes before. */
+export const preloadNextView = (type: WindowType) => type === 'main' && views.main();
 
 /** Answers undefined for the two types that are never opened: the settings are a page of the main window. */
 export async function loadView({ type, props }: WindowProps) {

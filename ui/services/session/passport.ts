@@ -33,12 +33,12 @@ export async function retrieveSmsCode(phone: string) {
  */
 export async function resetPwd(proof: string, password: string, isChange = false) {
   const isEncrypted = isEncryptedHere();
-  const sealed = (secret: string) => (isEncrypted && passwordEncryptRSA(secret)) || secret;
+  const sealed = async (secret: string) => (isEncrypted && (await passwordEncryptRSA(secret))) || secret;
   const version = isEncrypted ? 'v1' : 'v0';
   const reply = await send(
     isChange
-      ? passport.password('old', sealed(proof), sealed(password), version)
-      : passport.password('passcode', proof, sealed(password), version),
+      ? passport.password('old', await sealed(proof), await sealed(password), version)
+      : passport.password('passcode', proof, await sealed(password), version),
   );
   if (reply.failure) return undefined;
   if (!isDone(reply)) return { errorCode: reply.data?.code ?? '' };

@@ -70,7 +70,7 @@ export async function requestToken(
   type: LoginType,
 ): Promise<OAuthToken | TokenRequestError> {
   setSession({ isRefreshTokenFailed: false, token: undefined });
-  const encrypted = type === 'password' && isEncryptedHere() && passwordEncryptRSA(secret);
+  const encrypted = type === 'password' && isEncryptedHere() && (await passwordEncryptRSA(secret));
   const reply = await exchange(passport.token(fullName(name), encrypted ? `E0:${encrypted}` : secret));
   const token = tokenOf(reply);
   if (token) {

@@ -218,16 +218,16 @@ test('hostile texts of 100 KB cost milliseconds', () => {
   }
 });
 
-test('passwords are encrypted under the given key', () => {
+test('passwords are encrypted under the given key', async () => {
   const { publicKey, privateKey } = generateKeyPairSync('rsa', { modulusLength: 1024 });
   const pem = publicKey.export({ type: 'spki', format: 'pem' }).toString();
   const padded = privateDecrypt(
     { key: privateKey, padding: constants.RSA_NO_PADDING },
-    Buffer.from(encryptRSA('geheim密', pem) ?? '', 'base64'),
+    Buffer.from((await encryptRSA('geheim密', pem)) ?? '', 'base64'),
   );
   expect(padded.subarray(padded.indexOf(0, 2) + 1).toString()).toBe('geheim密');
-  expect(encryptRSA('x'.repeat(200), pem)).toBeUndefined();
-  expect(encryptRSA('x', 'no key')).toBeUndefined();
+  expect(await encryptRSA('x'.repeat(200), pem)).toBeUndefined();
+  expect(await encryptRSA('x', 'no key')).toBeUndefined();
 });
 
 test('the window of use of an app counts in local time', () => {
