@@ -1,5 +1,4 @@
-import { Checkbox, DatePicker, Popover, Spin } from 'antd';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { desktop } from '../../desktop/page';
 import { ServiceNumberWraper } from '../composer';
 import { Master } from '../conversations';
@@ -63,32 +62,6 @@ const refreshOnReturn = (): Work<void> => (dispatch, getState) => {
   if (channel.socketStatus === 'connected' && chat.channelListState === 'error') void dispatch(initChannelList());
 };
 
-/** The list is on the screen by then. */
-const KEPT_AFTER_MS = 1000;
-
-/**
- * The widget library removes a control's styles with its last instance, which makes the browser restyle the whole page.
- * These hidden ones keep the styles, which would otherwise come and go with each conversation.
- */
-function KeptControls() {
-  const [isDue, setDue] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setDue(true), KEPT_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  if (!isDue) return null;
-  return (
-    <div hidden>
-      <Spin />
-      <Checkbox />
-      <DatePicker />
-      <Popover>
-        <i />
-      </Popover>
-    </div>
-  );
-}
-
 /** The list of conversations and the open conversation. */
 export function ChatTabView() {
   const dispatch = useAppDispatch();
@@ -100,7 +73,6 @@ export function ChatTabView() {
     <div className="chat-tab">
       <Master />
       <Opened channel={channel} />
-      <KeptControls />
     </div>
   );
 }

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import type { AppTheme } from '../../shared/records';
+import 'antd/dist/antd.css';
 import './base.css';
 import './parts.css';
 import { constants, type ThemeVariable, themeColors } from './colors';

@@ -28,6 +28,7 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
     algorithm: [theme === 'dark' ? kit.darkAlgorithm : kit.defaultAlgorithm, keepGiven],
     cssVar: { key: 'app' },
     hashed: false,
+    zeroRuntime: true, // the styles are a file: made when a widget is first drawn, they would hold up the first view
     token: {
       colorPrimary: color['--Th01'],
       colorInfo: color['--Th01'],
