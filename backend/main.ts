@@ -35,11 +35,11 @@ async function start() {
   let shell: Shell | undefined;
   /** The arguments of the newest start: a second one may bring a link while the first is still under way. */
   let args = process.argv.slice(2);
-  const isOnlyStart = await takeSingleStart(home, args, later => {
+  const giveWay = await takeSingleStart(home, args, later => {
     args = later;
     if (shell) startedAgain(shell.windows, later);
   });
-  if (!isOnlyStart) process.exit();
+  if (!giveWay) process.exit();
 
   openLog(join(home, 'tessaly.log'), isDevelopment ? 'debug' : 'warn');
   const desktop = await startDesktop({
@@ -79,8 +79,10 @@ async function start() {
     await desktop.close(); // pages store unsaved input when they are closed
     await finishWrites();
   };
-  const endWith = (end: () => void) => () =>
+  const endWith = (end: () => void) => () => {
+    giveWay();
     void Promise.all([closeAll(), managers.updaterManager.install()]).finally(end);
+  };
   const quit = endWith(() => process.exit());
   for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.once(signal, quit);
   const managers = makeManagers(desktop, {

@@ -12,7 +12,10 @@ const MAX_BYTES = 64 * 1024;
 const PATIENCE = 100;
 const PAUSE_MS = 50;
 
-/** False: the program already runs on this home folder and has been given our arguments. */
+/**
+ * Undefined when the program already runs on this home folder: it has been given our arguments. Otherwise a function to
+ * call before this program ends: later starts then wait for its end, and aren't lost with it.
+ */
 export async function takeSingleStart(home: string, args: string[], onLaterStart: (args: string[]) => void) {
   // Nobody else can reach what lies in it.
   mkdirSync(home, { recursive: true, mode: 0o700 });
@@ -28,7 +31,7 @@ export async function takeSingleStart(home: string, args: string[], onLaterStart
       const socket = connect(address);
       await once(socket, 'connect');
       await new Promise<void>(resolve => socket.end(JSON.stringify(args), resolve));
-      return false;
+      return undefined;
     } catch (error) {
       if (attempt === PATIENCE) throw Object.assign(error as Error, { code: 'OUT_OF_REACH' });
       await sleep(PAUSE_MS);
@@ -44,7 +47,7 @@ export async function takeSingleStart(home: string, args: string[], onLaterStart
   });
   server.listen(address).unref();
   await once(server, 'listening');
-  return true;
+  return () => void server.close();
 }
 
 /** What starts this program: a release's launcher, which outlives every version, or Node with the script. */

@@ -9,6 +9,7 @@ import { AouthorizationManager, getProfile, requestToken, setMachineId, unbindEn
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Surroundings } from '../widgets/Surroundings';
 import { LoginWindowWraper } from './LoginWindowWraper';
+import './SignInPages'; // ready when they are wanted, however busy the machine is
 
 vi.setConfig({ testTimeout: 20_000 }); // other tests may keep the machine busy
 
