@@ -4,7 +4,10 @@ import { LoginWindowWraper, preloadPages } from '../signin';
 
 /** What each type of window shows, loaded by that window alone. */
 const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => Promise<WindowView<Type>> } = {
-  signIn: async () => LoginWindowWraper,
+  signIn: async () => {
+    await preloadPages(); // a version counts as working once its view is drawn, and not just the place for it
+    return LoginWindowWraper;
+  },
   main: async () => {
     void import('../messages'); // loads the first page at the same time, not after the window's root
     return (await import('./MainWindowRoot')).default;

@@ -4,11 +4,12 @@ import { later } from '../widgets/later';
 import { AutoLoginView } from './AutoLoginView';
 import { restoreSession } from './entering';
 
-const loadPages = async () => (await import('./SignInPages')).SignInPages;
-const SignInPages = later(loadPages);
+const SignInPages = later(async () => (await import('./SignInPages')).SignInPages);
 
+let loading: Promise<unknown> | undefined;
 /** Loads the pages before they are drawn, if this start is going to need them. */
-export const preloadPages = async () => LocalStoreManager.getAutoLoginInfo() || loadPages();
+export const preloadPages = () =>
+  (loading ??= LocalStoreManager.getAutoLoginInfo() ? Promise.resolve() : SignInPages.preload());
 
 /** The main window until somebody is signed in. Whoever is signed in automatically doesn't wait for the pages' code. */
 export function LoginWindowWraper() {

@@ -9,15 +9,14 @@ export function later<Props extends object>(
   Meanwhile: ComponentType<Props> = () => null,
 ) {
   let View: ComponentType<Props> | undefined;
-  return (props: Props) => {
+  /** Once it has resolved, the component is drawn at once. */
+  const preload = async () => void (View = await load());
+  const Later = (props: Props) => {
     const [isThere, setThere] = useState(Boolean(View));
     useEffect(() => {
       if (isThere) return;
-      load().then(
-        loaded => {
-          View = loaded;
-          setThere(true);
-        },
+      preload().then(
+        () => setThere(true),
         error =>
           setThere(() => {
             throw error; // thrown while drawing, so that the `ErrorBoundary` around it gets it
@@ -26,4 +25,5 @@ export function later<Props extends object>(
     }, [isThere]);
     return View ? <View {...props} /> : <Meanwhile {...props} />;
   };
+  return Object.assign(Later, { preload });
 }
