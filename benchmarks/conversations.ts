@@ -148,7 +148,7 @@ export const measureDetails = (): Promise<Measure[]> =>
             document.querySelector('.chat-top-more').click();
             await until(() => document.querySelector('.member-tile'));
             times.push(performance.now() - start);
-            document.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+            document.querySelector('.side-list').dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
             await until(() => !document.querySelector('.member-tile'));
           }
           return Math.min(...times);
