@@ -143,7 +143,7 @@ export const measureDetails = (): Promise<Measure[]> =>
           document.querySelector('.channel-row').click();
           await until(() => document.querySelector('.chat-top')?.textContent.includes('(${count})'));
           const times = [];
-          for (let round = 0; round < 8; round++) {
+          for (let round = 0; round < 24; round++) {
             const start = performance.now();
             document.querySelector('.chat-top-more').click();
             await until(() => document.querySelector('.member-tile'));

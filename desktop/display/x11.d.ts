@@ -51,6 +51,7 @@ declare module 'x11' {
     root_depth: number;
   }
   export interface XClient {
+    atoms: Record<string, number>;
     on(event: 'event', run: (event: XEvent) => void): this;
     on(event: 'error', run: (error: Error) => void): this;
     on(event: 'end', run: () => void): this;
