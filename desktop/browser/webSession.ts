@@ -167,7 +167,13 @@ export class BrowserWebSession implements WebSession {
   async clearHosted() {
     const page = await this.#browser?.page;
     const clear = (origin: string) => page?.session.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
-    await Promise.all([this.clear({ cookies: true, caches: true }), this.#sites?.forget(clear)]);
+    // Takes two seconds, for which no sign-in has to wait: pages can't read in it who was here.
+    void page?.session.send('Network.clearBrowserCache');
+    await Promise.all([
+      this.clear({ cookies: true }),
+      page?.session.send('Storage.clearDataForOrigin', { origin: EVERY_ORIGIN, storageTypes: CACHES }),
+      this.#sites?.forget(clear),
+    ]);
   }
 
   /**
