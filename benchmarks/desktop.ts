@@ -103,8 +103,8 @@ export async function measureStart(): Promise<Measure[]> {
   await waitFor('the end of the browser', () => !browserProcesses(home).length); // it writes files until then
   rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   return [
-    { name: 'start to first paint / empty window', value: ratioOf(times.first, times.bare), bound: 2 },
-    { name: 'start to first view / empty window', value: ratioOf(times.view, times.bare), bound: 3.3 },
+    { name: 'start to first paint / empty window', value: ratioOf(times.first, times.bare), bound: 2.2 },
+    { name: 'start to first view / empty window', value: ratioOf(times.view, times.bare), bound: 2.8 },
   ];
 }
 

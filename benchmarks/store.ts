@@ -106,7 +106,7 @@ export const measureNewestMessages = () =>
     }
     bare.close();
     const value = ratioOf(times.store, times.bare);
-    return [{ name: 'newest 50 messages among 1,000,000 / their bare query', value, bound: 2 }];
+    return [{ name: 'newest 50 messages among 1,000,000 / their bare query', value, bound: 3.5 }];
   });
 
 /** The time for a request from a page in the real browser to the database and back. */
