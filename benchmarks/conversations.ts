@@ -9,7 +9,7 @@ import { findAllChannelMsgsByKeywordAndType, findChannelMsgCountByKeyword } from
 import type { BrowserDesktop } from '../desktop/browser/desktop';
 import type { ChannelListItem, Message } from '../shared/records';
 import { once, startTestDesktop } from '../testing/desktop';
-import { startDisplay } from '../testing/display';
+import { onDisplay } from '../testing/display';
 import { type Measure, ratioOf } from '../testing/measure';
 import { KEY, withStore } from '../testing/store';
 
@@ -77,16 +77,6 @@ const shows = (desktop: BrowserDesktop, text: string) =>
     })`,
     awaitPromise: true,
   });
-
-async function onDisplay<Answer>(work: () => Promise<Answer>) {
-  const display = await startDisplay();
-  const usual = process.env.DISPLAY;
-  Object.assign(process.env, display.env);
-  const answer = await work();
-  await display.stop();
-  process.env.DISPLAY = usual ?? '';
-  return answer;
-}
 
 /** The time until the page shows the last of 10,000 messages in 500 conversations. */
 export const measurePushes = (): Promise<Measure[]> =>

@@ -13,7 +13,7 @@ import { JsonText } from '../shared/messages';
 import type { WindowType } from '../shared/records';
 import { browserProcesses, once, startTestDesktop } from '../testing/desktop';
 import { startDisplay } from '../testing/display';
-import { type Measure, ratioOf } from '../testing/measure';
+import { type Measure, memoryOf, ratioOf } from '../testing/measure';
 import { startProgram, waitFor } from '../testing/program';
 
 declare const tessaly: PageDesktop;
@@ -201,20 +201,13 @@ export async function measureLongAnswers(): Promise<Measure[]> {
   ];
 }
 
-/** The memory of a process and all that it has started. Shared memory is counted once. */
-function measureMemory(pid: number): number {
-  const children = readFileSync(`/proc/${pid}/task/${pid}/children`, 'utf8').trim().split(' ').filter(Boolean);
-  const own = /^Pss: +(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))?.[1];
-  return children.reduce((sum, child) => sum + measureMemory(Number(child)), Number(own ?? 0));
-}
-
 /** The memory of browser and back end with six windows, compared with one window. */
 export async function measureWindows(): Promise<Measure[]> {
   const program = await startProgram();
   const main = await program.page('main');
   const settle = () => sleep(3000);
   await settle();
-  const one = measureMemory(program.child.pid as number);
+  const one = memoryOf([program.child.pid, ...browserProcesses(program.home)]);
   const types: WindowType[] = ['image', 'chatHistory', 'complexMessageWindow', 'linkview', 'appSettings'];
   for (const type of types) {
     await main.evaluate(request => tessaly.call('open-window', request), {
@@ -225,7 +218,7 @@ export async function measureWindows(): Promise<Measure[]> {
     await program.page(type);
   }
   await settle();
-  const six = measureMemory(program.child.pid as number);
+  const six = memoryOf([program.child.pid, ...browserProcesses(program.home)]);
   await program.stop();
   return [{ name: 'memory of six windows / one', value: six / one, bound: 1.8 }];
 }

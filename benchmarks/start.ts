@@ -1,11 +1,11 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { startChromium } from '../desktop/browser/chromium';
 import { browserProcesses } from '../testing/desktop';
-import { startDisplay } from '../testing/display';
-import { type Measure, ratioOf } from '../testing/measure';
+import { onDisplay } from '../testing/display';
+import { type Measure, memoryOf, ratioOf } from '../testing/measure';
 import { startProgram } from '../testing/program';
 import { startPlatformScript } from '../testing/script';
 import { signIn, signInPage } from '../testing/signIn';
@@ -131,26 +131,18 @@ export async function pushedMessages(): Promise<Measure[]> {
 /** After the start's own rubbish has been collected. */
 const SETTLED_MS = 30_000;
 
-/** What these processes hold; what several of them share counts once. */
-const memoryOf = (pids: readonly (number | undefined)[]) =>
-  pids
-    .map(pid => Number(/^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))?.[1]))
-    .reduce((sum, size) => sum + size, 0);
-
 /** The whole program with somebody signed in, beside its browser with one empty page. */
 export async function memory(): Promise<Measure[]> {
-  const display = await startDisplay();
-  const usual = process.env.DISPLAY;
-  Object.assign(process.env, display.env);
   const profile = mkdtempSync(join(tmpdir(), 'tessaly-bare-'));
   const options = { name: 'Bare', schemes: [], scaleFactor: 1, hasDebuggingPort: false, isHeadless: false };
-  const bare = startChromium({ ...options, profile }, { graphicsCrashed() {}, failed() {} });
-  await new Promise(resolve => setTimeout(resolve, SETTLED_MS));
-  const empty = memoryOf(browserProcesses(profile));
-  bare.process.kill();
-  await bare.ended;
-  process.env.DISPLAY = usual ?? '';
-  await display.stop();
+  const empty = await onDisplay(async () => {
+    const bare = startChromium({ ...options, profile }, { graphicsCrashed() {}, failed() {} });
+    await new Promise(resolve => setTimeout(resolve, SETTLED_MS));
+    const size = memoryOf(browserProcesses(profile));
+    bare.process.kill();
+    await bare.ended;
+    return size;
+  });
   rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
 
   const { facts, stop } = await startPlatformScript(300);

@@ -44,6 +44,17 @@ export async function startDisplay({
   return { env, stop: () => stop(running, server) };
 }
 
+/** Runs work in this process on a display of its own. */
+export async function onDisplay<Answer>(work: () => Promise<Answer>) {
+  const display = await startDisplay();
+  const usual = process.env.DISPLAY;
+  Object.assign(process.env, display.env);
+  const answer = await work();
+  await display.stop();
+  process.env.DISPLAY = usual ?? '';
+  return answer;
+}
+
 /** A message bus of its own, as a desktop session has one. */
 export async function startBus(env = {}) {
   const { server, answer } = await startServer('dbus-daemon', ['--session', '--nofork', '--print-address=3'], env);

@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+
 /** A measured ratio or time, and the highest allowed value. */
 export interface Measure {
   name: string;
@@ -10,3 +12,9 @@ export interface Measure {
  * other programs can only slow them down.
  */
 export const ratioOf = (times: readonly number[], bare: readonly number[]) => Math.min(...times) / Math.min(...bare);
+
+/** What these processes hold; what several of them share counts once. */
+export const memoryOf = (pids: readonly (number | undefined)[]) =>
+  pids
+    .map(pid => Number(/^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))?.[1]))
+    .reduce((sum, size) => sum + size, 0);
