@@ -235,6 +235,28 @@ test('nobody loses the keyboard to a window that they did not ask for', async ()
   connection.close();
 });
 
+test('the window manager that finds a new window before a busy program does gives the keyboard back', async () => {
+  const connection = (await Connection.open()) as Connection;
+  const { x: client, root, atoms } = connection;
+  const [other, newer] = [client.AllocID(), client.AllocID()];
+  for (const id of [other, newer]) client.CreateWindow(id, root, 0, 0, 300, 100, 0, 0, 0, 0, {});
+  client.ChangeProperty(0, newer, atoms._NET_WM_USER_TIME, atoms.CARDINAL, 32, [0]);
+  client.MapWindow(other);
+  const hasKept = () => expect(x('getactivewindow')).toBe(`${other}`);
+  await soon(hasKept);
+  await sleep(100);
+
+  await once(open({ show: false }), 'ready-to-show');
+  const opened = once(open({ show: false }), 'ready-to-show');
+  await sleep(5); // until the browser has been asked
+  x('sleep', '0.5', 'windowmap', `${newer}`); // this process stands still meanwhile
+  await opened;
+  await sleep(500);
+  hasKept();
+  for (const id of [other, newer]) client.DestroyWindow(id);
+  connection.close();
+});
+
 test("the display shows a window's icon, also after its page came anew", async () => {
   const icon = join(home as string, 'icon.svg');
   writeFileSync(icon, '<svg xmlns="http://www.w3.org/2000/svg"><rect width="999" height="999" fill="#ff8800"/></svg>');

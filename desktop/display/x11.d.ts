@@ -128,6 +128,8 @@ declare module 'x11' {
       planes: number,
       reply: Reply<{ data: Buffer }>,
     ): void;
+    /** `mapState` is 0 as long as a window isn't shown. */
+    GetWindowAttributes(window: number, reply: Reply<{ mapState: number }>): void;
     GetGeometry(window: number, reply: Reply<{ width: number; height: number }>): void;
     TranslateCoordinates(
       from: number,
