@@ -78,6 +78,15 @@ export async function pickFile(page: Page, selector: string, file: string) {
   const session = await page.context().newCDPSession(page);
   const { root } = await session.send('DOM.getDocument');
   const { nodeId } = await session.send('DOM.querySelector', { nodeId: root.nodeId, selector });
+  const { object } = await session.send('DOM.resolveNode', { nodeId });
+  const taken = session.send('Runtime.callFunctionOn', {
+    objectId: object.objectId,
+    functionDeclaration: `function () {
+      return new Promise(resolve => this.addEventListener('change', () => resolve(), { once: true }));
+    }`,
+    awaitPromise: true,
+  });
   await session.send('DOM.setFileInputFiles', { nodeId, files: [resolve(file)] });
+  await taken; // a file that is chosen before the page has taken this one would replace it
   await session.detach();
 }
