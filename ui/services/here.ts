@@ -3,20 +3,25 @@ import type { AskAboutEnterprise } from '../../shared/messages';
 import { getCurrentEnterprise } from './session/identity';
 import { pause } from './utils/waiting';
 
+let stay = 0;
+let isOnTheWay = false;
+
 const resets: (() => void)[] = [];
 /**
  * Runs `reset` after each switch to another enterprise. Every file with state of one enterprise clears it in this way.
  */
 export const forEnterprise = (reset: () => void) => void resets.push(reset);
 
-/** Whether something belongs to the enterprise that the user is in. True also where either of the two isn't known. */
+/**
+ * Whether something belongs to the enterprise that the user is in. True also where either of the two isn't known. On the
+ * way to another one nothing does: what is begun then ends with the arrival.
+ */
 export const isHere = (enterprise?: string) => {
+  if (isOnTheWay) return false;
   const current = String(getCurrentEnterprise());
   return !enterprise || !current || enterprise === current;
 };
 
-let stay = 0;
-let isOnTheWay = false;
 /** To be called before the session names another enterprise, in which the back end isn't yet. */
 export const depart = () => void (isOnTheWay = true);
 /** To be called when the back end has switched to another enterprise: from then on this page belongs to that one. */

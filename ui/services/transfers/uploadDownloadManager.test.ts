@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type TransferTask, transferApps } from '../../../shared/records';
-import { arrive } from '../here';
+import { arrive, depart } from '../here';
 import { DownloadTask, uploadDownloadManager as manager, UploadTask } from './uploadDownloadManager';
 
 const { chat, drive } = transferApps;
@@ -59,6 +59,20 @@ test('an upload that ends while nobody can send its message waits for somebody, 
   manager.on('chat-upload-complete', ({ id }) => heard(id))();
   expect(heard.mock.calls).toEqual([[before.id], [now.id]]);
   expect(told('upload-was-sent')).toEqual([{ id: before.id }, { id: now.id }]);
+});
+
+test('an upload that ends while the user is on the way into its enterprise is sent after the arrival', async () => {
+  const task = { ...UploadTask(file, chat, { volume: '1' }), state: 'finish' } as const;
+  const heard = vi.fn();
+  const end = manager.on('chat-upload-complete', ({ id }) => heard(id));
+  depart();
+  tell(task);
+  expect(heard).not.toHaveBeenCalled();
+  expect(told('upload-was-sent')).toEqual([]);
+  memoryPage.answer('get-transfers', () => [task]);
+  arrive();
+  await vi.waitFor(() => expect(heard.mock.calls).toEqual([[task.id]]));
+  end();
 });
 
 test('a message’s newest transfer counts, and what has ended can be cleared away', () => {
