@@ -81,6 +81,7 @@ export async function signInPage(page: Page, payload: SignInPayload) {
     currentEnterpriseName: name,
     [`config_${userProfile.id}_${currentEnterprise}`]: JSON.stringify({ passport20BaseUrl: route.passport.base_url }),
   };
+  await page.locator('.app-box').waitFor(); // before, it doesn't listen for the answer
   const refusal = await page.evaluate(
     ([payload, stored]) => {
       const { localStorage, tessaly } = globalThis as unknown as {
