@@ -35,6 +35,9 @@ const hasLoaded = (page: NewPage) =>
  */
 const KEEPER_AFTER_MS = 2000;
 
+/** What a page stores reaches the disk within this time. A browser that ends earlier may lose it. */
+const STORING_MS = 1000;
+
 /** Opens the browser's windows. */
 export class Browser {
   readonly session: Session;
@@ -46,6 +49,7 @@ export class Browser {
   #openerId?: string;
   #expected?: (page: NewPage) => void;
   #opening: Promise<unknown> = Promise.resolve();
+  #storedAt = 0;
 
   constructor(
     private readonly chromium: Chromium,
@@ -137,8 +141,16 @@ export class Browser {
     return this.chromium.devTools.sessions;
   }
 
+  /** Notes when a page or frame stores something, so that the browser doesn't end before it is on disk. */
+  followStorage(session: Session) {
+    for (const change of ['ItemAdded', 'ItemUpdated', 'ItemRemoved', 'ItemsCleared'] as const)
+      session.on(`DOMStorage.domStorage${change}`, () => void (this.#storedAt = Date.now()));
+    void session.send('DOMStorage.enable');
+  }
+
   async end() {
     const { process } = this.chromium;
+    await Promise.race([sleep(Math.max(0, this.#storedAt + STORING_MS - Date.now())), this.chromium.ended]);
     if (process.exitCode !== null || process.signalCode !== null) return;
     const gone = new Promise(resolve => process.once('exit', resolve));
     void this.session.send('Browser.close');

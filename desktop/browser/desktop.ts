@@ -216,6 +216,7 @@ export class BrowserDesktop implements Desktop {
   #follow(session: Session, window: BrowserWindow, within?: BrowserView) {
     this.web.introduce(session);
     window.followLeaving(session);
+    this.#browser.followStorage(session);
     const schemes = [...this.options.schemes, 'mailto'];
     session.on('Page.frameRequestedNavigation', ({ url }) => {
       if (within) return; // the view asks for a touch of the user first
