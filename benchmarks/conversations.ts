@@ -155,7 +155,7 @@ export const measureDetails = (): Promise<Measure[]> =>
       times.large.push(await openDetails(10_000));
       times.small.push(await openDetails(10));
     }
-    const value = Math.min(...times.large) / Math.min(...times.small);
+    const value = ratioOf(times.large, times.small);
     return [{ name: 'details of a group of 10,000 / of 10', value, bound: 1.4 }];
   });
 
