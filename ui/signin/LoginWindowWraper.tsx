@@ -6,10 +6,8 @@ import { restoreSession } from './entering';
 
 const SignInPages = later(async () => (await import('./SignInPages')).SignInPages);
 
-let loading: Promise<unknown> | undefined;
 /** Loads the pages before they are drawn, if this start is going to need them. */
-export const preloadPages = () =>
-  (loading ??= LocalStoreManager.getAutoLoginInfo() ? Promise.resolve() : SignInPages.preload());
+export const preloadPages = async () => LocalStoreManager.getAutoLoginInfo() || SignInPages.preload();
 
 /** The main window until somebody is signed in. Whoever is signed in automatically doesn't wait for the pages' code. */
 export function LoginWindowWraper() {
