@@ -141,7 +141,10 @@ export class Browser {
     return this.chromium.devTools.sessions;
   }
 
-  /** Notes when a page or frame stores something, so that the browser doesn't end before it is on disk. */
+  /**
+   * Notes when one of our pages stores something, so that the browser doesn't end before it is on disk. Hosted pages are
+   * left out: the browser tells every text that is stored, and theirs may be long.
+   */
   followStorage(session: Session) {
     for (const change of ['ItemAdded', 'ItemUpdated', 'ItemRemoved', 'ItemsCleared'] as const)
       session.on(`DOMStorage.domStorage${change}`, () => void (this.#storedAt = Date.now()));

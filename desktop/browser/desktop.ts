@@ -188,6 +188,7 @@ export class BrowserDesktop implements Desktop {
     const end = { origin: ORIGIN, facts: this.options.facts, hasFrame, isResizable };
     const heard = (message: PageMessage, answer: Answer) => void this.#heard(window, message, answer);
     const page = new Page(browser, session, targetId, end, heard);
+    browser.followStorage(session);
     this.#follow(session, window);
     if (!window.isDestroyed)
       window.attach(
@@ -216,7 +217,6 @@ export class BrowserDesktop implements Desktop {
   #follow(session: Session, window: BrowserWindow, within?: BrowserView) {
     this.web.introduce(session);
     window.followLeaving(session);
-    this.#browser.followStorage(session);
     const schemes = [...this.options.schemes, 'mailto'];
     session.on('Page.frameRequestedNavigation', ({ url }) => {
       if (within) return; // the view asks for a touch of the user first
