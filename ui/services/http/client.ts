@@ -1,11 +1,12 @@
 import { saysNo } from '../../../shared/records';
 import { logger } from '../logger';
 import { refresh } from '../session/renewal';
-import { exchange, parse, RequestError, type RestReply, type RestRequest, within } from './requests';
+import { exchange, hasNoAnswer, parse, RequestError, type RestReply, type RestRequest, within } from './requests';
 
 /** Sends a request. When the server refuses the user's token, the token is renewed and the request sent once more. */
 export async function send<Answer>(request: RestRequest<Answer>): Promise<RestReply<Answer>> {
-  const reply = await exchange(request);
+  const first = await exchange(request);
+  const reply = request.isRepeatable && hasNoAnswer(first) ? await exchange(request) : first;
   const { method, server, on401, as = 'member' } = request;
   if (reply.failure) logger.warn(`${method} ${server}: no reply,`, reply.failure); // paths hold codes and passwords
   if (reply.status !== 401 || on401 === 'report' || as === 'anybody' || as === 'client') return reply;

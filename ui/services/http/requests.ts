@@ -30,6 +30,8 @@ export interface Rules {
   form?: Record<string, string | number>;
   /** A body that is neither JSON nor a form; `headers` say what it is. */
   body?: string;
+  /** It does no harm to do this twice: where no answer comes, it is sent once more. */
+  isRepeatable?: boolean;
   /** A refused token is reported as it is: neither renewed nor is the request repeated. */
   on401?: 'report';
   /** The access token that this request renews. */
@@ -98,17 +100,26 @@ export interface RestReply<Answer> {
 }
 
 /**
+ * Whether the request may have reached the server although no answer of it came. With 502 and 504 a proxy says that it
+ * has waited in vain.
+ */
+export const hasNoAnswer = ({ status, failure }: RestReply<unknown>) =>
+  failure === 'timeout' || failure === 'interrupted' || status === 502 || status === 504;
+
+/**
  * The server has refused, or no reply came. The message is the server's own where it has sent one. The rest of the
  * reply isn't kept: errors are written to logs and reports, and replies carry tokens.
  */
 export class RequestError extends Error {
   /** -1: no reply came. */
   readonly status: number;
+  readonly isUnanswered: boolean;
   /** What the server calls its refusal. */
   readonly code?: unknown;
   constructor(reply: RestReply<unknown>) {
     super(reasonOf(reply));
     this.status = reply.status;
+    this.isUnanswered = hasNoAnswer(reply);
     this.code = (reply.data as { code?: unknown } | undefined)?.code;
   }
 }
