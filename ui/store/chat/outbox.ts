@@ -2,7 +2,8 @@ import { desktop } from '../../../desktop/page';
 import type { Message, SocketStatus } from '../../../shared/records';
 import { forEnterprise, whileHere } from '../../services/here';
 import { ChatRefusal, type OutgoingMessage, onPushes, SocketRequestApi } from '../../services/messages';
-import { pause, timeoutPromise } from '../../services/utils/waiting';
+import { findLate } from '../../services/once';
+import { pause } from '../../services/utils/waiting';
 import type { Work } from '..';
 import { compareByCreationDate, toTimestampMs } from '../helpers';
 
@@ -59,8 +60,8 @@ onPushes(pushes => {
 /** The server's clock may be behind this machine's by this much. */
 const CLOCK_MS = 600_000;
 
-/** Looks at the server for a message that was sent without an answer: it may have arrived all the same. */
-async function findSent({ id, channel }: Message, triedAt: number) {
+/** Looks at the server for a message that was sent at `triedAt` without an answer: it may have arrived all the same. */
+export async function findSent({ id, channel }: Pick<Message, 'id' | 'channel'>, triedAt: number) {
   for (let before: string | undefined; ; ) {
     const page = await SocketRequestApi.wsQueryEarlierMessages(channel, before, 100);
     const copy = page.find(({ content }) => content.uploadId === id);
@@ -69,18 +70,6 @@ async function findSent({ id, channel }: Message, triedAt: number) {
     if (!oldest || oldest.id === before || toTimestampMs(oldest.creationDate) < triedAt - CLOCK_MS) return undefined;
     before = oldest.id;
   }
-}
-
-/** A busy server may still take a message this long after its link has gone. */
-const LATE_MS = 5000;
-
-/** Looks for what was sent at `triedAt`: at once, and where it isn't there, when it can't come any more. */
-async function findLate(message: Message, triedAt: number) {
-  const found = await findSent(message, triedAt);
-  const agoMs = Math.max(0, Date.now() - triedAt); // the clock may have been set back
-  if (found || agoMs >= LATE_MS) return found;
-  await whileHere(pause(LATE_MS - agoMs));
-  return findSent(message, triedAt);
 }
 
 /** For each conversation the end of the last message's turn; the next message is sent after it. */
@@ -99,13 +88,23 @@ export const deliver =
   async dispatch => {
     const { id, channel } = message;
     const over = new AbortController();
+    let lastTry = triedAt;
+    const find = async (since = lastTry) => since !== undefined && findLate(() => findSent(message, since), since);
+    const expiry = whileHere(pause(LIMIT_MS)).then(async () => {
+      if (over.signal.aborted) return {}; // nobody waits for it
+      over.abort();
+      const found = await find();
+      if (!found) throw new Error('no answer within the limit');
+      return found;
+    });
     const work = async (): Promise<Partial<Message>> => {
       await turns.get(channel);
-      for (let lastTry = triedAt; !over.signal.aborted; ) {
+      while (!over.signal.aborted) {
         await whileHere(dispatch(linkChange(true, over)));
         try {
-          const found = lastTry !== undefined && (await findLate(message, lastTry));
+          const found = await find();
           if (found) return found;
+          if (over.signal.aborted) break; // it has come by a push meanwhile, or counts as failed
           lastTry = Date.now();
           const sending = SocketRequestApi.wsSendMessage(
             bodyOf(message),
@@ -119,10 +118,10 @@ export const deliver =
           await whileHere(pause(BETWEEN_ATTEMPTS_MS));
         }
       }
-      throw new Error('given up');
+      return expiry;
     };
     const copy = new Promise<Message>(resolve => waiting.set(id, resolve));
-    const delivery = whileHere(Promise.race([work(), copy, timeoutPromise(LIMIT_MS, 'ws_send')]));
+    const delivery = whileHere(Promise.race([work(), copy, expiry]));
     turns.set(
       channel,
       Promise.race([delivery, dispatch(longestTurn(over))]).catch(() => {}),
