@@ -82,15 +82,20 @@ export class CatchUp {
     }
   }
 
-  /** Stores what else the server said, later when there is no room now. Never fails. */
+  /**
+   * Stores what else the server said, later when there is no room now. Never fails, but answers whether it is stored.
+   */
   async write(run: () => Promise<unknown>) {
     try {
       await run();
+      return true;
     } catch (error) {
       log.error('A push could not be stored in the database:', error);
-      if (!isTemporary(error as Error)) return;
-      this.#unsaved.push(run);
-      this.#fallBehind();
+      if (isTemporary(error as Error)) {
+        this.#unsaved.push(run);
+        this.#fallBehind();
+      }
+      return false;
     }
   }
 

@@ -144,19 +144,38 @@ test.each([...cases.map(one => ({ ...one, ids: 'texts' })), ...cases.map(one => 
   },
 );
 
-test('the page hears of a recall once it is stored, also of one that was made while nobody was there', async () => {
+test('the page hears of a recall once it is stored, or that it isn’t, also of one made while nobody was there', async () => {
   const order: string[] = [];
   const recallMessage = async () => {
     await new Promise(resolve => setTimeout(resolve, 10));
     order.push('stored');
   };
-  const catchUp = { receive: async () => {}, write: async (run: () => Promise<unknown>) => void (await run()) };
-  const window = { tell: (name: string) => order.push(name) };
+  let isStored = true;
+  const write = async (run: () => Promise<unknown>) => {
+    await run();
+    return isStored;
+  };
+  const catchUp = { receive: async () => {}, write };
+  const told: unknown[] = [];
+  const window = {
+    tell(name: string, data: unknown) {
+      order.push(name);
+      told.push(data);
+    },
+  };
   const pushes = new Pushes(me, { recallMessage } as never, catchUp, () => window as never);
-  const body = { context: { action: 'client.chat.message.recall', params: { messageId: 61 } }, from: LI };
-  await pushes.handle({ action: { path: '/command/client' }, body });
-  await pushes.handle({ action: { path: '/command/client/backlog' }, body: [{ action: {}, body }] });
+  const command = () => ({ context: { action: 'client.chat.message.recall', params: { messageId: 61 } }, from: LI });
+  const push = async () => {
+    await pushes.handle({ action: { path: '/command/client' }, body: command() });
+    await pushes.handle({ action: { path: '/command/client/backlog' }, body: [{ action: {}, body: command() }] });
+  };
+  await push();
   expect(order).toEqual(['stored', 'command.client', 'stored', 'command.client.backlog']);
+  expect(JSON.stringify(told)).not.toContain('isUnsaved');
+  isStored = false;
+  await push();
+  const unsaved = { isUnsaved: true };
+  expect(told.slice(2)).toMatchObject([{ body: unsaved }, { body: [{ body: unsaved }] }]);
 });
 
 test('a new group is stored with its first message, and a command that comes again on a new link makes no second one', async () => {

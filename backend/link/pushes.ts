@@ -120,7 +120,9 @@ export class Pushes {
     const context = body?.context;
     if (!context) return;
     if (Object.hasOwn(commandHandlers, context.action)) {
-      const message = await commandHandlers[context.action]?.(toCommand(body), this.#tools(envelope.headers?.tracer));
+      const write = this.#writeFor(body);
+      const tools = { ...this.#tools(envelope.headers?.tracer), write };
+      const message = await commandHandlers[context.action]?.(toCommand(body), tools);
       if (message) context.msg = message;
     }
     this.#tell('command.client', envelope);
@@ -131,14 +133,24 @@ export class Pushes {
       body?.context.action === 'client.chat.message.recall' ? body : [],
     );
     await Promise.all(
-      recalls.map(({ context, from }) =>
-        this.catchUp.write(() => this.store.recallMessage(String(context.params?.messageId), from?.id, from?.name)),
-      ),
+      recalls.map(command => {
+        const { context, from } = command;
+        return this.#writeFor(command)(() =>
+          this.store.recallMessage(String(context.params?.messageId), from?.id, from?.name),
+        );
+      }),
     );
     this.#tell('command.client.backlog', envelope);
   }
 
-  #tools(tracer?: string): CommandTools {
+  /** Stores something for a command, and notes there when that fails: the page doesn't acknowledge it then. */
+  #writeFor(command: ClientCommand): CommandTools['write'] {
+    return async run => {
+      if (!(await this.catchUp.write(run))) command.isUnsaved = true;
+    };
+  }
+
+  #tools(tracer?: string): Omit<CommandTools, 'write'> {
     const stamp = (tracer && this.#stamps.get(tracer)) || newStamp();
     if (tracer) this.#stamps.set(tracer, stamp);
     const [oldest = ''] = this.#stamps.keys();
@@ -146,7 +158,6 @@ export class Pushes {
     return {
       ownId: this.ownId,
       store: this.store,
-      write: run => this.catchUp.write(run),
       tell: this.#tell,
       createSystemMsg: (channel, kind, user, content) => ({
         id: `${channel}_${stamp.time}_${stamp.number}`,

@@ -98,14 +98,16 @@ export function signInHandlers({
             log.error('The enterprise has no address for its directory or its chat server.');
             return { error: 'invalidRoute' };
           }
+          appMgr.closeSocket();
+          // Before the link, which brings at once what has to be stored. Requests wait until the file is open.
+          const opened = dbManager.init(payload);
           appMgr.init(payload);
           await forgetOthers();
           start.props.isSignedIn = true;
           from.on('focus', () => menuMgr.flashTray(false));
           menuMgr.showMenu(from.id);
           void shortcutMgr.bindFunc('CommandOrControl+Alt+Q', () => windows.showMainWindow());
-          const opened = dbManager.init(payload);
-          from.tell('initIndexPageData'); // the page can start: its database requests wait until the file is open
+          from.tell('initIndexPageData');
           await opened;
           void dbManager.initAddressbook(payload);
           return undefined;

@@ -46,6 +46,8 @@ export interface ClientCommand {
   };
   from?: { id: string | number; name?: string };
   channel?: string;
+  /** The back end could not store it, so that the server has to send it again. */
+  isUnsaved?: boolean;
 }
 
 export interface MessageStateUpdate {

@@ -63,13 +63,14 @@ const readers: { [Name in keyof Events]?: (data: Events[Name]) => Push | Push[] 
   'command.client': command => {
     const { body } = command;
     // The server awaits this for recalls alone, and not for the user's own, in which `from.id` is a text.
-    if (body && recallOf(body) && body.from?.id !== getUid()) SocketRequestApi.wsAckCommand(command);
+    if (body && recallOf(body) && body.from?.id !== getUid() && !body.isUnsaved) SocketRequestApi.wsAckCommand(command);
     return body && pushOf(body);
   },
   // Commands that the server has kept while this client was away: only recalls change what the screens hold already.
   'command.client.backlog': backlog => {
     const { body = [] } = backlog;
-    if (body.length) SocketRequestApi.wsAckCommandBatch(backlog);
+    const saved = body.filter(({ body }) => !body?.isUnsaved);
+    if (saved.length) SocketRequestApi.wsAckCommandBatch(backlog, saved);
     return body.flatMap(({ body }) => (body && recallOf(body)) ?? []);
   },
   updateViewAfterSend: ({ msgId, channelId, states }) => ({ kind: 'states', id: msgId, channel: channelId, states }),

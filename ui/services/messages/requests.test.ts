@@ -85,3 +85,12 @@ test('a recall is known by texts, and is confirmed to the server as it came', as
   expect(await heard).toEqual([{ kind: 'recall', id: '51', channel: '50', recall }]);
   expect(asked('ws_send')[0]).toMatchObject({ tracer: 'command_1', body: { request: command, result: 'ok' } });
 });
+
+test('what could not be stored is not confirmed, so that the server sends it again', () => {
+  const recall = { context: { action: 'client.chat.message.recall', params: { messageId: 51 } }, from: { id: 8 } };
+  const one = (tracer: string, more?: object) => ({ headers: { tracer }, action: {}, body: { ...recall, ...more } });
+  memoryPage.emit('command.client', one('a', { isUnsaved: true }));
+  memoryPage.emit('command.client.backlog', { ...one('b'), body: [one('c', { isUnsaved: true })] });
+  memoryPage.emit('command.client.backlog', { ...one('d'), body: [one('c', { isUnsaved: true }), one('e')] });
+  expect(asked('ws_send')).toMatchObject([{ tracer: 'd', body: { finished: ['e'] } }]);
+});

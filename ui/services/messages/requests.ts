@@ -135,6 +135,6 @@ export const SocketRequestApi = {
   },
 
   wsAckCommand: (command: ChatEnvelope<ClientCommand>) => acknowledge(command, { result: 'ok' }),
-  wsAckCommandBatch: (backlog: ChatEnvelope<ChatEnvelope<ClientCommand>[]>) =>
-    acknowledge(backlog, { finished: backlog.body?.map(({ headers }) => headers?.tracer) }),
+  wsAckCommandBatch: (backlog: ChatEnvelope, finished: readonly ChatEnvelope[]) =>
+    acknowledge(backlog, { finished: finished.map(({ headers }) => headers?.tracer) }),
 };
