@@ -6,7 +6,6 @@ import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { openDialog, openDialogs } from '../services/dialogs';
-import { eventBus } from '../services/eventBus';
 import { changeCurrentEnterprise, setSession } from '../services/session';
 import '../messages'; // ready when the window asks for it, however busy the machine is
 import { RootStore } from '../store';
@@ -62,15 +61,14 @@ test('a tab without a title is called by its name, and what can’t be drawn lea
   expect(screen.getByRole('button', { name: '夏' })).toBeTruthy();
 });
 
-test('a session that was ended says why, once, and starts the program anew when that is read', async () => {
-  setSession({ profile: { id: 7, last_name: '夏' } });
+test('a session that has ended says why, and starts the program anew when that is read', async () => {
+  setSession({ profile: { id: 7, last_name: '夏' }, end: { reason: 'deviceDisableMessage3' } });
   render(<MainWindowRoot />, { wrapper });
-  act(() => eventBus.emit('forceSignOut', { message: 'deviceDisableMessage3' }));
-  act(() => eventBus.emit('forceSignOut', { message: 'loginInformationInvalid' }));
   await screen.findByRole('dialog', { name: '当前设备被禁用，请联系管理员' });
   expect(memoryPage.sent.map(({ name }) => name)).not.toContain('forceSignOut');
   fireEvent.click(screen.getByRole('button', { name: '确定' }));
-  expect(memoryPage.sent.at(-1)?.name).toBe('forceSignOut');
+  await waitFor(() => expect(memoryPage.sent.at(-1)?.name).toBe('forceSignOut'));
+  setSession({ end: undefined });
 });
 
 /** Adds the item's id to `drawn` when its `field` is read, as drawing its row does. */

@@ -1,22 +1,25 @@
 import { useEffect, useState } from 'react';
-import { desktop } from '../../desktop/page';
-import { eventBus } from '../services/eventBus';
 import { ExceptionReporter } from '../services/exceptionReporter';
-import { type MessageKey, useText } from '../texts';
+import { startAnew, useSession } from '../services/session';
+import { useText } from '../texts';
 import { AlertView } from '../widgets/AlertView';
 import { WraperContainer } from './WraperContainer';
 
 /** Says why the session has ended, and restarts the program once the user has confirmed. */
 function ForcedSignOutAlert() {
   const text = useText();
-  const [reason, setReason] = useState<MessageKey>();
-  useEffect(() => eventBus.addListener('forceSignOut', ({ message }) => setReason(first => first ?? message)), []);
+  const reason = useSession(session => session.endReason);
+  const [isLeaving, setLeaving] = useState(false);
   return (
     <AlertView
       isOpen={Boolean(reason)}
       title={reason && text(reason)}
       confirmTitle={text('sure')}
-      onConfirm={() => desktop.tell('forceSignOut')}
+      confirmLoading={isLeaving}
+      onConfirm={() => {
+        setLeaving(true);
+        void startAnew();
+      }}
     />
   );
 }

@@ -1,11 +1,8 @@
 import type { LightApplicationRow } from '../../shared/records';
-import type { MessageKey } from '../texts';
 import { makeEmitter } from './emitter';
 
 /** What the parts of one window tell each other past the state store. */
 export interface PageEvents {
-  /** The session is over; `message` says why. */
-  forceSignOut: { message: MessageKey };
   /** A light app was chosen in a list. */
   open_app_with_data: LightApplicationRow;
   /** The tab of the conversations was clicked twice. */

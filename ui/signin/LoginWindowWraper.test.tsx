@@ -5,7 +5,14 @@ import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { alertManager } from '../services/alertManager';
 import { alerts } from '../services/notices';
-import { AouthorizationManager, getProfile, requestToken, setMachineId, unbindEnterprise } from '../services/session';
+import {
+  AouthorizationManager,
+  getProfile,
+  requestToken,
+  setMachineId,
+  setSession,
+  unbindEnterprise,
+} from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Surroundings } from '../widgets/Surroundings';
 import { LoginWindowWraper } from './LoginWindowWraper';
@@ -96,6 +103,7 @@ async function keepSession(ageMs: number) {
   const { login, password, enterprises } = platform.accounts[0];
   await requestToken(login, password, 'password');
   const profile = await getProfile();
+  setSession({ profile }); // the enterprise of the last time is kept under it
   const { token } = AouthorizationManager;
   if (!token) throw new Error('no token');
   LocalStoreManager.saveAutoLoginInfo({ profile, authInfo: { ...token, creationDate: Date.now() - ageMs } });

@@ -53,6 +53,7 @@ export async function handOver() {
   LocalStoreManager.saveUserLastSelectedEnterpriseId(currentEnterprise);
   if (token && profile && LocalStoreManager.getAutoLoginState())
     LocalStoreManager.saveAutoLoginInfo({ authInfo: token, profile });
+  else LocalStoreManager.clearAutoLoginInfo(); // what is stored may be somebody else's
   try {
     await signedIn();
   } catch (error) {
@@ -89,11 +90,12 @@ export function restoreSession() {
 
 const RENEWABLE_MS = 30 * 24 * 60 * 60 * 1000;
 
-/** Whether the request failed without a server's verdict on the session. */
-const isUnanswered = (error: unknown) =>
-  error instanceof RequestError &&
-  !AouthorizationManager.isRefreshTokenFailed &&
-  (error.status === -1 || error.status === 401 || error.status >= 500);
+/**
+ * Whether the request failed without a server's verdict on the session. A refused token is none unless its renewal was
+ * refused, too.
+ */
+const isUndecided = (error: unknown) =>
+  error instanceof RequestError && !AouthorizationManager.end && (error.status === 401 || !error.isRefusal);
 
 /**
  * Signs in with the restored session, without asking anything. 'out': the session is invalid and removed, the user has
@@ -113,6 +115,7 @@ export async function autoLogin(signal: AbortSignal): Promise<'in' | 'out' | { t
     const early = askForDevice();
     const profile = await getProfile();
     signal.throwIfAborted();
+    setSession({ profile });
     const { defaultEnterprise } = checkShowMultiEnterprise(profile);
     if (!defaultEnterprise) return forgetSession('没有默认的登录租户');
 
@@ -123,6 +126,6 @@ export async function autoLogin(signal: AbortSignal): Promise<'in' | 'out' | { t
     await handOver();
     return 'in';
   } catch (error) {
-    return signal.aborted || isUnanswered(error) ? { trouble: error } : forgetSession(error);
+    return signal.aborted || isUndecided(error) ? { trouble: error } : forgetSession(error);
   }
 }

@@ -10,6 +10,7 @@ import {
   type LoginType,
   PCErorr,
   requestToken,
+  setSession,
 } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { useText } from '../texts';
@@ -92,6 +93,7 @@ export function useSignIn() {
       alertError(text(requestFailureKey(error)));
     });
     if (!profile) return false;
+    setSession({ profile });
     const { isShowMultiEnterprise, defaultEnterprise } = checkShowMultiEnterprise(profile);
     if (defaultEnterprise) return enter(defaultEnterprise);
     if (isShowMultiEnterprise) open({ tag: 'ENTERPRISES' });

@@ -107,6 +107,13 @@ export const hasNoAnswer = ({ status, failure }: RestReply<unknown>) =>
   failure === 'timeout' || failure === 'interrupted' || status === 502 || status === 504;
 
 /**
+ * Whether a server has decided against a request. All else says nothing about the session, and is asked again: no
+ * reply, one of the network between (no JSON), a server in trouble or too busy.
+ */
+export const isRefusal = ({ status, data }: RestReply<unknown>) =>
+  status >= 400 && status < 500 && status !== 408 && status !== 429 && data !== undefined;
+
+/**
  * The server has refused, or no reply came. The message is the server's own where it has sent one. The rest of the
  * reply isn't kept: errors are written to logs and reports, and replies carry tokens.
  */
@@ -114,12 +121,14 @@ export class RequestError extends Error {
   /** -1: no reply came. */
   readonly status: number;
   readonly isUnanswered: boolean;
+  readonly isRefusal: boolean;
   /** What the server calls its refusal. */
   readonly code?: unknown;
   constructor(reply: RestReply<unknown>) {
     super(reasonOf(reply));
     this.status = reply.status;
     this.isUnanswered = hasNoAnswer(reply);
+    this.isRefusal = isRefusal(reply);
     this.code = (reply.data as { code?: unknown } | undefined)?.code;
   }
 }

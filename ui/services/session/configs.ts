@@ -46,7 +46,7 @@ function readRecord(key: string) {
   }
 }
 
-const tenantKey = () => `config_${getUid()}_${getCurrentEnterprise()}`;
+const tenantKey = (enterprise = getCurrentEnterprise()) => `config_${getUid()}_${enterprise}`;
 /** An older installation's folder lies under "downloadDir" and is out of date. */
 const storedName = (key: string) => (key === 'downloadDir' ? 'downloadDirV1' : key);
 
@@ -55,8 +55,13 @@ export function getMyLocalTenantConfig(): TenantConfig {
   return { ...stored, downloadDir: downloadDirV1 as string | undefined };
 }
 
-export function setMyLocalTenantConfig<Key extends keyof TenantConfig>(key: Key, value: TenantConfig[Key]) {
-  localStorage.setItem(tenantKey(), JSON.stringify({ ...readRecord(tenantKey()), [storedName(key)]: value }));
+export function setMyLocalTenantConfig<Key extends keyof TenantConfig>(
+  key: Key,
+  value: TenantConfig[Key],
+  enterprise?: Enterprise['id'],
+) {
+  const record = tenantKey(enterprise);
+  localStorage.setItem(record, JSON.stringify({ ...readRecord(record), [storedName(key)]: value }));
   tellSessionChange();
   return getMyLocalTenantConfig();
 }

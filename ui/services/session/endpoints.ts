@@ -81,7 +81,7 @@ export const tenantPassport = {
       timeoutMs: 30_000,
       renews,
     }),
-  signOut: () => get('tenantPassport', '/oauth2.0/profile?destroy=ALL', { on401: 'report' }),
+  signOut: () => get('tenantPassport', '/oauth2.0/profile?destroy=ALL'),
 };
 
 export const binding = {
@@ -167,7 +167,7 @@ export const tilo = {
   joinPlan: (flag: 0 | 1) => get<Outcome>('tilo', path`/api/sys/v3.0/upgrade/joinExperiencePlanPC?flag=${flag}`),
   plan: () => get<{ state?: number }>('tilo', '/api/sys/v3.0/upgrade/checkExperiencePlanPC'),
   contacts: () => post<ContactServiceCategory[]>('tilo', '/api/sys/v3.0/config/contactServiceConfig'),
-  signOut: () => get('tilo', '/api/sys/v3.0/user/sign_out', { on401: 'report' }),
+  signOut: () => get('tilo', '/api/sys/v3.0/user/sign_out', { enterprise: getCurrentEnterprise() }),
   unbind: (udid: string) => post<Outcome>('tilo', '/api/mdm/v3.0/device/unbind', { json: { udid } }),
 };
 
@@ -178,5 +178,5 @@ export const distribution = {
 };
 
 export const chat = {
-  signOut: () => del('chat', '/rest/v1/oauth'),
+  signOut: () => del('chat', '/rest/v1/oauth', { enterprise: getCurrentEnterprise() }),
 };

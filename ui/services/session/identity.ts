@@ -42,11 +42,11 @@ export async function takeHeldToken() {
 }
 
 /**
- * The access token for a request; null once the passport has refused to renew it. A window that has not signed in
- * itself takes over what the back end holds.
+ * The access token for a request; null once the session has ended and the token with it. A window that has not signed
+ * in itself takes over what the back end holds.
  */
 export async function getToken() {
-  if (session.isRefreshTokenFailed) return null;
+  if (!session.token && session.end) return null;
   if (!session.token && !(await takeHeldToken())) throw new Error('无法获取用户信息，请重新登录');
   return session.access_token;
 }

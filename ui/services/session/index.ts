@@ -57,7 +57,7 @@ export {
 } from './passport';
 export { autoLoginRefreshToken } from './renewal';
 export { getRoute } from './route';
-export { signOut } from './signOut';
+export { signOut, startAnew } from './signOut';
 export { type BoundEnterpriseInfo, setSession } from './state';
 export {
   checkClientConfig,

@@ -10,11 +10,7 @@ import { BINDING_KEY, type BoundEnterpriseInfo, session, setSession } from './st
 import { isEncryptedHere, passwordEncryptRSA } from './tokens';
 
 /** The user whose token is held; fails with the server's reason. */
-export async function getProfile() {
-  const profile = toProfile(await ask(passport.profile()));
-  setSession({ profile });
-  return profile;
-}
+export const getProfile = async () => toProfile(await ask(passport.profile()));
 
 const isDone = ({ status }: RestReply<unknown>) => status === 200 || status === 204;
 

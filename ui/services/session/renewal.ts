@@ -1,24 +1,27 @@
 import { desktop } from '../../../desktop/page';
 import type { OAuthToken } from '../../../shared/records';
 import { storedText } from '../../texts';
-import { eventBus } from '../eventBus';
 import { ExceptionReporter } from '../exceptionReporter';
-import { exchange, RequestError, type RestReply } from '../http/requests';
+import { exchange, isRefusal, RequestError } from '../http/requests';
 import { logger } from '../logger';
 import { alerts } from '../notices';
-import { clearAutoLoginInfo, getAutoLoginInfo, getAutoLoginState, saveAutoLoginInfo } from '../stores/autoLogin';
+import { clearAutoLoginInfo, getAutoLoginInfo, saveAutoLoginInfo } from '../stores/autoLogin';
 import { storedOwnText } from '../texts';
 import { UsageStatistics } from '../usageStatistics';
 import { setMyLocalTenantConfig } from './configs';
-import { type TokenReply, tenantPassport } from './endpoints';
-import { getToken, takeHeldToken } from './identity';
+import { tenantPassport } from './endpoints';
+import { getCurrentEnterprise, getToken, takeHeldToken } from './identity';
 import { getCurrentTenantPassportBaseUrl } from './route';
-import { session, setSession } from './state';
+import { endSession, onSessionChange, session, setSession } from './state';
 import { tokenOf } from './tokens';
 
-/** Keeps the record that signs in at the next start up to date; without a profile the one in it stays. */
-export function saveAgainAutoLoginInfo(token?: OAuthToken, profile = getAutoLoginInfo()?.profile) {
-  if (token && profile && getAutoLoginState()) saveAutoLoginInfo({ authInfo: token, profile });
+/**
+ * Replaces a used-up token in the record that signs in at the next start. Only a sign-in makes such a record: whoever
+ * has left meanwhile, or somebody else, is not put back into it.
+ */
+export function saveAgainAutoLoginInfo(old: OAuthToken, authInfo: OAuthToken) {
+  const stored = getAutoLoginInfo();
+  if (stored?.authInfo.refresh_token === old.refresh_token) saveAutoLoginInfo({ ...stored, authInfo });
 }
 
 /**
@@ -26,7 +29,6 @@ export function saveAgainAutoLoginInfo(token?: OAuthToken, profile = getAutoLogi
  * renewal leaves a trace: without one nobody could tell why a session has ended.
  */
 async function requestRenewal(old: OAuthToken) {
-  const { profile } = session;
   const address = `${getCurrentTenantPassportBaseUrl()}/oauth2.0/token`;
   const reply = await exchange(tenantPassport.renewal(old.access_token, old.refresh_token));
   const { status, data, failure } = reply;
@@ -37,79 +39,85 @@ async function requestRenewal(old: OAuthToken) {
   });
   const token = tokenOf(reply);
   const isCurrent = session.token === old;
+  if (token) saveAgainAutoLoginInfo(old, token);
   if (token && isCurrent) setSession({ token });
-  // The old one is used up, so that the next start can't do without the new one.
-  if (isCurrent || getAutoLoginInfo()?.authInfo.refresh_token === old.refresh_token)
-    saveAgainAutoLoginInfo(token, profile);
   return { token, reply, isCurrent };
 }
-
-/** The passport's own answer: a network's error page says nothing about the token. */
-const isRefusal = ({ status, data }: RestReply<TokenReply>) => status === 400 && data !== undefined;
 
 const NOTICE = 'token-renewal';
 const FIRST_WAIT_MS = 5000;
 const LONGEST_WAIT_MS = 60_000;
 let waitMs = FIRST_WAIT_MS;
-let nextTry: ReturnType<typeof setTimeout> | undefined;
+/** The next try, and the token that it is for. */
+let planned: { token: OAuthToken; timer: ReturnType<typeof setTimeout> } | undefined;
+
+const renewAgain = (token: OAuthToken) => void refresh(token.access_token);
+
+function plan(token: OAuthToken, ms: number) {
+  clearTimeout(planned?.timer);
+  planned = { token, timer: setTimeout(renewAgain, ms, token) };
+}
 
 /** The passport has said neither yes nor no: the user is told, and it is asked again. */
-function tryLater(refused: string) {
-  const run = () => void refresh(refused);
-  const action = { text: storedText('retry') ?? '', run };
+function tryLater(token: OAuthToken) {
+  const action = { text: storedText('retry') ?? '', run: () => renewAgain(token) };
   alerts.show({ id: NOTICE, kind: 'warning', text: storedOwnText('renewalLate'), action });
-  nextTry = setTimeout(run, waitMs);
+  plan(token, waitMs);
   waitMs = Math.min(waitMs * 2, LONGEST_WAIT_MS);
 }
 
-function endTries() {
-  alerts.hide(NOTICE);
+// The tries end with their token, however that was replaced or lost, and with the session.
+onSessionChange(() => {
+  if (!planned || (session.token === planned.token && !session.end)) return;
+  clearTimeout(planned.timer);
+  planned = undefined;
   waitMs = FIRST_WAIT_MS;
-}
+  alerts.hide(NOTICE);
+});
 
 /** A server that refuses new tokens too would have them renewed without a pause. */
 const SHORTEST_LIFE_MS = 10_000;
 let newest: OAuthToken | undefined;
 
 async function renew(): Promise<{ status?: number }> {
-  clearTimeout(nextTry);
-  if (await takeHeldToken()) {
-    endTries();
-    return { status: 200 }; // another window was first
-  }
+  if (await takeHeldToken()) return { status: 200 }; // another window was first
   const old = session.token;
   if (!old?.refresh_token) return { status: -1 };
   const tooSoonMs = old === newest ? old.creationDate + SHORTEST_LIFE_MS - Date.now() : 0;
   if (tooSoonMs > 0) {
-    nextTry = setTimeout(() => void refresh(old.access_token), tooSoonMs);
+    if (!session.end) plan(old, tooSoonMs);
     return { status: -1 };
   }
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'refreshToken' });
+  const enterprise = getCurrentEnterprise();
   const { token, reply, isCurrent } = await requestRenewal(old);
   if (!isCurrent) return { status: session.token ? 200 : -1 };
-  if (!token && !isRefusal(reply)) {
-    tryLater(old.access_token);
-    return { status: -1 };
-  }
-  endTries();
   if (token) {
     newest = token;
     // During a sign-in there is no user yet whose enterprise could keep the address.
     if (reply.data?.passport_url && session.profile)
-      setMyLocalTenantConfig('passport20BaseUrl', reply.data.passport_url);
+      setMyLocalTenantConfig('passport20BaseUrl', reply.data.passport_url, enterprise);
     desktop.tell('tokenRefreshed', token);
     return { status: 200 };
   }
-  setSession({ isRefreshTokenFailed: true, token: undefined });
+  if (!isRefusal(reply)) {
+    if (!session.end) tryLater(old);
+    return { status: -1 };
+  }
   clearAutoLoginInfo();
+  endSession('loginInformationInvalid');
+  setSession({ token: undefined });
   desktop.tell('refreshTokenFailed');
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'logoutForTokenFailed' });
   void UsageStatistics.sendLocalPv();
-  eventBus.emit('forceSignOut', { message: 'loginInformationInvalid' });
   return {};
 }
 
 let running: ReturnType<typeof renew> | undefined;
+const renewOnce = () =>
+  (running ??= renew().finally(() => {
+    running = undefined;
+  }));
 
 /**
  * Puts another token in the place of the one that a server has refused: status 200 once it is there. All who ask
@@ -117,11 +125,13 @@ let running: ReturnType<typeof renew> | undefined;
  */
 export async function refresh(refused = session.access_token): Promise<{ status?: number }> {
   if (session.token && session.access_token !== refused) return { status: 200 };
-  running ??= renew().finally(() => {
-    running = undefined;
-  });
-  return running;
+  return session.end ? { status: -1 } : renewOnce();
 }
+
+/** Resolves once no renewal is under way: its answer would come for somebody who has left. */
+export const endRenewals = async () => void (await running);
+/** For the one request that still needs a valid token when the session has ended. */
+export const renewToLeave = async () => (await renewOnce()).status === 200;
 
 async function renewHeldToken() {
   logger.error('token expired refresh');

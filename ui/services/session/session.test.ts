@@ -3,12 +3,11 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
-import { eventBus } from '../eventBus';
 import { arrive, here } from '../here';
 import { send } from '../http/client';
 import { get, post, put } from '../http/requests';
 import { alerts } from '../notices';
-import { EncryptedStore } from '../stores/settingsStore';
+import { getAutoLoginInfo, saveAutoLoginInfo } from '../stores/autoLogin';
 import { pause } from '../utils/waiting';
 import {
   autoLoginRefreshToken,
@@ -42,12 +41,10 @@ const DEVICE_STATE = 'POST /api/mdm/v3.0/mdm/check_state';
 
 let platform: Platform;
 let hero: Platform['accounts'][number];
-const goodbyes: string[] = [];
 beforeAll(async () => {
   platform = await startPlatformForPage();
   hero = platform.accounts[0];
   setMachineId('machine 1');
-  eventBus.addListener('forceSignOut', ({ message }) => void goodbyes.push(message));
 });
 afterAll(() => platform.close());
 beforeEach(async () => {
@@ -56,7 +53,6 @@ beforeEach(async () => {
   await logIn();
   setSignedInData(await getProfile());
   memoryPage.sent.length = 0;
-  goodbyes.length = 0;
 });
 
 const logIn = () => requestToken(hero.login, hero.password, 'password');
@@ -139,14 +135,16 @@ test("what a refused token leads to is the request's own affair", async () => {
 });
 
 test('requests that meet an expired token share one renewal, and other windows get its outcome', async () => {
-  const { token: old } = session;
+  const { token: old, profile } = session;
+  if (!old || !profile) throw new Error('nobody is signed in');
+  saveAutoLoginInfo({ authInfo: old, profile });
   const ask = () => send(get('tilo', '/api/sys/v3.0/config/clientConfig'));
   await platform.control.expireTokens();
   const renewals = await count(RENEWAL, async () => {
     const replies = await Promise.all(Array.from({ length: 8 }, ask));
     expect(replies.map(({ status }) => status)).toEqual(Array(8).fill(200));
     expect(told('tokenRefreshed')).toEqual([session.token]);
-    expect(EncryptedStore.getData('automatic_login_token_info_key')).toMatchObject({ authInfo: session.token });
+    expect(getAutoLoginInfo()).toEqual({ authInfo: session.token, profile });
 
     const { access_token } = session;
     setSession({ token: old }); // a window that knows nothing of it yet
@@ -156,7 +154,7 @@ test('requests that meet an expired token share one renewal, and other windows g
   expect(renewals).toBe(1);
   const [last] = (await platform.control.calls(RENEWAL)).slice(-1);
   expect([last.server, last.enterprise]).toEqual(['tenantPassport', hero.enterprises[0].id]);
-  expect(goodbyes).toEqual([]);
+  expect(session.end).toBeUndefined();
 });
 
 test('a page that was loaded anew renews the token that the back end was refused', async () => {
@@ -182,7 +180,7 @@ test('a passport may send its tenants elsewhere, and renews a token in the middl
   await logIn();
   setSession({ profile: undefined });
   expect(await session.refresh()).toEqual({ status: 200 });
-  expect(goodbyes).toEqual([]);
+  expect(session.end).toBeUndefined();
 });
 
 test('a server that refuses new tokens too has one renewed every ten seconds', async () => {
@@ -212,7 +210,11 @@ test('only a refusal ends the session; a passport in trouble is asked again, by 
     const { token } = session;
     await platform.control.misbehave(RENEWAL, { ...fault, times: 1 });
     expect(await session.refresh()).toEqual({ status: -1 });
-    expect([session.token, notice()?.text, goodbyes]).toEqual([token, '暂时无法更新登录状态，正在自动重试', []]);
+    expect([session.token, notice()?.text, session.end]).toEqual([
+      token,
+      '暂时无法更新登录状态，正在自动重试',
+      undefined,
+    ]);
     run();
     vi.useRealTimers();
     await expect.poll(() => session.token).not.toBe(token);
@@ -223,9 +225,9 @@ test('only a refusal ends the session; a passport in trouble is asked again, by 
   await platform.control.endSessions(hero.login);
   expect(await session.refresh()).toEqual({});
   expect([session.access_token, await getToken()]).toEqual(['', null]);
-  expect(goodbyes).toEqual(['loginInformationInvalid']);
+  expect(session.end).toEqual({ reason: 'loginInformationInvalid' });
   expect(told('refreshTokenFailed')).toHaveLength(1);
-  expect(EncryptedStore.getData('automatic_login_token_info_key')).toBeUndefined();
+  expect(getAutoLoginInfo()).toBeUndefined();
 });
 
 test('a window that did not sign in itself takes over the session of the back end', async () => {
@@ -251,7 +253,7 @@ test('an automatic sign-in that fails only shows the form', async () => {
   await expect(autoLoginRefreshToken()).rejects.toMatchObject({ status: 503 });
   await platform.control.misbehave(RENEWAL, { status: 400 });
   expect(await autoLoginRefreshToken()).toBeUndefined();
-  expect([goodbyes, told('refreshTokenFailed'), session.isRefreshTokenFailed]).toEqual([[], [], false]);
+  expect([told('refreshTokenFailed'), session.end]).toEqual([[], undefined]);
 });
 
 test('a signed-in page hears the back end once, however often it starts', async () => {
@@ -291,32 +293,30 @@ test("a light app's script is asked for where nobody can listen", async () => {
 });
 
 test('a device that may no longer be used signs out; a server in trouble does not', async () => {
-  const cases: [answer: { status?: number; body?: object } | number, message: string[]][] = [
-    [1, []],
-    [{ status: 500, body: { message: 'busy' } }, []],
-    [{ status: 500, body: { state: 2 } }, []],
-    [{ status: 401 }, []],
-    [0, ['deviceNoReregister3']],
-    [2, ['deviceDisableMessage3']],
-    [3, ['deviceNotAvailable3']],
-    [5, ['deviceBlackMessage3']],
+  const cases: [answer: { status?: number; body?: object } | number, reason?: string][] = [
+    [1],
+    [{ status: 500, body: { message: 'busy' } }],
+    [{ status: 500, body: { state: 2 } }],
+    [{ status: 401 }],
+    [0, 'deviceNoReregister3'],
+    [2, 'deviceDisableMessage3'],
+    [3, 'deviceNotAvailable3'],
+    [5, 'deviceBlackMessage3'],
   ];
-  for (const [answer, message] of cases) {
-    goodbyes.length = 0;
+  for (const [answer, reason] of cases) {
     await logIn();
     if (typeof answer === 'object') await platform.control.misbehave(DEVICE_STATE, { ...answer, times: 1 });
     else await platform.control.setDeviceState(hero.login, 'machine 1', answer as 0);
     await deviceCheck();
-    expect(goodbyes, JSON.stringify(answer)).toEqual(message);
+    expect(session.end?.reason, JSON.stringify(answer)).toBe(reason);
   }
 
-  goodbyes.length = 0;
   await logIn();
   await platform.control.misbehave(DEVICE_STATE, { delayMs: 100 });
   void deviceCheck();
   arrive(); // in an enterprise that has nothing against the device
   await new Promise(resolve => setTimeout(resolve, 300));
-  expect(goodbyes).toEqual([]);
+  expect(session.end).toBeUndefined();
   await platform.control.setDeviceState(hero.login, 'machine 1', 1);
 });
 
@@ -345,7 +345,7 @@ test('the program starts anew at a sign-out, whatever the servers say', async ()
   await platform.control.misbehave('GET /api/sys/v3.0/user/sign_out', { status: 500 });
   await signOut();
   expect(told('signOut')).toHaveLength(1);
-  expect(EncryptedStore.getData('automatic_login_token_info_key')).toBeUndefined();
+  expect(getAutoLoginInfo()).toBeUndefined();
   expect(await send(passport.profile())).toMatchObject({ status: 401 });
   expect(access_token).not.toBe('');
 });

@@ -1,17 +1,22 @@
 import { desktop } from '../../../desktop/page';
 import type { MessageKey } from '../../texts';
-import { eventBus } from '../eventBus';
 import { exchange, RequestError } from '../http/requests';
 import { logger } from '../logger';
 import { clearAutoLoginInfo } from '../stores/autoLogin';
 import { UsageStatistics } from '../usageStatistics';
 import { timeoutPromise } from '../utils/waiting';
 import { chat, tenantPassport, tilo } from './endpoints';
+import { endRenewals, renewToLeave } from './renewal';
+import { endSession, session } from './state';
+
+const tellAll = () => Promise.all([tenantPassport.signOut(), tilo.signOut(), chat.signOut()].map(exchange));
 
 /** Ends the session at every server. Fails where one of them can't be reached or doesn't agree, once all were asked. */
 export async function destoryToken() {
-  clearAutoLoginInfo();
-  const replies = await Promise.all([tenantPassport.signOut(), tilo.signOut(), chat.signOut()].map(exchange));
+  await endRenewals();
+  let replies = await tellAll();
+  // The passport ends a session only for a valid token.
+  if (replies[0]?.status === 401 && (await renewToLeave())) replies = await tellAll();
   const [, , chatReply] = replies;
   // The chat server has let go of the session whatever it answers.
   const refused = replies.find(reply => reply.failure || (reply.status !== 200 && reply !== chatReply));
@@ -21,17 +26,27 @@ export async function destoryToken() {
 /** Servers that keep silent are not waited for longer than this. */
 const LONGEST_GOODBYE_MS = 10_000;
 
-async function leave(functionType: string) {
-  const sayGoodbye = async () => {
+async function sayGoodbye(functionType: string) {
+  const sayIt = async () => {
     await destoryToken();
     UsageStatistics.sendPv({ functionID: 'desktop', functionType });
     await UsageStatistics.sendLocalPv();
   };
   try {
-    await Promise.race([sayGoodbye(), timeoutPromise(LONGEST_GOODBYE_MS, 'signOut')]);
+    await Promise.race([sayIt(), timeoutPromise(LONGEST_GOODBYE_MS, 'signOut')]);
   } catch (error) {
     logger.warn('a server does not know that the session has ended', error);
   }
+}
+
+let goodbyes: Promise<void> | undefined;
+
+function leave(functionType: string, reason?: MessageKey) {
+  if (session.end) return goodbyes;
+  clearAutoLoginInfo(); // first, since the program may be ended at any moment
+  endSession(reason);
+  goodbyes = sayGoodbye(functionType);
+  return goodbyes;
 }
 
 /** The program starts anew, whatever the servers say. */
@@ -40,8 +55,11 @@ export async function signOut() {
   desktop.tell('signOut');
 }
 
-/** The main window says why, and starts the program anew. */
-export async function forceSignOut(functionType: string, message: MessageKey) {
-  await leave(functionType);
-  eventBus.emit('forceSignOut', { message });
+/** The main window says why, and starts the program anew by `startAnew`. */
+export const forceSignOut = async (functionType: string, reason: MessageKey) => leave(functionType, reason);
+
+/** The servers are told first that the session has ended. */
+export async function startAnew() {
+  await goodbyes;
+  desktop.tell('forceSignOut');
 }

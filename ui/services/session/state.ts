@@ -1,5 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise, OAuthToken, UserProfile } from '../../../shared/records';
+import type { MessageKey } from '../../texts';
 
 /** The organisation whose own passport this installation signs in at: the lookup's answer and the code that was typed. */
 export interface BoundEnterpriseInfo {
@@ -16,8 +17,8 @@ export const BINDING_KEY = 'bind_org_info';
 
 const fields = {
   token: undefined as OAuthToken | undefined,
-  /** The passport has refused to renew the token: nothing can be asked in the user's name until the next login. */
-  isRefreshTokenFailed: false,
+  /** The session is over, by the user's own wish or for this reason: nothing is renewed until the next login. */
+  end: undefined as { reason?: MessageKey } | undefined,
   profile: undefined as UserProfile | undefined,
   currentEnterprise: '' as Enterprise['id'],
   bindEnterpriseInfo: desktop.callNow('settings-get', { store: 'config', key: BINDING_KEY }) as
@@ -50,3 +51,6 @@ export function setSession(change: Partial<Omit<typeof fields, 'access_token'>>)
   Object.assign(fields, change);
   tellSessionChange();
 }
+
+/** The first reason stays: what fails afterwards fails because of it. */
+export const endSession = (reason?: MessageKey) => session.end || setSession({ end: { reason } });

@@ -69,7 +69,7 @@ export async function requestToken(
   secret: string,
   type: LoginType,
 ): Promise<OAuthToken | TokenRequestError> {
-  setSession({ isRefreshTokenFailed: false, token: undefined });
+  setSession({ end: undefined, token: undefined });
   const encrypted = type === 'password' && isEncryptedHere() && (await passwordEncryptRSA(secret));
   const reply = await exchange(passport.token(fullName(name), encrypted ? `E0:${encrypted}` : secret));
   const token = tokenOf(reply);

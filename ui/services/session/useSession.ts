@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import type { Enterprise, Route, UserProfile } from '../../../shared/records';
+import type { MessageKey } from '../../texts';
 import { getMyLocalTenantConfig, type TenantConfig } from './configs';
 import { getCurrentTenant } from './identity';
 import { getRoute } from './route';
@@ -14,6 +15,8 @@ export interface SessionView {
   route: Route;
   /** What it allows, and what the user has chosen for it. */
   config: TenantConfig;
+  /** Why it has ended, where somebody else has ended it. */
+  endReason?: MessageKey;
 }
 
 const look = (): SessionView => ({
@@ -21,6 +24,7 @@ const look = (): SessionView => ({
   enterprise: getCurrentTenant(),
   route: getRoute(),
   config: session.profile ? getMyLocalTenantConfig() : {},
+  endReason: session.end?.reason,
 });
 
 let view: SessionView | undefined;

@@ -12,6 +12,7 @@ import {
   requestToken,
   resetPwd,
   setMyLocalConfig,
+  setSession,
 } from '../../services/session';
 import { type MessageKey, useLocale, useText } from '../../texts';
 import { Dialog } from '../../widgets/Dialog';
@@ -65,11 +66,12 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
       return false;
     }
     saveConsent(name);
-    const profile = await getProfile();
     if (mode === 'forgotten') {
       setMode('newPassword');
       return false;
     }
+    const profile = await getProfile();
+    setSession({ profile });
     saveLoginInfo(login);
     const { enterprise, enterprises = [] } = profile;
     const { isRememberTenant, defaultEnterprise } = getMyLocalConfig() ?? {};
