@@ -29,6 +29,7 @@ export class AppManager {
   /** None before the first sign-in and while the enterprise changes. */
   socket?: Socket;
   #conversations?: Conversations;
+  #screenStatus: 'unlock' | 'lock' = 'unlock';
 
   constructor(private readonly partners: AppPartners) {
     partners.desktop.answer<LinkMessages>(this.#handlers, isEntered(partners.access));
@@ -74,9 +75,10 @@ export class AppManager {
   }
 
   mainWindowChanged(status: 'focus' | 'blur') {
-    if (!this.socket) return;
-    this.socket.mainWindowStatus = status;
-    if (status === 'focus') this.socket.checkStatusAndReConnect();
+    if (this.socket) this.socket.mainWindowStatus = status;
+    if (status === 'blur') return;
+    this.#turnScreen('unlock');
+    this.socket?.checkStatusAndReConnect();
   }
 
   getSocketConfig(): SocketConfig {
@@ -169,6 +171,7 @@ export class AppManager {
   };
 
   #send(request: SocketRequest) {
+    this.#turnScreen('unlock');
     const { socket } = this;
     const [, read] = /^\/channel\/(.+)\/message\/state\/unread$/.exec(request.action.path ?? '') ?? [];
     if (read) this.#conversations?.markRead(decodeURIComponent(read));
@@ -183,28 +186,34 @@ export class AppManager {
 
   #followThePower() {
     const { desktop } = this.partners;
-    const report = (tag: string, information: Record<string, unknown>) =>
-      this.sendOnlineLogger(tag, { socketStatus: this.socket?.socketStatus ?? '无状态', ...information });
     const wake = () => {
-      report('system_resume', { message: 'The system is going to sleep 从睡眠中恢复' });
+      this.#reportPower('system_resume', { message: 'The system is going to sleep 从睡眠中恢复' });
       // A connection doesn't survive a sleep, but it would take half a minute to notice, and messages sent meanwhile
       // would be lost.
-      if (this.socket?.screenStatus === 'unlock') this.socket.reInitSocket();
+      if (this.#screenStatus === 'unlock') this.socket?.reInitSocket();
     };
     desktop.on('resume', wake);
     watchMachine(wake, () => this.socket?.checkIsAlive());
-    desktop.on('suspend', () => report('system_suspend', { message: 'The system is going to sleep 睡眠' }));
-    desktop.on('unlock', () => {
-      report('unlock-screen', { screenStatus: '从锁屏中恢复' });
-      if (!this.socket) return;
-      this.socket.screenStatus = 'unlock';
-      this.socket.reInitSocket();
-    });
-    desktop.on('lock', () => {
-      report('lock-screen', { screenStatus: '锁屏' });
-      if (!this.socket) return;
-      this.socket.close();
-      this.socket.screenStatus = 'lock';
-    });
+    desktop.on('suspend', () => this.#reportPower('system_suspend', { message: 'The system is going to sleep 睡眠' }));
+    for (const event of ['unlock', 'lock'] as const) desktop.on(event, () => this.#turnScreen(event));
+  }
+
+  /**
+   * Closes the link while the screen is locked. Some desktops tell of a lock twice, and some never of its end: whoever
+   * comes to the main window or sends something has unlocked the screen.
+   */
+  #turnScreen(screenStatus: 'unlock' | 'lock') {
+    if (screenStatus === this.#screenStatus) return;
+    this.#screenStatus = screenStatus;
+    const isLocked = screenStatus === 'lock';
+    this.#reportPower(`${screenStatus}-screen`, { screenStatus: isLocked ? '锁屏' : '从锁屏中恢复' });
+    if (!this.socket) return;
+    this.socket.screenStatus = screenStatus;
+    if (isLocked) this.socket.close();
+    else this.socket.reInitSocket();
+  }
+
+  #reportPower(tag: string, information: Record<string, unknown>) {
+    this.sendOnlineLogger(tag, { socketStatus: this.socket?.socketStatus ?? '无状态', ...information });
   }
 }

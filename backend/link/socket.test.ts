@@ -109,7 +109,6 @@ test('no request waits for a link that is gone', async () => {
   desktop.emit('lock');
   expect(await answer).toEqual(CONNECT_ERROR);
   expect(await page.call('ws_query', question)).toEqual(CONNECT_ERROR);
-  expect(await page.call('ws_send', question)).toEqual(CONNECT_ERROR);
   expect(await page.call('ws_get_status')).toEqual({ status: 'connected', socketError: 'none' });
   desktop.emit('resume'); // the user isn't back yet
   expect(statuses()).toHaveLength(1);
@@ -117,6 +116,26 @@ test('no request waits for a link that is gone', async () => {
     desktop.emit(event);
     expect(statuses().at(-1)).toBe('connecting none');
     await connected();
+  }
+});
+
+test('after a lock the link comes back once, when the desktop says so or somebody is there', async () => {
+  const { page, desktop, main } = backEnd;
+  await backEnd.signIn();
+  await connected();
+  const cameBack = [
+    () => desktop.emit('unlock'),
+    () => main.focus(),
+    async () => expect(await page.call('ws_send', question)).toEqual(CONNECT_ERROR), // sent again by the page
+  ];
+  for (const comeBack of cameBack) {
+    main.blur();
+    const before = statuses().length;
+    for (const event of ['lock', 'lock'] as const) desktop.emit(event);
+    await comeBack();
+    await connected();
+    desktop.emit('unlock');
+    expect(statuses().slice(before)).toEqual(['connecting none', 'connected none']);
   }
 });
 
