@@ -88,16 +88,20 @@ test('a group with unread messages shows the newest that mentions the user, othe
   const texts = ['3', '1', 'EVERYBODY', '3', '1', ''];
   for (const [index, id] of texts.entries())
     saveMessage(db, makeMessage(`m${index}`, { creationDate: index, content: { text: '@5', mentions: { 5: id } } }));
+  // None of these counts as unread.
   recallMessage(db, 'm3', 1);
+  const own = { creationDate: 6, from: { user: '3' }, content: { text: '@5', mentions: { 5: 'EVERYBODY' } } };
+  saveMessage(db, makeMessage('own', own));
+  saveMessage(db, makeMessage('event', { creationDate: 7, type: 'text/system' }));
   const shown = (unread: number) => {
     db.run('UPDATE channel SET unread_count = ?', [unread]);
-    return findAllChannels().map(({ unReadNums, hasAtMe, msg }) => [unReadNums, hasAtMe, msg?.id])[0];
+    return findAllChannels().map(({ hasAtMe, msg, timestamp }) => [hasAtMe, msg?.id, timestamp])[0];
   };
-  expect([0, 3, 4, 6].map(shown)).toEqual([
-    [0, false, 'm5'],
-    [3, false, 'm5'],
-    [4, true, 'm2'],
-    [6, true, 'm2'],
+  expect([0, 2, 3, 5].map(shown)).toEqual([
+    [false, 'event', undefined],
+    [false, 'event', undefined],
+    [true, 'm2', 7],
+    [true, 'm2', 7],
   ]);
 });
 

@@ -26,6 +26,7 @@ export {
   findChannelMsgs,
   findChannelMsgsAfterTargetMsg,
   findContextMsgs,
+  findMention,
   findMessagesByMonth,
   findMoreContextMsgs,
   findMsgsByChannelAndKeyword,

@@ -46,6 +46,7 @@ export const queries: Requests<DbQueries> = {
   findChannelMsgs: (store, { cid, limit, type, cursor }) => store.findChannelMsgs(cid, limit, type, cursor),
   findMsgsOnTheirWay: store => store.findMsgsOnTheirWay(),
   findNextChannelMsgs: (store, { cid, id, limit }) => store.findNextChannelMsgs(cid, id, limit),
+  findMention: (store, { cid, count }, userId) => store.findMention(cid, count, userId),
   getMsgById: (store, { id }) => store.getMsgById(id),
   getLatestMsg: store => store.getLatestMsgs(),
   getLastestMessageOfPerChannel: store => store.getLatestChannelMessages(),

@@ -75,6 +75,8 @@ export type DbQueries = {
   findMsgsOnTheirWay: { answer: Message[] };
   /** The messages after the one with this id, oldest first; 20 if no limit is given. */
   findNextChannelMsgs: { data: { cid: string; id: string; limit?: number }; answer: Message[] };
+  /** The newest of the conversation's last `count` unread messages that mentions the user or everybody. */
+  findMention: { data: { cid: string; count: number }; answer: Message | Nothing };
   getMsgById: { data: { id: string }; answer: Message | Nothing };
   /** The newest sent message of all conversations, without events and recalled messages. */
   getLatestMsg: { answer: Message | Nothing };

@@ -44,8 +44,10 @@ export interface ChannelListItem {
   state?: string;
   creationDate: number;
   lastUpdate?: number;
-  /** The newest message that still exists. */
+  /** The newest message that still exists, or an unread one that mentions the user. */
   msg?: Message;
+  /** The time of the newest message where `msg` may be older. */
+  timestamp?: number;
   unReadNums: number;
   /** Whether an unread message mentions the user. */
   hasAtMe: boolean;

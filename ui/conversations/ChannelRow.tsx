@@ -9,6 +9,7 @@ import { UsageStatistics } from '../services/usageStatistics';
 import { plainText } from '../services/utils/pieces';
 import { useAppDispatch, useAppState } from '../store';
 import { hideChannel, muteChannel, stickChannel } from '../store/chat/channelActions';
+import { timeOf } from '../store/chat/channels';
 import { readAhead } from '../store/chat/loadMessages';
 import { openChannel } from '../store/chat/openChannel';
 import { countUnread, isServiceChannel } from '../store/chat/unread';
@@ -132,7 +133,7 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
         {title}
       </span>
       <span className="channel-row-time">
-        <ListTime time={channel.msg?.creationDate ?? channel.creationDate} locale={locale} />
+        <ListTime time={timeOf(channel)} locale={locale} />
       </span>
       <span className="channel-row-last">
         <span className="channel-row-line" dir="auto">

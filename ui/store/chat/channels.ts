@@ -5,7 +5,8 @@ import type { RootState } from '..';
 import type { ActiveChannel } from './conversation';
 
 /** The time by which the list is sorted: that of the newest message, or of the conversation's beginning. */
-const timeOf = ({ msg, creationDate }: ChannelListItem) => msg?.creationDate ?? creationDate;
+export const timeOf = ({ msg, creationDate, timestamp = 0 }: ChannelListItem) =>
+  Math.max(timestamp, msg?.creationDate ?? creationDate);
 
 /** Pinned ones first, then the newest. */
 export const compareChannels = (a: ChannelListItem, b: ChannelListItem) =>
@@ -65,8 +66,9 @@ function receive(channel: ChannelListItem, message: Message, reader: Reader): Ch
   const newest = isLate(message, channel.msg) ? channel.msg : message;
   // Until it is read, the list goes on showing the message that mentions the user.
   const msg = channel.hasAtMe ? channel.msg : newest;
-  if (event) return { ...channel, msg, ...(event === 'GROUP_CHAT_DISMISS' && { state: 'REMOVED' }) };
-  const shown = { ...channel, msg, hide: false };
+  const timestamp = Math.max((channel.hasAtMe && channel.timestamp) || 0, newest?.creationDate ?? 0);
+  if (event) return { ...channel, msg, timestamp, ...(event === 'GROUP_CHAT_DISMISS' && { state: 'REMOVED' }) };
+  const shown = { ...channel, msg, timestamp, hide: false };
   if (channel.id === reader.openChannel && (isOwn || reader.isLooking))
     return { ...shown, msg: newest, unReadNums: 0, hasAtMe: false };
   if (isOwn) return shown;

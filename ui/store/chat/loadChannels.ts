@@ -8,7 +8,7 @@ import { isNews, sendNotification } from '../../services/notifications';
 import { getRoute } from '../../services/session';
 import type { Work } from '..';
 import { clearUnreadNum, repeatRead } from './channelActions';
-import { readerOf, sortChannels } from './channels';
+import { readerOf, sortChannels, timeOf } from './channels';
 import { locateToMessage } from './goTo';
 import type { ChannelListErrorCode } from './list';
 import { countMissed, loadNewest, refreshNewest } from './loadMessages';
@@ -61,10 +61,9 @@ function merge(found: readonly ChannelListItem[], shown: readonly ChannelListIte
     found.map(channel => {
       const before = known.get(channel.id);
       // `hasAtMe`: `msg` is the message with the mention, which may be older than the newest.
-      if (channel.hasAtMe || !before?.msg || before.msg.creationDate <= (channel.msg?.creationDate ?? 0))
-        return channel;
-      const { msg, unReadNums, hasAtMe } = before;
-      return { ...channel, msg, unReadNums, hasAtMe };
+      if (channel.hasAtMe || !before?.msg || timeOf(before) <= timeOf(channel)) return channel;
+      const { msg, timestamp, unReadNums, hasAtMe } = before;
+      return { ...channel, msg, timestamp, unReadNums, hasAtMe };
     }),
   );
 }

@@ -3,7 +3,7 @@ import { database } from '../../services/database';
 import { forEnterprise } from '../../services/here';
 import { ChannelService, type Push } from '../../services/messages';
 import type { Work } from '..';
-import { changeChannel, compareChannels, eventOf, isMention, readerOf } from './channels';
+import { changeChannel, compareChannels, eventOf, readerOf, timeOf } from './channels';
 import type { ActiveChannel } from './conversation';
 
 /**
@@ -29,7 +29,7 @@ export const refreshChannel =
   async dispatch => {
     const found = await ChannelService.getLatestChannelInfo(id);
     if (!found) return;
-    const { msg: _, unReadNums: __, hasAtMe: ___, ...facts } = found; // the list's are newer
+    const { msg: _, timestamp: __, unReadNums: ___, hasAtMe: ____, ...facts } = found; // the list's are newer
     dispatch(updateChannel(id, facts));
   };
 
@@ -52,7 +52,7 @@ export const requestChannelInfo =
     return findListed();
   };
 
-/** A mention is looked for in at most this many messages. */
+/** Recalled messages are looked for in at most this many. */
 const MOST_SEARCHED = 300;
 
 /**
@@ -68,17 +68,22 @@ export const recount =
       cid: id,
       limit: Math.min(Math.max(unread, 1), MOST_SEARCHED),
     });
-    const now = find();
-    if (!now) return;
     const me = readerOf(getState()).id;
     const gone = stored.filter(message => recalled.includes(message.id) && message.recall?.from.id !== me).length;
-    const unReadNums = Math.max(0, now.unReadNums - gone);
-    const mention = unReadNums ? stored.findLast(message => isMention(message, me)) : undefined;
+    const countLeft = () => Math.max(0, (find()?.unReadNums ?? 0) - gone);
+    const count = countLeft();
+    const found = count && (await database.query('findMention', { cid: id, count }));
+    const now = find();
+    if (!now) return;
+    const unReadNums = countLeft();
+    const mention = (unReadNums && found) || undefined;
     const newest = stored.at(-1);
     // A message that has come during the query is newer than its answer, which also leaves out messages that vanish
     // once read.
-    const isOvertaken = now.msg && !recalled.includes(now.msg.id) && now.msg.creationDate > (newest?.creationDate ?? 0);
-    const shown = isOvertaken ? {} : { msg: mention ?? newest ?? now.msg, hasAtMe: mention !== undefined };
+    const isOvertaken = now.msg && !recalled.includes(now.msg.id) && timeOf(now) > (newest?.creationDate ?? 0);
+    const shown = isOvertaken
+      ? {}
+      : { msg: mention ?? newest ?? now.msg, timestamp: newest?.creationDate, hasAtMe: mention !== undefined };
     dispatch(updateChannel(id, { ...shown, unReadNums }));
   };
 

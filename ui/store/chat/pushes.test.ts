@@ -42,6 +42,9 @@ const token = { access_token: 'Bearer 1', refresh_token: '', creationDate: 0, ex
 
 const told = (name: string) => memoryPage.sent.filter(sent => sent.name === name).map(({ data }) => data);
 const list = () => RootStore.getState().chat.channelList;
+/** Answers what is asked of the database by its methods' names. */
+const answerQueries = (answers: Record<string, () => unknown>) =>
+  memoryPage.answer('db_query', request => answers[(request as { method: string }).method]?.());
 const settle = () => new Promise(resolve => setTimeout(resolve, 20));
 /** The store with some conversations, "open" the open one, and the pushes taken. */
 async function take(pushes: Push[], channels: ChannelListItem[], hasFocus = true) {
@@ -141,8 +144,12 @@ test('what the server says again counts and is told once', async () => {
 test('the list is in order: pinned ones, then by the newest message; one without any counts from its beginning', async () => {
   const silent = channel('silent', { msg: undefined, creationDate: 7 });
   const pinned = channel('pinned', { stick: true });
-  await take([said('m9', { channel: 'b' })], [silent, channel('a', { msg: message('m5') }), channel('b'), pinned]);
-  expect(list().map(({ id }) => id)).toEqual(['pinned', 'b', 'silent', 'a']);
+  const pushes = ['m6', 'm8'].map(id => said(id, { channel: 'mentioned', ...(id === 'm6' && mention) }));
+  await take(
+    [said('m9', { channel: 'b' }), ...pushes],
+    [silent, channel('a', { msg: message('m5') }), channel('b'), channel('mentioned'), pinned],
+  );
+  expect(list().map(({ id }) => id)).toEqual(['pinned', 'b', 'mentioned', 'silent', 'a']);
 });
 
 test('what is said in the open conversation is read at once, but only by somebody who looks', async () => {
@@ -159,12 +166,14 @@ test('what is said in the open conversation is read at once, but only by somebod
 
 test('a recall leaves what stood before, and lowers the count only of what was unread', async () => {
   const gone = { ...message('m3', mention), isRecalled: true, recall: { from: { id: '8', name: 'Ann' } } };
-  memoryPage.answer('db_query', () => [message('m2'), gone]);
+  let mentions: Message | undefined;
+  answerQueries({ findChannelMsgs: () => [message('m2'), gone], findMention: () => mentions });
   const recall = { kind: 'recall', id: 'm3', channel: 'c1', recall: gone.recall } as const;
   await take([recall], [channel('c1', { unReadNums: 2, hasAtMe: true, msg: message('m3', mention) })]);
   expect(list()[0]).toMatchObject({ unReadNums: 1, hasAtMe: false, msg: { id: 'm3', isRecalled: true } });
-  await take([{ ...recall, id: 'm1' }], [channel('c1', { unReadNums: 2 })]);
-  expect(list()[0]).toMatchObject({ unReadNums: 2 });
+  mentions = message('m2', mention);
+  await take([{ ...recall, id: 'm1' }], [channel('c1', { unReadNums: 2, hasAtMe: true, msg: mentions })]);
+  expect(list()[0]).toMatchObject({ unReadNums: 2, hasAtMe: true, msg: { id: 'm2' }, timestamp: 3 });
 });
 
 test.each<[string, () => void]>([
@@ -183,10 +192,11 @@ test('what is said while a recall is looked up counts, and a burnt message leave
   const recall = { from: { id: ME, name: '' } };
   const push = { kind: 'recall', id: 'm2', channel: 'c1', recall } as const;
   const gone = { ...message('m2'), isRecalled: true, recall: { from: { id: '8', name: '' } } };
-  memoryPage.answer('db_query', () => {
+  const findChannelMsgs = () => {
     RootStore.dispatch(takePushes([said('m3')]));
     return [gone];
-  });
+  };
+  answerQueries({ findChannelMsgs });
   await take([push], [channel('c1', { unReadNums: 1, msg: message('m2') })]);
   expect(list()[0]).toMatchObject({ unReadNums: 1, msg: { id: 'm3' } });
   memoryPage.answer('db_query', () => [message('m1')]); // the database gives none that were burnt
