@@ -1,4 +1,4 @@
-import { whileHere } from './here';
+import { forEnterprise, whileHere } from './here';
 import { pause } from './utils/waiting';
 
 /**
@@ -20,21 +20,31 @@ export async function findLate<Found>(look: () => Promise<Found>, since: number)
   return look();
 }
 
+/** What nobody has answered for, and how to find it. */
+const open = new Map<string, () => Promise<unknown>>();
+forEnterprise(() => open.clear());
+
 /**
  * Does what must happen once. Where no answer comes, `look` asks the server whether it counted, and answers what there
- * is then; nothing, or false, where it didn't. `triedAt`: an earlier try without an answer may have counted, too.
+ * is then; nothing, or false, where it didn't. If that can't be had either it fails, and the next try for the same
+ * `what` looks first.
  *
  * Where it does no harm to do a thing twice, its endpoint says `isRepeatable` instead.
  */
-export async function once<Done, Found>(act: () => Promise<Done>, look: () => Promise<Found>, triedAt?: number) {
-  const earlier = triedAt !== undefined && (await findLate(look, triedAt));
+export async function once<Done, Found>(what: string, act: () => Promise<Done>, look: () => Promise<Found>) {
+  const earlier = (await open.get(what)?.()) as Found | undefined;
+  open.delete(what);
   if (earlier) return earlier;
   try {
     return await act();
   } catch (error) {
     if (!isUnanswered(error)) throw error;
-    const found = await findLate(look, Date.now()).catch(() => undefined); // nobody knows then
+    const lostAt = Date.now();
+    const find = () => findLate(look, lostAt);
+    open.set(what, find);
+    const found = await find().catch(() => undefined); // nobody knows
     if (!found) throw error;
+    open.delete(what);
     return found;
   }
 }
