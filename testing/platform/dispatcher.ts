@@ -12,6 +12,8 @@ export interface Fault {
   delayMs?: number;
   /** Carries out the call without answering it. */
   isSilent?: boolean;
+  /** Carries out the call and breaks the connection in place of answering; over the chat link nothing comes. */
+  isCut?: boolean;
   /** How many calls are affected; all if missing. */
   times?: number;
   /** The only affected server, such as "boundPassport"; all servers with this endpoint if missing. */
@@ -108,6 +110,7 @@ export function makeDispatcher(
         const reply = await run(endpoint, incoming);
         record.status = reply.status;
         if (fault?.isSilent) return undefined;
+        if (fault?.isCut) return new Reply(0);
         if (fault?.add) return new Reply(reply.status, { ...(reply.body as object), ...fault.add });
         return manner(server.name, method, reply);
       } catch (error) {

@@ -57,7 +57,7 @@ export function openLink(
         read: () => body,
         identify: () => caller as never,
       });
-      if (reply)
+      if (reply?.status)
         socket.emit(CHAT_EVENT, {
           action: { status: reply.status },
           headers: { enterprise: enterprise.id, tracer },

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import type { Message } from '../../../shared/records';
 import { DeleteIcon } from '../../icons';
 import type { DialogProps } from '../../services/dialogs';
 import { logger } from '../../services/logger';
@@ -9,7 +8,7 @@ import { useText } from '../../texts';
 import { DialogBox } from '../../widgets/DialogBox';
 import { useWork } from '../../widgets/useWork';
 import './ForwardModal.css';
-import { deliverAgain, findOrCreateChannel, forward, UnsentError } from './forwarding';
+import { findOrCreateChannel, forward, UnsentError } from './forwarding';
 import { Preview } from './Preview';
 import { TargetList } from './TargetList';
 import type { Target } from './targets';
@@ -25,22 +24,19 @@ export function ForwardModal({ input: { messages: given, isMerged }, close }: Di
   const messages = useForwardable(given, close);
   const dispatch = useAppDispatch();
   const [chosen, setChosen] = useState<readonly Target[]>([]);
-  /**
-   * The targets for which it has failed, by key. If the copy was already stored in their conversation, it is sent again
-   * the next time.
-   */
-  const [failed, setFailed] = useState(new Map<string, Message | undefined>());
+  /** The targets for which it has failed, by key, with the way to go on where something was under way already. */
+  const [failed, setFailed] = useState(new Map<string, UnsentError['again'] | undefined>());
 
   const sendTo = async ({ key, channel }: Target, mergedAt?: number) => {
-    const copy = failed.get(key);
-    if (copy) return dispatch(deliverAgain(copy));
+    const again = failed.get(key);
+    if (again) return dispatch(again(messages));
     return dispatch(forward(messages, channel ?? (await dispatch(findOrCreateChannel({ id: key }))), mergedAt));
   };
   const [isSending, send] = useWork(async () => {
     const missed: typeof failed = new Map();
     const miss = (key: string, error: unknown) => {
       logger.error(`nothing was forwarded to ${key}`, error);
-      missed.set(key, error instanceof UnsentError ? error.copy : undefined);
+      missed.set(key, error instanceof UnsentError ? error.again : undefined);
     };
     const mergedAt = isMerged ? Date.now() : undefined; // so that everybody gets the same message
     await Promise.all(chosen.map(target => sendTo(target, mergedAt).catch(error => miss(target.key, error))));

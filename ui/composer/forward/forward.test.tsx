@@ -22,12 +22,13 @@ let stranger: string;
 const targets = { Tour: '', Lunch: '' };
 
 /** Answers the requests to the database with the platform's people and messages. */
-const stored: Record<string, (data: { uids: string[]; id: string; keyword: string }) => unknown> = {
+const stored: Record<string, (data: { uids: string[]; id: string; channel: object }) => unknown> = {
   findContactsByIds: ({ uids }) => uids.filter(id => id === me).map(id => ({ id, name: '董伟' })),
   getMsgById: ({ id }) => messages.find(message => message.id === id),
   findContacts: () => [{ id: stranger, name: 'Cat' }],
   findGroupChannel: () => [{ id: targets.Tour }], // the group has her as a member
   findAllDepts: () => [],
+  saveAndLoadChannel: ({ channel }) => channel,
 };
 
 const channel = (name: string, id: string) =>
@@ -124,6 +125,30 @@ test('who hasn’t got the messages stays chosen, and gets them once', async () 
   }
 });
 
+test.each([
+  { what: 'the server can be asked', isReachable: true },
+  { what: 'only the next try can look', isReachable: false },
+])('messages whose arrival nobody confirms are there once: $what', async ({ isReachable }) => {
+  const ask = async (request: unknown) => {
+    const { path = '' } = (request as SocketRequest).action;
+    const [, , id = ''] = path.split('/');
+    return { action: { status: 200 }, body: { [id]: await platform.control.messages(id, 99) } };
+  };
+  memoryPage.answer('ws_query', isReachable ? ask : () => ({ action: { status: 503, errcode: 'ConnectError' } }));
+  const before = (await newestIn(targets.Lunch, 99)).length;
+  const close = open({ messages });
+  fireEvent.click(screen.getByRole('checkbox', { name: 'Lunch' }));
+  await platform.control.misbehave('PUT /rest/packet/message/batch/dispatch', { isCut: true, times: 1 });
+  await send();
+  if (!isReachable) {
+    await screen.findByText('转发失败', { selector: 'small' });
+    memoryPage.answer('ws_query', ask);
+    await send();
+  }
+  await expect.poll(() => close.mock.calls).toEqual([[true]]);
+  expect(await newestIn(targets.Lunch, 99)).toHaveLength(before + messages.length);
+});
+
 test('what is taken back while one chooses isn’t sent on', async () => {
   const close = open({ messages: messages.slice(0, 2) });
   const recall = (id = '') =>
@@ -208,12 +233,19 @@ test('without a word Enter takes the latest conversation, whatever it is called'
   show(channelList);
 });
 
-test('a second click makes no second conversation', async () => {
-  const count = async () => (await platform.control.conversations(me)).length;
-  const before = await count();
+test.each(['a second click', 'an answer that is lost'])('%s makes no second conversation', async what => {
+  const conversations = () => platform.control.conversations(me);
+  const before = (await conversations()).length;
+  memoryPage.answer('getAllChannelUnreadMsgs', conversations);
   const people = platform.accounts.slice(1, 3).map(({ id, name }) => ({ id, name }));
-  await Promise.all([1, 2].map(() => RootStore.dispatch(createChatChannel(people))));
-  expect(await count()).toBe(before + 1);
+  const create = () => RootStore.dispatch(createChatChannel(people));
+  if (what === 'a second click') await Promise.all([create(), create()]);
+  else {
+    await platform.control.misbehave('POST /rest/v1/channel/group', { isCut: true, times: 1 });
+    await create();
+  }
+  expect(await conversations()).toHaveLength(before + 1);
+  expect(RootStore.getState().chat.createStatus).toBe('success');
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import type { ContactHit, Message } from '../../../shared/records';
+import type { ContactHit, Message, MessageContent } from '../../../shared/records';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import {
   ChannelService,
@@ -8,11 +8,13 @@ import {
   mergeMessages,
   type OutgoingMessage,
 } from '../../services/messages';
+import { once } from '../../services/once';
 import { ChannelApi } from '../../services/servers';
 import { getCurrentEnterprise, getUid } from '../../services/session';
 import { stripMarkdown } from '../../services/utils/text';
 import type { Work } from '../../store';
 import { findPrivateChannel } from '../../store/chat/channels';
+import { findSent } from '../../store/chat/outbox';
 import { resendMsg, sendMsg } from '../../store/chat/sendMsg';
 
 /** Answers the id of the conversation with a person, and creates one if there is none. */
@@ -30,14 +32,18 @@ export const findOrCreateChannel =
     }
   };
 
-/** The copy was stored in its conversation, but not sent. */
+/** It wasn't sent. `again` goes on with it, so that nothing arrives twice. */
 export class UnsentError extends Error {
-  constructor(readonly copy: Message) {
-    super('the message was not sent');
+  constructor(
+    readonly again: (messages: readonly Message[]) => Work,
+    cause?: unknown,
+  ) {
+    super('the message was not sent', { cause });
   }
 }
+/** The copy was stored in its conversation, but may not be sent. */
 const check = (copy: Message) => {
-  if (!isSent(copy)) throw new UnsentError(copy);
+  if (!isSent(copy)) throw new UnsentError(() => async dispatch => check(await dispatch(resendMsg(copy))));
 };
 
 /** Sends a message like one that the user has written; fails if it isn't sent. */
@@ -45,12 +51,6 @@ const deliver =
   (message: OutgoingMessage, target: string, localPath?: string): Work =>
   async dispatch =>
     void (await dispatch(sendMsg(message, target, localPath, check)));
-
-/** Tries to send the copy again. */
-export const deliverAgain =
-  (copy: Message): Work =>
-  async dispatch =>
-    check(await dispatch(resendMsg(copy)));
 
 const forwardMsg =
   (message: Message, target: string): Work =>
@@ -62,31 +62,36 @@ const forwardMsg =
     await dispatch(deliver(outgoing as OutgoingMessage, target, message.localPath));
   };
 
-/** Forwards the messages separately, but with one request, so that either all arrive or none. */
-async function forwardOneByOne(messages: readonly Message[], target: string) {
+/**
+ * Forwards the messages separately, but with one request, so that either all arrive or none. `copyIds`: for each message
+ * the id under which its copy is known, the same at each try.
+ */
+async function forwardOneByOne(messages: readonly Message[], target: string, copyIds = new Map<string, string>()) {
+  for (const { id } of messages) if (!copyIds.has(id)) copyIds.set(id, crypto.randomUUID());
   const messageList = await Promise.all(
     messages.map(async message => {
-      const { id, creationDate } = message;
+      const { id, creationDate, channel: parentCid } = message;
       const copy = await copyMessage(message, target);
       const facts = { ...factsAmongOthers(message), parent: id, tmpId: id, sendTime: creationDate };
-      // Each sent file has an upload id of its own. With the original's id, the copy would replace the original in its
-      // sender's window.
-      const upload = facts.status && { uploadId: crypto.randomUUID() };
-      return {
-        parent: message.id,
-        parentCid: message.channel,
-        messageBody: copy ? { ...copy, ...facts, ...upload } : {},
-      };
+      // With the original's upload id, the copy would replace the original in its sender's window.
+      const messageBody: MessageContent = copy ? { ...copy, ...facts, uploadId: copyIds.get(id) } : {};
+      return { parent: id, parentCid, messageBody };
     }),
   );
-  await ChannelApi.forwardMessages({
-    messageList,
+  const forwarded = {
+    ...{ messageList, channel: target, to: [] },
     enterprise: getCurrentEnterprise(),
-    channel: target,
     fromUserName: localStorage.getItem('usernamezh') ?? '',
     fromUserId: getUid(),
-    to: [],
-  });
+  };
+  const [id = ''] = messageList.flatMap(({ messageBody }) => messageBody.uploadId ?? []);
+  const triedAt = Date.now();
+  const look = () => findSent({ id, channel: target }, triedAt);
+  try {
+    await once(`forward ${[...copyIds.values()]}`, () => ChannelApi.forwardMessages(forwarded), look);
+  } catch (error) {
+    throw new UnsentError(rest => () => forwardOneByOne(rest, target, copyIds), error);
+  }
 }
 
 const mergeForward =

@@ -1,15 +1,15 @@
 import type { Message } from '../../../shared/records';
+import { once } from '../once';
 import { ChannelApi } from '../servers';
 import { mergeMessages } from './copies';
 
 /** `title` is what the conversation is called now. */
 async function collect(channel: string, title: string, messageType: string, id: string, messages: readonly Message[]) {
   const messageList = await mergeMessages(messages);
-  await ChannelApi.collectChatMsg({
-    type: 'CHANNEL_MESSAGE',
-    source: `channel_message://${channel}/${id}`,
-    content: JSON.stringify({ messageType, singleMember: title, channel, messageList }),
-  });
+  const source = `channel_message://${channel}/${id}`;
+  const content = JSON.stringify({ messageType, singleMember: title, channel, messageList });
+  const isKept = async () => (await ChannelApi.getCollectChatMsg()).some(favorite => favorite.source === source);
+  await once(source, () => ChannelApi.collectChatMsg({ type: 'CHANNEL_MESSAGE', source, content }), isKept);
 }
 
 /** The user's favorites among the messages. What the server refuses is thrown. */
@@ -20,5 +20,10 @@ export const MessageApi = {
   mergeCollectionChatMessages: (channel: string, title: string, messages: readonly Message[]) =>
     collect(channel, title, 'extended/complex-message', `${Date.now()}.${crypto.randomUUID()}`, messages),
   getAllCollectChatMsgs: ChannelApi.getCollectChatMsg,
-  deleteCollectChatMsg: ChannelApi.deleteCollectChatMsg,
+  deleteCollectChatMsg: (id: string) =>
+    once(
+      `no favorite ${id}`,
+      () => ChannelApi.deleteCollectChatMsg(id),
+      async () => (await ChannelApi.getCollectChatMsg()).every(favorite => favorite.id !== id),
+    ),
 };

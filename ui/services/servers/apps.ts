@@ -18,6 +18,6 @@ export const AppCenterApi = {
   }),
   ...changes({
     updateCommonAppList: (apps: readonly CommonAppRef[]) =>
-      post('tilo', '/api/sys/v6.0/config/DeskSelectedFunctions', { json: apps }),
+      post('tilo', '/api/sys/v6.0/config/DeskSelectedFunctions', { json: apps, isRepeatable: true }),
   }),
 };

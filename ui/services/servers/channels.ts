@@ -32,10 +32,12 @@ export interface CardActionCommand {
 /** Conversations, and what a member has beside them. */
 export const channels = {
   ...asks({
-    /** With one person, or a group. */
+    /** With one person, where the one that there is is answered, or a group. */
     createChannelV1: (channel: { mate: string } | { members: readonly string[]; name: string }) =>
-      post<ChannelRecord>('chat', `/rest/v1/channel/${'mate' in channel ? 'direct' : 'group'}`, { json: channel }),
-    findById: (id: string) => get<ChannelRecord>('chat', path`/rest/v1/channel/${id}`),
+      'mate' in channel
+        ? post<ChannelRecord>('chat', '/rest/v1/channel/direct', { json: channel, isRepeatable: true })
+        : post<ChannelRecord>('chat', '/rest/v1/channel/group', { json: channel }),
+    findById: (id: string) => get<ChannelRecord>('chat', path`/rest/v1/channel/${id}`, { isRepeatable: true }),
     getChatConfiguration: () => get<{ profiles?: { name: string; value: unknown }[] }>('chat', '/rest/profile'),
     getUserDeviceOnlineStatus: (ids: readonly string[]) =>
       get<DeviceOnlineStatus[]>(
@@ -45,13 +47,16 @@ export const channels = {
   }),
   ...changes({
     /** Pins it to the top. */
-    focusChannel: (id: string, stick = true) => put('chat', path`/rest/v1/channel/${id}/focus`, { json: { stick } }),
+    focusChannel: (id: string, stick = true) =>
+      put('chat', path`/rest/v1/channel/${id}/focus`, { json: { stick }, isRepeatable: true }),
     /** No notices of it. */
-    muteChannel: (id: string, dnd = true) => put('chat', path`/rest/v1/channel/${id}/dnd`, { json: { dnd } }),
+    muteChannel: (id: string, dnd = true) =>
+      put('chat', path`/rest/v1/channel/${id}/dnd`, { json: { dnd }, isRepeatable: true }),
     /** Several messages into one conversation: all of them or none. */
     forwardMessages: (forward: BatchForward) => put('chat', '/rest/packet/message/batch/dispatch', { json: forward }),
     /** What the user has made of a card, for the program that sent it. */
     saveSuperviseInfo: (command: CardActionCommand) => post('chat', '/rest/v1/client/command', { json: command }),
-    hideChannel: (id: string, hide = true) => put('chat', path`/rest/v1/channel/${id}/visuality`, { json: { hide } }),
+    hideChannel: (id: string, hide = true) =>
+      put('chat', path`/rest/v1/channel/${id}/visuality`, { json: { hide }, isRepeatable: true }),
   }),
 };

@@ -121,9 +121,9 @@ export const VolumeApi = {
     }),
     ...changes({
       addGroupMember: (group: string, members: readonly string[]) =>
-        post('cloudDrive', path`/group/${group}/member`, { json: { members } }),
+        post('cloudDrive', path`/group/${group}/member`, { json: { members }, isRepeatable: true }),
       deleteVolumeGroupMember: (group: string, members: readonly string[]) =>
-        del('cloudDrive', path`/group/${group}/member`, { json: { members } }),
+        del('cloudDrive', path`/group/${group}/member`, { json: { members }, isRepeatable: true }),
     }),
   }),
   ...asks({
@@ -131,11 +131,10 @@ export const VolumeApi = {
       post<VolumeFile>('cloudDrive', path`/volume/${volume}/directory?path=${folder}`),
     /** Copies a file into a conversation; answers where it lies there. */
     shareFileToChannel: (volume: string, channel: string, file: string) =>
-      post<{ path: string }>(
-        'cloudDrive',
-        path`/volume/${volume}/file/share/channel/${channel}?path=${file}`,
-        unhurried,
-      ),
+      post<{ path: string }>('cloudDrive', path`/volume/${volume}/file/share/channel/${channel}?path=${file}`, {
+        ...unhurried,
+        isRepeatable: true,
+      }),
     /** The way for browsers: a form for the storage, and then the file itself. */
     uploadService: (volume: string, body: object) =>
       post('cloudDrive', path`/volume/${volume}/file/request?strategy=ali-oss-policy`, { json: body }),
@@ -143,7 +142,8 @@ export const VolumeApi = {
     getMemberByGroupid: (group: string) => get<string[]>('cloudDrive', path`/group/${group}/member`),
   }),
   ...changes({
-    updateVolume: (volume: string, name: string) => put('cloudDrive', path`/volume/${volume}?name=${name}`),
+    updateVolume: (volume: string, name: string) =>
+      put('cloudDrive', path`/volume/${volume}?name=${name}`, { isRepeatable: true }),
     deleteVolume: (volume: string) => del('cloudDrive', path`/volume/${volume}`, unhurried),
     /** Renames a file as well. */
     ModifyFolder: (volume: string, file: string, name: string) =>
@@ -166,7 +166,10 @@ export const VolumeApi = {
 
     /** Only the disk's members can be in one of its groups. */
     addVolumeMember: (volume: string, members: readonly string[]) =>
-      post('cloudDrive', path`/volume/${volume}/member`, { json: { defaultGroupSync: false, members } }),
+      post('cloudDrive', path`/volume/${volume}/member`, {
+        json: { defaultGroupSync: false, members },
+        isRepeatable: true,
+      }),
   }),
   DownloadService,
 };

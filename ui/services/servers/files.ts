@@ -7,7 +7,9 @@ export const files = {
   ...asks({
     /** Answers where the file lies in the other conversation. */
     shareToChannel: (channel: string, target: string, kind: 'image' | 'regular-file' | 'video', file: string) =>
-      post<{ path: string }>('chat', path`/rest/v1/channel/${channel}/${kind}/share?path=${file}&to=${target}`),
+      post<{ path: string }>('chat', path`/rest/v1/channel/${channel}/${kind}/share?path=${file}&to=${target}`, {
+        isRepeatable: true,
+      }),
   }),
   /** What a video player opens. */
   requestVideoUrl: (channel: string, file: string) =>

@@ -15,7 +15,7 @@ export const groups = {
   }),
   ...changes({
     saveGroupNotice: (channel: string, announcement: string) =>
-      put('chat', '/rest/channel/announcement', { json: { channel, announcement } }),
+      put('chat', '/rest/channel/announcement', { json: { channel, announcement }, isRepeatable: true }),
     changeGroupName: (id: string, name: string) => put('chat', path`/rest/v1/channel/${id}/name?name=${name}`),
     addGroupMembersV1: (id: string, members: readonly string[]) =>
       post('chat', path`/rest/v1/channel/group/${id}/member`, { json: { members } }),

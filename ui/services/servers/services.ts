@@ -22,8 +22,8 @@ export const services = {
   }),
   ...changes({
     followedService: ({ id }: Pick<ServiceAccount, 'id'>) =>
-      put('chat', '/rest/service/subscription', { json: { serviceId: id } }),
+      put('chat', '/rest/service/subscription', { json: { serviceId: id }, isRepeatable: true }),
     cancelFollowService: ({ id }: Pick<ServiceAccount, 'id'>) =>
-      del('chat', '/rest/service/subscription', { json: { serviceId: id } }),
+      del('chat', '/rest/service/subscription', { json: { serviceId: id }, isRepeatable: true }),
   }),
 };

@@ -52,7 +52,7 @@ export async function agree(ask: () => Promise<unknown>, failed: MessageKey = 'm
   }
 }
 
-interface Outcome {
+export interface Outcome {
   /** What is different afterwards. Left out, the conversation is fetched from the server. */
   after?: Partial<ChannelListItem>;
   done?: MessageKey;

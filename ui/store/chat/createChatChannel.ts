@@ -2,6 +2,8 @@ import type { ChannelUser } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import { logger } from '../../services/logger';
+import { messageManager } from '../../services/messages';
+import { once } from '../../services/once';
 import { ContactsService } from '../../services/people';
 import { ChannelApi } from '../../services/servers';
 import { getUid } from '../../services/session';
@@ -16,16 +18,22 @@ type Person = Pick<ChannelUser, 'id' | 'name'>;
 /** At most this many members' names make up the name of a new group. */
 const MOST_NAMED = 4;
 
-function create(others: readonly Person[]) {
-  const [mate] = others;
-  if (mate && others.length === 1) return ChannelApi.createChannelV1({ mate: mate.id });
-  const me = { id: getUid(), name: localStorage.getItem('usernamezh') ?? '' };
-  const names = [me, ...others.slice(0, MOST_NAMED)].map(({ name }) => name).join('、');
-  return ChannelApi.createChannelV1({
-    members: [me, ...others].map(({ id }) => id),
-    name: others.length > MOST_NAMED ? `${names}...` : names,
-  });
-}
+const create =
+  (others: readonly Person[]): Work<Promise<{ id: string }>> =>
+  async (_dispatch, getState) => {
+    const [mate] = others;
+    if (mate && others.length === 1) return ChannelApi.createChannelV1({ mate: mate.id });
+    const me = { id: getUid(), name: localStorage.getItem('usernamezh') ?? '' };
+    const names = [me, ...others.slice(0, MOST_NAMED)].map(({ name }) => name).join('、');
+    const members = [me, ...others].map(({ id }) => id);
+    const name = others.length > MOST_NAMED ? `${names}...` : names;
+    const known = new Set(getState().chat.channelList.map(({ id }) => id));
+    const findNew = async () =>
+      (await messageManager.getAllChannelUnreadMsgs()).find(
+        group => !known.has(group.id) && group.owner === me.id && group.name === name,
+      );
+    return once(`group ${members}`, () => ChannelApi.createChannelV1({ members, name }), findNew);
+  };
 
 /** Opens a conversation with these people: the one that there is with a single person, or a new one. False where it fails, which `refusal` says. */
 export const createChatChannel =
@@ -41,7 +49,7 @@ export const createChatChannel =
     const key = crypto.randomUUID();
     Toast.showLoading(storedText('creating_chat') ?? '', key);
     try {
-      const { id } = await create(others);
+      const { id } = await dispatch(create(others));
       const channel = await dispatch(requestChannelInfo(String(id)));
       if (!channel) throw new Error('the new conversation is not there');
       dispatch(enterChannel(channel.id));

@@ -1,64 +1,118 @@
 /** What people do to a group; the server decides whether they may. Each answers whether it has agreed. */
-import type { ChannelListItem } from '../../../shared/records';
+import type { ChannelListItem, ChannelRecord } from '../../../shared/records';
 import { beforeLeaving } from '../../services/here';
+import { RequestError } from '../../services/http/requests';
 import { logger } from '../../services/logger';
 import { ChannelService } from '../../services/messages';
+import { once } from '../../services/once';
 import { ChannelApi } from '../../services/servers';
+import { getUid } from '../../services/session';
 import { extractTxtMsg } from '../../services/utils/mentions';
 import type { MessageKey } from '../../texts';
 import type { Work } from '..';
-import { agree, change } from './channelActions';
+import { agree, change, type Outcome } from './channelActions';
 import { loadGroupNotice } from './groupNotice';
 import { sendMsg } from './sendMsg';
 
 type Group = ChannelListItem;
 type People = readonly string[];
 
-export const renameChannel = (group: Group, name: string) =>
-  change(group, () => ChannelApi.changeGroupName(group.id, name), {
-    after: { name, title: name },
-    failed: 'groupNameChangeFailed',
-  });
+/**
+ * A change of a group. `isSo` says whether the server has made it: where no answer comes it isn't asked for twice, since
+ * the others would read of it twice.
+ */
+const alter =
+  <Value>(
+    what: string,
+    ask: (id: string, value: Value) => Promise<unknown>,
+    isSo: (group: ChannelRecord, value: Value) => boolean | undefined,
+    outcomeOf: (value: Value) => Outcome = () => ({}),
+  ) =>
+  (group: Group, value: Value) => {
+    const look = async () => isSo(await ChannelApi.findById(group.id), value);
+    const work = () => once(`${what} ${group.id} ${value}`, () => ask(group.id, value), look);
+    return change(group, work, outcomeOf(value));
+  };
 
-export const changeInvitePermission = (group: Group, admin_invite_only: boolean) =>
-  change(group, () => ChannelApi.adminsInviteMembersOnly(group.id, admin_invite_only), {
-    after: { admin_invite_only },
-  });
+const areAll = (people: People, among: ChannelRecord['members'] = []) => people.every(id => among.includes(id));
+const isNone = (people: People, among: ChannelRecord['members'] = []) => !people.some(id => among.includes(id));
+
+export const renameChannel = alter(
+  'name',
+  ChannelApi.changeGroupName,
+  (group, name) => group.name === name,
+  name => ({ after: { name, title: name }, failed: 'groupNameChangeFailed' }),
+);
+
+export const changeInvitePermission = alter(
+  'invite',
+  ChannelApi.adminsInviteMembersOnly,
+  ({ control }, isOn: boolean) => control?.onlyAdminInviteNewMember === isOn,
+  admin_invite_only => ({ after: { admin_invite_only } }),
+);
 
 /** Nobody but its administrators may write, or everybody again. */
-export const handleChangeTaboo = (group: Group, silent: boolean) =>
-  change(group, () => ChannelApi.handleChangeTaboo(group.id, silent), {
-    after: { silent },
-    done: 'tabooSucceed',
-    failed: 'tabooFailed',
-  });
+export const handleChangeTaboo = alter(
+  'mute',
+  ChannelApi.handleChangeTaboo,
+  (group, silent) => Boolean(group.silent) === silent,
+  silent => ({ after: { silent }, done: 'tabooSucceed', failed: 'tabooFailed' }),
+);
 
-export const addGroupMember = (group: Group, people: People) =>
-  change(group, () => ChannelApi.addGroupMembersV1(group.id, people), {
-    done: 'groupChatMemberAddSucceed',
-    failed: 'groupChatMemberAddFailed',
-  });
+export const addGroupMember = alter(
+  'add',
+  ChannelApi.addGroupMembersV1,
+  ({ members }, people: People) => areAll(people, members),
+  () => ({ done: 'groupChatMemberAddSucceed', failed: 'groupChatMemberAddFailed' }),
+);
 
-export const deleteGroupMember = (group: Group, people: People) =>
-  change(group, () => ChannelApi.deleteGroupMembersV1(group.id, people), {
-    done: 'groupChatMemberDeleteSucceed',
-    failed: 'groupChatMemberDeleteFailed',
-  });
+export const deleteGroupMember = alter(
+  'remove',
+  ChannelApi.deleteGroupMembersV1,
+  ({ members }, people: People) => isNone(people, members),
+  () => ({ done: 'groupChatMemberDeleteSucceed', failed: 'groupChatMemberDeleteFailed' }),
+);
 
-export const transFromGroup = (group: Group, owner: string) =>
-  change(group, () => ChannelApi.TransformGroupsV1(group.id, owner), {});
+export const transFromGroup = alter('owner', ChannelApi.TransformGroupsV1, (group, owner) => group.owner === owner);
 
-export const AddAdministrator = (group: Group, people: People) =>
-  change(group, () => ChannelApi.AddAdministrator(group.id, people), {});
+export const AddAdministrator = alter('promote', ChannelApi.AddAdministrator, ({ administrators }, people: People) =>
+  areAll(people, administrators),
+);
 
-export const deleteAdministrator = (group: Group, people: People) =>
-  change(group, () => ChannelApi.DeleteAdministrator(group.id, people), {});
+export const deleteAdministrator = alter(
+  'demote',
+  ChannelApi.DeleteAdministrator,
+  ({ administrators }, people: People) => isNone(people, administrators),
+);
+
+/** What a server answers about a group that isn't the user's any more; some refuse with status 200. */
+const GONE = [200, 403, 404];
+
+const hasLeft = (id: string) =>
+  ChannelApi.findById(id).then(
+    ({ members = [] }) => !members.includes(getUid()),
+    error => {
+      if (error instanceof RequestError && GONE.includes(error.status)) return true;
+      throw error;
+    },
+  );
 
 /** It goes from the list, and closes where it is open. */
 const leave =
   (id: string, ask: (id: string) => Promise<unknown>, failed?: MessageKey): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
-    if (!(await agree(() => ask(id), failed))) return false;
+    if (
+      !(await agree(
+        () =>
+          once(
+            `leave ${id}`,
+            () => ask(id),
+            () => hasLeft(id),
+          ),
+        failed,
+      ))
+    )
+      return false;
     const { channelList, activeChannel } = getState().chat;
     dispatch({
       type: 'QUIT_GROUP_SUCCESS',

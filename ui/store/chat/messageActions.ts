@@ -3,6 +3,7 @@ import { alertManager } from '../../services/alertManager';
 import { database } from '../../services/database';
 import { logger } from '../../services/logger';
 import { ChatRefusal, isReply, messageManager, SocketRequestApi } from '../../services/messages';
+import { once } from '../../services/once';
 import { ContactsService } from '../../services/people';
 import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
@@ -41,7 +42,11 @@ export const recallMsg =
         await dispatch(loadGroupNotice());
       }
       // The server then tells everybody, and the message is changed by that push.
-      await SocketRequestApi.wsRecallMessage(id, channel);
+      await once(
+        `recall ${id}`,
+        () => SocketRequestApi.wsRecallMessage(id, channel),
+        async () => (await messageManager.getLocalMsg(id))?.isRecalled,
+      );
     } catch (error) {
       logger.error('ChatContent/recall/错误', id, error);
       const isLate = error instanceof ChatRefusal && String(error.errorCode) === TOO_LATE;
