@@ -1,3 +1,4 @@
+import { dirname, join } from 'node:path/posix';
 import { saysNo, type TransferTask, transferApps, withTextIds } from '../../../shared/records';
 import { splitName } from '../../files';
 import { readJson } from '../../http';
@@ -47,7 +48,7 @@ const grantOf = ({ filename, storage, region, bucket, url, credential }: GrantRe
   return { storage, region, bucket, url, key: filename, accessKeyId, accessKeySecret, securityToken };
 };
 
-const isChat = ({ app }: TransferTask) => app === transferApps.chat;
+export const isChat = ({ app }: TransferTask) => app === transferApps.chat;
 
 /** The address that grants access to a task's file. */
 function addressOf({ session: { chatUrl, cloudDriveUrl } }: Access, task: TransferTask, kind: string) {
@@ -89,7 +90,7 @@ function locationOf(grant: Grant) {
 export function confirmUpload(access: Access, task: TransferTask, grant: UploadGrant, uploaded: Uploaded) {
   const { file, metadata } = task;
   const { size, location = locationOf(grant) } = uploaded;
-  return askServer<NonNullable<TransferTask['uploadInfo']>>(access, 'POST', grant.callbackUrl, {
+  return askServer<UploadInfo>(access, 'POST', grant.callbackUrl, {
     'x:region': grant.region,
     'x:volume': isChat(task) ? `chn:${metadata.volume}` : metadata.volume,
     'x:path': grant.callbackPath,
@@ -101,6 +102,42 @@ export function confirmUpload(access: Access, task: TransferTask, grant: UploadG
     object: grant.key,
     location,
   });
+}
+
+export type UploadInfo = NonNullable<TransferTask['uploadInfo']>;
+interface Entry extends UploadInfo {
+  name: string;
+  type: string;
+  lastUpdate?: number;
+}
+
+/** Undefined where the server refuses: whoever may write in a folder may not always read there. */
+const unlessRefused = <Answer>(answer: Promise<Answer>) =>
+  answer.catch(error => {
+    if (error instanceof ServerError && error.status >= 400 && error.status < 500) return undefined;
+    throw error;
+  });
+
+/** Of the entries with a file's name or a similar one, its own is among the newest. */
+const MOST_LIKELY = 10;
+
+/** The entry of a file whose upload was reported to the drive; undefined if that report didn't count. */
+export async function findReported(access: Access, task: TransferTask, { id }: StoredObject) {
+  const { volume, path = '' } = task.metadata;
+  const folder = dirname(path);
+  const address = `${access.session.cloudDriveUrl}/volume/${encodeURIComponent(volume)}/file`;
+  const listing = `${address}?path=${encodeURIComponent(folder)}`;
+  const { children = [] } = (await unlessRefused(askServer<{ children?: Entry[] }>(access, 'GET', listing))) ?? {};
+  const [base, ending] = splitName(task.file.name);
+  const similar = children
+    .filter(({ type, name }) => type === 'regular' && name?.includes(base || ending))
+    .sort((a, b) => Number(b.lastUpdate) - Number(a.lastUpdate));
+  for (const entry of similar.slice(0, MOST_LIKELY)) {
+    const place = { ...task.metadata, path: join(folder, entry.name) };
+    const grant = await unlessRefused(grantDownload(access, { ...task, metadata: place }));
+    if (grant?.key === id) return entry;
+  }
+  return undefined;
 }
 
 /** A temporary address of a conversation's file. It needs no sign-in, unless the chat server keeps the file itself. */

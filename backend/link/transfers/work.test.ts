@@ -9,9 +9,11 @@ import { pipeline } from 'node:stream/promises';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { type TransferTask, transferApps } from '../../../shared/records';
 import { type Platform, startPlatform } from '../../../testing/platform';
+import type { Fault } from '../../../testing/platform/dispatcher';
 import { signIn } from '../../../testing/signIn';
 import { safeName } from '../../files';
-import type { Access } from '../access';
+import { readJson } from '../../http';
+import { type Access, askAsUser } from '../access';
 import { download } from './download';
 import { grantDownload } from './servers';
 import type { Grant } from './signatures';
@@ -27,7 +29,8 @@ beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'transfers-'));
   platform = await startPlatform({ people: 10 });
   const { access_token: token, currentEnterprise, route } = await signIn(platform);
-  access = { session: { token, currentEnterprise, chatUrl: route.chat?.base_url } as never, renewToken() {} };
+  const [chatUrl, cloudDriveUrl] = [route.chat?.base_url, route.cloudDrive?.base_url];
+  access = { session: { token, currentEnterprise, chatUrl, cloudDriveUrl } as never, renewToken() {} };
   const known = await platform.control.conversations(platform.accounts[0].login);
   group = known.find(({ type }) => type === 'GROUP')?.id ?? '';
 });
@@ -243,6 +246,42 @@ test('what can’t be read, sent or written ends at once, with its reason', asyn
   await expect(download(target, { ...job, onState() {}, getGrant })).rejects.toMatchObject({ failure: 'diskFull' });
   expect(await readdir(target.folder)).toEqual([]);
   vast.close();
+});
+
+const REPORT = 'POST /file/uploaded';
+test.each<{ what: string; fault: Fault; isRestarted?: boolean; isWaiting?: boolean }>([
+  { what: 'whose answer is lost', fault: { isSilent: true }, isWaiting: true },
+  { what: 'that nobody has heard the answer of before a restart', fault: { isSilent: true }, isRestarted: true },
+  { what: 'that didn’t count', fault: { status: 503 } },
+])('a file lies on the drive once after a report $what', async ({ what, fault, isRestarted, isWaiting }) => {
+  const { control, accounts } = platform;
+  const [volume] = Object.values(await control.volumes(accounts[0].login));
+  await control.changeDrive(accounts[0].login, volume, { add: `/${what}/` });
+  const path = await makeFile(1000);
+  const toDrive = (begun?: Begun) => {
+    const work = makeWork('upload', { name: 'x.bin', path }, { volume, path: `/${what}/x.bin` }, { begun });
+    return { ...work, task: { ...work.task, app: transferApps.drive } };
+  };
+  // Another one of this name was there before.
+  await sendFile(toDrive());
+
+  const before = (await control.calls(REPORT)).length;
+  await control.misbehave(REPORT, { ...fault, times: 1 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const end = new AbortController();
+  const first = { ...toDrive(), signal: end.signal };
+  let sent = sendFile(first);
+  while (!(await control.calls(REPORT))[before]?.status) await new Promise(setImmediate);
+  if (isRestarted) {
+    end.abort();
+    sent.catch(() => {});
+    sent = sendFile(toDrive(first.begun));
+  }
+  if (isWaiting) vi.advanceTimersByTime(15_000);
+  vi.useRealTimers();
+  expect((await sent).uploadInfo).toMatchObject({ name: 'x(2).bin', type: 'regular' });
+  const address = `${access.session.cloudDriveUrl}/volume/${volume}/file?path=${encodeURIComponent(`/${what}`)}`;
+  expect(readJson(await askAsUser(access, 'GET', address)).children).toHaveLength(2);
 });
 
 test('names from outside stay in their folder, and no file is overwritten', async () => {

@@ -1,9 +1,19 @@
 import { basename } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { TransferTask } from '../../../shared/records';
 import type { Access } from '../access';
 import { type Job, retry } from './attempts';
 import { type DownloadState, discardDownload, download } from './download';
-import { confirmUpload, grantDownload, grantUpload, type StoredObject, type UploadGrant } from './servers';
+import {
+  confirmUpload,
+  findReported,
+  grantDownload,
+  grantUpload,
+  isChat,
+  type StoredObject,
+  type UploadGrant,
+  type UploadInfo,
+} from './servers';
 import type { Grant } from './signatures';
 import { ask } from './storage';
 import { discardUpload, type UploadState, upload } from './upload';
@@ -11,6 +21,8 @@ import { discardUpload, type UploadState, upload } from './upload';
 /** What a later attempt can continue from. */
 export interface Begun {
   object?: StoredObject;
+  /** The drive was told of the file. That may have counted although no answer came. */
+  isReported?: boolean;
   upload?: UploadState;
   download?: DownloadState;
 }
@@ -25,6 +37,9 @@ export interface Work extends Pick<Job<never>, 'signal' | 'onProgress'> {
   onBegun(begun: Begun): void;
 }
 
+/** A busy server may still take a report this long after its connection has gone. */
+const LATE_MS = 5000;
+
 /** Uploads a task's file, and answers the fields of the task that change with it. */
 export async function sendFile({
   access,
@@ -34,8 +49,23 @@ export async function sendFile({
   onBegun,
   ...job
 }: Work): Promise<Partial<TransferTask>> {
+  const { signal } = job;
   let grant: UploadGrant | undefined;
-  let { object } = begun;
+  let { object, isReported } = begun;
+  /** Looks after each pause for the file, because an earlier report may have counted. */
+  async function findEarlier(...pausesMs: number[]) {
+    for (const pauseMs of object && isReported ? pausesMs : []) {
+      await sleep(pauseMs, undefined, { signal });
+      const found = object && (await findReported(access, task, object));
+      signal.throwIfAborted();
+      if (found) return found;
+    }
+    return undefined;
+  }
+  const ended = (uploadInfo: UploadInfo) => ({ uploadInfo, savedFileName: uploadInfo.name });
+
+  const earlier = await retry(signal, () => findEarlier(0));
+  if (earlier) return ended(earlier);
   const uploaded = await upload(task.file.path ?? '', {
     ...job,
     async getGrant() {
@@ -47,9 +77,14 @@ export async function sendFile({
     state: begun.upload,
     onState: state => onBegun({ upload: state }),
   });
-  const { signal } = job;
-  const uploadInfo = await retry(signal, () => confirmUpload(access, task, grant as UploadGrant, uploaded));
-  return { uploadInfo, savedFileName: uploadInfo.name };
+  const report = async () => {
+    const found = await findEarlier(0, LATE_MS);
+    if (found) return found;
+    // A conversation keeps its files by their paths, so that none is there twice.
+    if (!isChat(task)) onBegun({ isReported: (isReported = true) });
+    return confirmUpload(access, task, grant as UploadGrant, uploaded);
+  };
+  return ended(await retry(signal, report));
 }
 
 /** Downloads a task's file into its folder. */
