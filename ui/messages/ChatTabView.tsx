@@ -14,6 +14,7 @@ import { useText } from '../texts';
 import { EmptyPicture } from '../widgets/EmptyPicture';
 import { UserWatermark } from '../widgets/UserWatermark';
 import { Chat_v1 } from './Chat_v1';
+import { burnLeftOver } from './cards';
 import { NetworkBanner } from './NetworkBanner';
 import './ChatTabView.css';
 
@@ -67,6 +68,7 @@ export function ChatTabView() {
   const dispatch = useAppDispatch();
   const channel = useAppState(({ chat }) => chat.activeChannel);
   useEffect(() => void dispatch(sendLeftOver()).catch(error => logger.error('sendLeftOver', error)), [dispatch]);
+  useEffect(burnLeftOver, []);
   useEffect(() => desktop.on('main-win-locate-to-chat', ({ msg }) => dispatch(locateToMessage(msg))), [dispatch]);
   useEffect(() => desktop.on('main-win-back', () => dispatch(refreshOnReturn())), [dispatch]);
   return (

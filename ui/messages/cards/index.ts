@@ -1,4 +1,5 @@
 export { BurnAfterReadDetailModal } from './BurnAfterReadDetailModal';
+export { burnLeftOver } from './burn';
 export type { CardProps } from './card';
 export { FileReceiveConfirmModal } from './FileReceiveConfirmModal';
 export { cards, MessageBody } from './MessageBody';

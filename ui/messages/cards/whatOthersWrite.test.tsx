@@ -2,8 +2,11 @@ import { cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testin
 import { afterEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChatMessage, type Message, toMessage } from '../../../shared/records';
+import { arrive } from '../../services/here';
 import { messagesIn } from '../../services/messages';
 import { setSession } from '../../services/session';
+import { pause } from '../../services/utils/waiting';
+import { burnLeftOver } from './burn';
 import { MarkdownText } from './MarkdownText';
 import { cardOf, cards, MessageBody } from './MessageBody';
 import { RichTextCard } from './RichTextCard';
@@ -92,8 +95,13 @@ test('without a link nobody says that what a reply answers was taken back', asyn
   });
 });
 
-test('what was read once without a link is deleted as soon as there is one', async () => {
-  setSession({ profile: { id: 7 } });
+test('what was read once without a link is deleted as soon as there is one in its enterprise', async () => {
+  const enter = (currentEnterprise: string) => {
+    setSession({ profile: { id: 7 }, currentEnterprise });
+    arrive();
+  };
+  enter('12');
+  const end = burnLeftOver();
   const content = { text: 'The code is 1234', messageType: 'text/burn' };
   const said = { id: 'm1', type: 'text/plain', channel: 'c1', creationDate: 1, content, from: { user: 8 } };
   let isLinked = false;
@@ -103,9 +111,18 @@ test('what was read once without a link is deleted as soon as there is one', asy
   render(<RichTextCard message={message} place="conversation" />);
   fireEvent.click(screen.getByRole('button'));
   await waitFor(() => expect(recall).toHaveBeenCalledTimes(1));
+
   isLinked = true;
-  await waitFor(() => {
+  const connect = async () => {
     memoryPage.emit('ws_status', { status: 'connected', socketError: 'none' });
-    expect(recall).toHaveBeenCalledTimes(2);
-  });
+    await pause(0);
+  };
+  enter('13');
+  await connect();
+  expect(recall).toHaveBeenCalledTimes(1);
+  enter('12');
+  await connect();
+  await connect();
+  expect(recall).toHaveBeenCalledTimes(2);
+  end();
 });

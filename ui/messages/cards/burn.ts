@@ -1,0 +1,35 @@
+import { desktop } from '../../../desktop/page';
+import type { Message } from '../../../shared/records';
+import { ChatRefusal, SocketRequestApi } from '../../services/messages';
+import { isUnanswered } from '../../services/once';
+import { SettingsStore } from '../../services/stores/settingsStore';
+
+/** What the user has read once in this enterprise and the server may still have. */
+const KEY = 'read-once';
+type Read = Pick<Message, 'id' | 'channel'>;
+const list = () => (SettingsStore.getData(KEY, true) ?? []) as Read[];
+const keep = (read: Read[]) => SettingsStore.setData(KEY, read, true);
+
+/** Has the server delete what was read. Without an answer it stays in the list. */
+async function deleteAll() {
+  for (const { id, channel } of list()) {
+    try {
+      await SocketRequestApi.wsRecallMessage(id, channel);
+    } catch (error) {
+      if (isUnanswered(error) || (error instanceof ChatRefusal && error.isUnreachable)) return;
+    }
+    keep(list().filter(one => one.id !== id));
+  }
+}
+
+/** Deletes a message that was read; without a link, as soon as there is one in its enterprise. */
+export function burn({ id, channel }: Message) {
+  keep([...list(), { id, channel }]);
+  void deleteAll();
+}
+
+/** Deletes what is left from earlier, now and whenever the link is back. Returns the function that ends this. */
+export function burnLeftOver() {
+  void deleteAll();
+  return desktop.on('ws_status', ({ status }) => void (status === 'connected' && deleteAll()));
+}
