@@ -66,6 +66,7 @@ export interface TransferTask {
   progress: number;
   /** Bytes per second; 0 when nothing is transferred. */
   speed: number;
+  /** Why it has failed. It stays while an interrupted transfer tries to go on by itself. */
   error?: TransferFailure;
   /** Downloads: the name of the new file in `dir`. Uploads: the file's name on the server. */
   savedFileName?: string;

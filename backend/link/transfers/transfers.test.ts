@@ -127,18 +127,28 @@ test('where the folder for all downloads can’t be made, they go to the default
   expect(await reached(chosen.id, 'fail')).toMatchObject({ error: 'notAllowed', metadata: chosen.metadata });
 });
 
-test('a file whose server was out of reach for too long goes on by itself once the link is back', async () => {
+test.each([
+  ['once the link is back', () => platform.control.cutLink(platform.accounts[0].id)],
+  ['a minute later, though the link was there', () => vi.advanceTimersByTime(60_000)],
+])('a file whose server was out of reach for too long goes on by itself %s', async (_, pass) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const given = makeTask('upload');
   await platform.control.misbehave('POST /rest/v1/channel/{id}/file/request', { status: 503 });
   const pauses = vi.spyOn(timers, 'setTimeout').mockResolvedValue(undefined);
   syncBuiltinESMExports();
   const task = makeTask('upload');
-  backEnd.page.tell('start-transfer', task);
-  expect((await reached(task.id, 'fail')).error).toBe('unreachable');
+  for (const one of [given, task]) {
+    backEnd.page.tell('start-transfer', one);
+    expect((await reached(one.id, 'fail')).error).toBe('unreachable');
+  }
+  backEnd.page.tell('abort-transfer', { id: given.id });
   pauses.mockRestore();
   syncBuiltinESMExports();
   await platform.control.behave();
-  await platform.control.cutLink(platform.accounts[0].id);
+  await pass();
   await reached(task.id, 'finish');
+  expect(last(given.id)?.state).toBe('abort');
+  vi.useRealTimers();
 });
 
 test('the report of a failed upload says where its storage is', async () => {

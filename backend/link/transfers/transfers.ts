@@ -17,6 +17,8 @@ import { type Begun, discard, fetchFile, sendFile } from './work';
 
 const TELL_MS = 250;
 const SAVE_MS = 100;
+/** What was interrupted goes on after this time. The chat link may have been there all along. */
+const REST_MS = 60_000;
 /** How many finished ones stay in the list. */
 const LONGEST_LIST = 100;
 /** Failed transfers are forgotten after a month. */
@@ -53,6 +55,7 @@ export class Transfers {
   /** This enterprise's folder of the user. */
   #folder = '';
   #saving?: NodeJS.Timeout;
+  #resting?: NodeJS.Timeout;
   readonly #windows = new Set<DesktopWindow>();
   #store?: Store;
 
@@ -74,12 +77,14 @@ export class Transfers {
   close() {
     for (const run of this.#running.values()) run.stop();
     this.#running.clear();
+    clearTimeout(this.#resting);
     if (this.#saving) this.#save();
     this.#entries = new Map();
   }
 
-  /** Called when the network is back. */
+  /** Called when the network is back, or may be. */
   goOn() {
+    clearTimeout(this.#resting);
     for (const entry of this.#entries.values())
       if (isUnderWay(entry.task) || entry.task.error === 'unreachable') this.#start(entry);
   }
@@ -93,7 +98,7 @@ export class Transfers {
         const entry = this.#entries.get(task.id) ?? { task, begun: {} };
         // The upload is finished, but the page hasn't heard of it: it is told again, and nothing is sent.
         if (entry.task.type === 'upload' && entry.task.state === 'finish') return this.#change(entry);
-        entry.task = { ...task, progress: entry.task.progress };
+        entry.task = { ...task, progress: entry.task.progress, error: undefined };
         this.#entries.set(task.id, entry);
         this.#start(entry);
       },
@@ -146,7 +151,7 @@ export class Transfers {
   }
 
   async #run(entry: Entry, signal: AbortSignal) {
-    this.#change(entry, { state: 'waiting', speed: 0, error: undefined });
+    this.#change(entry, { state: 'waiting', speed: 0 });
     if (entry.task.type === 'download') await this.#findFolder(entry);
     const { task, begun } = entry;
     const speed = new Speed();
@@ -178,7 +183,7 @@ export class Transfers {
       });
       clearInterval(telling);
       await this.#keepPath({ ...task, ...result }).catch(error => log.error('A file is here, but not found:', error));
-      this.#change(entry, { ...result, state: 'finish', progress: 1, speed: 0 });
+      this.#change(entry, { ...result, state: 'finish', progress: 1, speed: 0, error: undefined });
       this.#forgetOldest();
     } catch (error) {
       clearInterval(telling);
@@ -206,14 +211,20 @@ export class Transfers {
     this.#tell('transfer-removed', { id });
   }
 
-  #fail(entry: Entry, error: unknown, server: string) {
-    const { type, file, progress } = entry.task;
-    const { cause, failure } = error instanceof TransferError ? error : { cause: error, failure: 'refused' as const };
+  #fail(entry: Entry, reason: unknown, server: string) {
+    const { type, file, progress, error } = entry.task;
+    const { cause, failure } =
+      reason instanceof TransferError ? reason : { cause: reason, failure: 'refused' as const };
     if (failure === 'unwanted') return this.#dropUnwanted(entry);
     const { status, code } = cause instanceof ServerError ? cause : { status: undefined, code: undefined };
     log.error(`The ${type} of a file of ${file.size} bytes failed: ${failure}`, cause);
-    void this.#report(entry.task, server, { failure, status, code });
+    // An interruption that lasts is reported once.
+    if (error !== failure) void this.#report(entry.task, server, { failure, status, code });
     const isGone = type === 'download' && status === 404;
+    if (failure === 'unreachable') {
+      clearTimeout(this.#resting);
+      this.#resting = setTimeout(() => this.goOn(), REST_MS).unref();
+    }
     this.#change(entry, {
       state: 'fail',
       speed: 0,
@@ -255,7 +266,7 @@ export class Transfers {
     if (!entry || entry.task.state === 'finish') return;
     const { begun } = entry;
     entry.begun = {};
-    this.#change(entry, { state: 'abort', progress: 0, speed: 0 });
+    this.#change(entry, { state: 'abort', progress: 0, speed: 0, error: undefined });
     this.#discard(entry.task, begun);
   }
 

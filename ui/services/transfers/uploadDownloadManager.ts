@@ -30,8 +30,11 @@ type TaskEvent =
   | 'chat-download-complete'
   | 'cloud-drive-upload-failed';
 
-/** `isLeftOver`: it had begun before this page, so that the one before may have sent its message already. */
-type ToldTask = TransferTask & { isLeftOver?: boolean };
+/**
+ * `isLeftOver`: it had begun before this page, so that the one before may have sent its message already. `isRepeated`:
+ * it has failed for the same reason before, and tried to go on by itself.
+ */
+type ToldTask = TransferTask & { isLeftOver?: boolean; isRepeated?: boolean };
 
 type TransferEvents = Record<TaskEvent, ToldTask> & {
   /** The file of a message has another path now, or none when it is gone. */
@@ -159,7 +162,7 @@ class UploadDownloadManager {
     const isNews = state === 'doing' || state !== before?.state;
     for (const name of [...((!before && events.added) || []), ...((isNews && events[state]) || [])]) {
       if (name === 'chat-upload-complete') this.#tellComplete({ ...task, isLeftOver: this.#leftOver.has(id) });
-      else if (!isSilent) this.#events.emit(name, task);
+      else if (!isSilent) this.#events.emit(name, { ...task, isRepeated: task.error && before?.error === task.error });
     }
   }
   /** Hands finished uploads to whoever sends their messages. Without a listener they wait, also over a restart. */

@@ -7,6 +7,7 @@ import { once } from '../../services/once';
 import { ContactsService } from '../../services/people';
 import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
+import { uploadDownloadManager } from '../../services/transfers';
 import { piecesOf } from '../../services/utils/pieces';
 import { type MessageKey, storedText } from '../../texts';
 import type { Work } from '..';
@@ -60,6 +61,7 @@ export const recallMsg =
 export const deleteMsg =
   ({ id, channel }: Pick<Message, 'id' | 'channel'>): Work =>
   async (dispatch, getState) => {
+    uploadDownloadManager.abort(id); // its file would be sent once the network is back
     const { msgList, commentList } = getState().chat;
     const isOther = (message: Message) => message.id !== id;
     dispatch({ type: 'UPDATE_CARD_MSG', msgList: msgList.filter(isOther) });

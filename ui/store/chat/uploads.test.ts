@@ -1,10 +1,12 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChannelListItem, type SocketRequest, type TransferTask, transferApps } from '../../../shared/records';
 import { arrive } from '../../services/here';
 import { setSession } from '../../services/session';
+import { Toast } from '../../services/toast';
 import { UploadTask, uploadDownloadManager } from '../../services/transfers';
 import { RootStore } from '..';
+import { deleteMsg } from './messageActions';
 import { followTransfers, reuploadMsg } from './uploads';
 
 const file = { name: 'plan.pdf', size: 10, type: '', path: '/home/li/plan.pdf' };
@@ -23,6 +25,7 @@ beforeEach(() => {
   RootStore.dispatch({ type: 'RESET' });
   RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
   memoryPage.answer('db_query', () => []);
+  memoryPage.answer('ws_send', () => ({ action: { status: 204 } }));
   open('a');
   memoryPage.sent.length = 0;
   return RootStore.dispatch(followTransfers());
@@ -69,6 +72,20 @@ test.each(['doing', 'finish'] as const)(
     memoryPage.answer('get-transfers', () => []);
   },
 );
+
+test('an interruption is told once, however often the upload tries to go on by itself', () => {
+  const told = vi.spyOn(Toast, 'showError');
+  const task = UploadTask(file, transferApps.chat, { volume: 'a', fileType: 'file' });
+  uploadDownloadManager.upload(task);
+  const error = 'unreachable';
+  for (const state of ['fail', 'waiting', 'doing', 'fail'] as const) tell(task, { state, error });
+  expect(told).toHaveBeenCalledTimes(1);
+  expect(held()).toMatchObject([{ sendState: 'msg_upload_error' }]);
+
+  // Otherwise the file would be sent after its message was deleted.
+  void RootStore.dispatch(deleteMsg(held()[0]));
+  expect(memoryPage.sent).toContainEqual(expect.objectContaining({ name: 'abort-transfer', data: { id: task.id } }));
+});
 
 test('a failed upload can be tried again, one that is given up leaves no message', async () => {
   const task = UploadTask(file, transferApps.chat, { volume: 'a', fileType: 'file' });

@@ -75,8 +75,8 @@ export const followTransfers = (): Work<() => void> => (dispatch, getState) => {
       const triedAt = task.isLeftOver ? task.creationDate : undefined;
       void dispatch(sendMsg({ ...messageOf(task), channelType }, volume, task.file.path, undefined, triedAt));
     }),
-    on('chat-upload-failed', ({ id, error }) => {
-      Toast.showError(storedOwnText(error ?? 'refused'));
+    on('chat-upload-failed', ({ id, error, isRepeated }) => {
+      if (!isRepeated) Toast.showError(storedOwnText(error ?? 'refused'));
       void dispatch(changeSendState(id, UPLOAD_ERR));
     }),
     on('task-aborted', task => {
