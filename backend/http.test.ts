@@ -12,7 +12,7 @@ const replies: Record<string, (request: IncomingMessage, response: ServerRespons
     response.setHeader('X-Failure-Error', 'teapot');
     response.end(JSON.stringify([request.method, await text(request), request.headers.referer, request.headers.a]));
   },
-  '/rights': ({ headers }, response) => response.end(JSON.stringify(headers.authorization ?? 'none')),
+  '/rights': ({ headers }, response) => response.end(JSON.stringify([headers.authorization, headers.range])),
   '/moved': (_, response) =>
     response.writeHead(302, { location: `${origin.replace('127.0.0.1', 'localhost')}/rights` }).end(),
   '/token': (_, response) => response.end(JSON.stringify({ access_token: ++tokens })),
@@ -79,10 +79,10 @@ test('a token is renewed once for all windows, and kept no longer than anybody c
 });
 
 test('a file may lie elsewhere, where the user’s rights don’t go', async () => {
-  const headers = { authorization: 'Bearer t' };
+  const headers = { authorization: 'Bearer t', range: 'bytes=5-' };
   const asked = async (path: string) => JSON.parse(await text(await openHttp(origin + path, headers)));
-  expect(await asked('/rights')).toBe('Bearer t');
-  expect(await asked('/moved')).toBe('none');
+  expect(await asked('/rights')).toEqual(['Bearer t', 'bytes=5-']);
+  expect(await asked('/moved')).toEqual([null, 'bytes=5-']);
   await expect(openHttp(`${origin}/round`)).rejects.toThrow('redirect for ever');
 });
 

@@ -227,9 +227,7 @@ export interface WindowEvents {
 
 /** The requests that pages and hosted pages make by themselves. Patterns use * and ?. */
 export interface WebSession {
-  /** Empty until the browser has come up. */
-  readonly userAgent: string;
-  /** Makes the user agent from the browser's own. */
+  /** Makes the user agent from the browser's own, as soon as it is known. */
   setUserAgent(make: (own: string) => string): void;
   /** Adds headers to matching requests; one hook of this kind at a time. `headers` gets those that the request has. */
   setHeaderHook(

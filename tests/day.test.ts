@@ -310,3 +310,10 @@ test('one signs out, and the other stays', async () => {
   await control.floodPerson(qiming.account.id, 1, { conversations: 1, contents: ['Good night'] });
   await qiming.page.locator('.channel-row', { hasText: 'Good night' }).waitFor();
 });
+
+test('whatever they did, each server knew which program asks', async () => {
+  const strangers = (await control.calls()).filter(
+    ({ userAgent }) => !userAgent?.startsWith('PC_DESK/Tessaly_Desktop/'),
+  );
+  expect(strangers.map(({ server, endpoint, userAgent }) => `${server}: ${endpoint} ${userAgent}`)).toEqual([]);
+});

@@ -82,7 +82,7 @@ export class AppManager {
   }
 
   getSocketConfig(): SocketConfig {
-    const { session, settings, desktop } = this.partners;
+    const { session, settings } = this.partners;
     return {
       token: session.token ?? '',
       did: session.did ?? '',
@@ -91,7 +91,6 @@ export class AppManager {
       socketServer: session.socketServer ?? '',
       clientRegistryServer: session.clientRegistryServer ?? '',
       passportUrl: session.passportUrl || settings.pages.passportUrl,
-      userAgent: desktop.web.userAgent,
     };
   }
 

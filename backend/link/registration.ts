@@ -10,12 +10,11 @@ export interface SocketConfig {
   socketServer: string;
   clientRegistryServer: string;
   passportUrl: string;
-  userAgent: string;
 }
 
 /** Registers this installation with the chat server. Without an `id` it was refused, or nobody answered. */
 export async function registerClient(config: SocketConfig): Promise<{ id?: string; status: number }> {
-  const { token, did, userId, currentEnterprise, clientRegistryServer, userAgent } = config;
+  const { token, did, userId, currentEnterprise, clientRegistryServer } = config;
   const device = `${did}${userId}`;
   const reply = await requestHttp({
     method: 'POST',
@@ -24,7 +23,6 @@ export async function registerClient(config: SocketConfig): Promise<{ id?: strin
       'content-type': 'application/json',
       'X-Bexa-Current-Enterprise': String(currentEnterprise),
       authorization: token,
-      'user-agent': userAgent,
     },
     body: JSON.stringify({
       deviceId: device,

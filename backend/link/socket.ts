@@ -12,6 +12,7 @@ import {
   saysNo,
   socketConnectError,
 } from '../../shared/records';
+import { identity } from '../http';
 import { log } from '../log';
 import type { LinkAgent } from '../wayOut';
 import type { Conversations } from './conversations';
@@ -114,7 +115,11 @@ export class Socket {
       forceNode: true, // the library's other implementation, for browsers, can't send headers
       forceNew: true,
       agent,
-      extraHeaders: { Authorization: token, 'X-Bexa-Current-Enterprise': String(currentEnterprise) },
+      extraHeaders: {
+        'User-Agent': identity.userAgent,
+        Authorization: token,
+        'X-Bexa-Current-Enterprise': String(currentEnterprise),
+      },
       query: { enterprise: currentEnterprise, channelVer: 1, messageVer: 1, client: clientId },
     };
     this.#connection = io(socketServer, options as object);

@@ -5,6 +5,7 @@ import type { DesktopWindow } from '../../desktop/types';
 import type { DbExecutes, DbFailure, DbQueries, DbRequest, Handlers, StoreMessages } from '../../shared/messages';
 import type { SignInPayload } from '../../shared/records';
 import { plainName } from '../files';
+import { identity } from '../http';
 import { log } from '../log';
 import { type BoxName, boxOf } from '../texts';
 import { isDamage } from './connection';
@@ -144,6 +145,7 @@ export class DBManager {
         enterprise: String(currentEnterprise),
         userId: this.#userId,
         token: access_token,
+        userAgent: identity.userAgent,
       },
       this.#partners,
       () => this.#directory === directory,

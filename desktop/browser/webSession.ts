@@ -327,6 +327,7 @@ export class BrowserWebSession implements WebSession {
     const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? [];
     const lastOfSlice = Number(first) + SLICE_BYTES - 1;
     return this.fetchForeign(url, {
+      'user-agent': this.userAgent,
       ...this.#headersFor(url, {}),
       ...(first && { range: `bytes=${first}-${Math.min(Number(last || lastOfSlice), lastOfSlice)}` }),
     });

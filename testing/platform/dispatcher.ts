@@ -29,6 +29,7 @@ export interface CallRecord {
   enterprise?: string;
   endpoint: string;
   path: string;
+  userAgent?: string;
   query?: unknown;
   body?: unknown;
   status: number;
@@ -91,6 +92,7 @@ export function makeDispatcher(
         enterprise: server.enterprise?.id,
         endpoint: `${method} ${path}`,
         path,
+        userAgent: incoming.headers['user-agent'],
         status: 0,
       };
       note(record);

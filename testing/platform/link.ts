@@ -53,7 +53,7 @@ export function openLink(
         base: '',
         path: action.path,
         query: action.query ?? {},
-        headers: {},
+        headers: socket.handshake.headers,
         read: () => body,
         identify: () => caller as never,
       });

@@ -9,6 +9,8 @@ export interface DirectoryAccess {
   enterprise: string;
   userId: string;
   token: string;
+  /** What the server knows this program by. The database's threads don't learn it by themselves. */
+  userAgent: string;
 }
 
 /** A request that got no usable answer; `status` is 0 when there was none at all. */
@@ -27,7 +29,7 @@ export class RequestFailure extends Error {
  */
 export async function ask<Answer extends object>(
   db: Connection,
-  { server, enterprise, token }: DirectoryAccess,
+  { server, enterprise, token, userAgent }: DirectoryAccess,
   method: 'GET' | 'POST',
   path: string,
   body: object = {},
@@ -39,6 +41,7 @@ export async function ask<Answer extends object>(
       'Content-Type': 'application/json',
       'X-Bexa-Current-Enterprise': enterprise,
       Authorization: token,
+      'User-Agent': userAgent,
     },
     body: JSON.stringify(body),
     firstByteTimeoutMs: 15_000,

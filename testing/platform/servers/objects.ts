@@ -171,6 +171,7 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
       server: 'objects',
       endpoint: `${request.method} object`,
       path,
+      userAgent: request.headers['user-agent'],
       status: 0,
     };
     note(record);
