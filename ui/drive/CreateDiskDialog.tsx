@@ -2,7 +2,6 @@ import { Input } from 'antd';
 import { useId, useState } from 'react';
 import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
-import { VolumeApi } from '../services/servers';
 import { Toast } from '../services/toast';
 import { useAppDispatch } from '../store';
 import { loadVolume } from '../store/driveActions';
@@ -10,6 +9,7 @@ import { useText } from '../texts';
 import { DialogBox } from '../widgets/DialogBox';
 import { useWork } from '../widgets/useWork';
 import { checkName } from './NameBox';
+import { createDisk } from './operations';
 import './dialogs.css';
 
 /** Asks for the name of a new shared disk and creates it. */
@@ -21,7 +21,7 @@ export function CreateDiskDialog({ onClose }: { onClose(): void }) {
 
   const make = async () => {
     try {
-      await VolumeApi.createSharedDisk(name.trim());
+      await dispatch(createDisk(name.trim()));
       onClose();
       await dispatch(loadVolume());
     } catch (error) {

@@ -89,40 +89,56 @@ const names = () => RootStore.getState().drive.files.map(({ name }) => name);
 const said = () => [...toasts.shown.get(), ...alerts.shown.get()].map(({ text }) => text);
 const isEnabled = (name: string) => !screen.getByRole<HTMLButtonElement>('button', { name }).disabled;
 
-test('folders and files are named, copied, moved and deleted, and the list shows what the server made of it', async () => {
-  await press(/^共享网盘/);
-  await press('新建共享网盘');
-  fireEvent.change(await screen.findByLabelText('网盘名称：'), { target: { value: '试验' } });
-  await answer('确定');
-  await press('试验');
-  for (const name of ['甲', '乙']) {
-    await press('新建文件夹');
-    giveName(name);
-    await screen.findByRole('button', { name });
-  }
-  await choose('乙', '重命名');
-  giveName(' 甲 ');
-  await waitFor(() => expect(names()).toEqual(['甲', '甲(2)']));
+/** What changes a drive. */
+const CHANGES = [
+  ...['POST /volume/', 'POST /volume/{id}/directory', 'PUT /volume/{id}/file/name'],
+  ...['POST /volume/{id}/file/operation', 'DELETE /volume/{id}/file'],
+];
+test.each([
+  { disk: '试验', one: '甲', other: '乙', isLost: false },
+  { disk: '尝试', one: '丙', other: '丁', isLost: true },
+])(
+  'folders and files are named, copied, moved and deleted, and the list shows what the server made of it, answers lost: $isLost',
+  async ({ disk, one, other, isLost }) => {
+    if (isLost) for (const change of CHANGES) await platform.control.misbehave(change, { isCut: true });
+    await press(/^共享网盘/);
+    await press('新建共享网盘');
+    fireEvent.change(await screen.findByLabelText('网盘名称：'), { target: { value: disk } });
+    await answer('确定');
+    await press(disk);
+    for (const name of [one, other]) {
+      await press('新建文件夹');
+      giveName(name);
+      await screen.findByRole('button', { name });
+    }
+    await choose(other, '重命名');
+    giveName(` ${one} `);
+    await waitFor(() => expect(names()).toEqual([one, `${one}(2)`]));
 
-  tick('全选');
-  await press('移动');
-  fireEvent.click(await screen.findByText('试验', { selector: '.volume-tree-node' }));
-  await answer('确定');
-  await waitFor(() => expect(said()).toEqual(['不能复制到源文件所在目录']));
-  await press('复制');
-  fireEvent.click(await screen.findByText('个人网盘', { selector: '.volume-tree-node' }));
-  await answer('确定');
-  await waitFor(() => expect(said()).toEqual(['复制成功']));
+    tick('全选');
+    await press('移动');
+    fireEvent.click(await screen.findByText(disk, { selector: '.volume-tree-node' }));
+    await answer('确定');
+    await waitFor(() => expect(said()).toEqual(['不能复制到源文件所在目录']));
+    await press('复制');
+    fireEvent.click(await screen.findByText('个人网盘', { selector: '.volume-tree-node' }));
+    await answer('确定');
+    await waitFor(() => expect(said()).toEqual(['复制成功']));
 
-  await press('删除');
-  await answer('取消');
-  expect(names()).toHaveLength(2);
-  await press('删除');
-  await answer('确定');
-  await screen.findByText(/^这个文件夹是空的/);
-  await press(/^个人网盘/);
-  await waitFor(() => expect(names()).toEqual(expect.arrayContaining(['甲', '甲(2)'])));
-});
+    await press('删除');
+    await answer('取消');
+    expect(names()).toHaveLength(2);
+    await press('删除');
+    await answer('确定');
+    await screen.findByText(/^这个文件夹是空的/);
+    await press(/^个人网盘/);
+    const copies = [one, `${one}(2)`];
+    await waitFor(() => expect(names()).toEqual(expect.arrayContaining(copies)));
+    const { volumeId = '' } = RootStore.getState().drive;
+    for (const name of copies) await platform.control.changeDrive(me, volumeId, { remove: `/${name}` });
+    await platform.control.behave();
+  },
+);
 
 test.each([
   [' ', '名称不能为空'],

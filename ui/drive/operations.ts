@@ -3,6 +3,7 @@ import { alertManager } from '../services/alertManager';
 import { openDialog } from '../services/dialogs';
 import { beforeLeaving } from '../services/here';
 import { logger } from '../services/logger';
+import { once } from '../services/once';
 import { VolumeApi, type VolumeFile } from '../services/servers';
 import { Toast } from '../services/toast';
 import {
@@ -76,6 +77,15 @@ export const downloadFiles =
       );
   };
 
+const entriesOf = async (volume: string, folder: string) =>
+  (await VolumeApi.getVolumeFolderOrFile(volume, folder)).children ?? [];
+
+type Identified = readonly { id: string }[];
+const areGone = (items: Identified, now: Identified) => !items.some(({ id }) => now.some(one => one.id === id));
+/** What has come since. A server that had the name already has put a number behind it. */
+const findNew = <Item extends { id: string; name: string }>(name: string, before: Identified, now: readonly Item[]) =>
+  now.find(one => one.name.startsWith(name.replace(/(?<=.)\.[^.]*$/, '')) && areGone([one], before));
+
 /** Makes a change on the server, tells the user whether it has succeeded, and loads the list again. */
 const change =
   (work: () => Promise<unknown>, done: MessageKey, failed: MessageKey): Work =>
@@ -105,14 +115,15 @@ export const deleteItems =
       danger: true,
     };
     if (!first || !(await openDialog('confirm', question))) return;
+    const isDisk = first.type === 'public';
+    const paths = items.map(({ name }) => ({ path: pathIn(navpath, name) }));
     const work = () =>
-      first.type === 'public'
-        ? VolumeApi.deleteVolume(first.id)
-        : VolumeApi.deleteFile(
-            volumeId,
-            items.map(({ name }) => ({ path: pathIn(navpath, name) })),
-          );
-    await dispatch(change(work, 'deleteSucceeded', first.type === 'public' ? 'deleteDiskFailed' : 'deleteFailed'));
+      once(
+        `delete ${items.map(({ id }) => id)}`,
+        () => (isDisk ? VolumeApi.deleteVolume(first.id) : VolumeApi.deleteFile(volumeId, paths)),
+        async () => areGone(items, isDisk ? await VolumeApi.getVolume() : await entriesOf(volumeId, navpath)),
+      );
+    await dispatch(change(work, 'deleteSucceeded', isDisk ? 'deleteDiskFailed' : 'deleteFailed'));
   };
 
 const relocations = {
@@ -131,8 +142,17 @@ export const relocate =
     if (isSameVolume && target.path === navpath) return say('cannotCopyToCurrentDir', 'warning');
     const pairs = items.map(({ name }) => ({ from: pathIn(navpath, name), to: target.path }));
     const { within, done, failed } = relocations[operation];
-    const work = () =>
-      isSameVolume ? within(volumeId, pairs) : VolumeApi.fileOperation(operation, volumeId, target.volume, pairs);
+    const work = async () => {
+      const before = operation === 'copy' ? await entriesOf(target.volume, target.path) : [];
+      const isDone = async () => {
+        if (operation === 'move') return areGone(items, await entriesOf(volumeId, navpath));
+        const now = await entriesOf(target.volume, target.path);
+        return items.every(({ name }) => findNew(name, before, now));
+      };
+      const relocateAll = () =>
+        isSameVolume ? within(volumeId, pairs) : VolumeApi.fileOperation(operation, volumeId, target.volume, pairs);
+      await once(`${operation} ${items.map(({ id }) => id)} ${target.volume}${target.path}`, relocateAll, isDone);
+    };
     await dispatch(change(work, done, failed));
   };
 
@@ -153,9 +173,20 @@ const giveName =
 export const doNewFolder =
   (name: string): Work =>
   (dispatch, getState) => {
-    const { volumeId = '', navpath } = getState().drive;
-    const work = async () => (await VolumeApi.createFolder(volumeId, pathIn(navpath, name))).id;
+    const { volumeId = '', navpath, files } = getState().drive;
+    const path = pathIn(navpath, name);
+    const create = () => VolumeApi.createFolder(volumeId, path);
+    const look = async () => findNew(name, files, await entriesOf(volumeId, navpath));
+    const work = async () => (await once(`folder ${volumeId}${path}`, create, look)).id;
     return dispatch(giveName(work, 'createFolderFailed'));
+  };
+
+export const createDisk =
+  (name: string): Work =>
+  async (_dispatch, getState) => {
+    const { volumes } = getState().drive;
+    const look = async () => findNew(name, volumes, await VolumeApi.getVolume());
+    await once(`disk ${name}`, () => VolumeApi.createSharedDisk(name), look);
   };
 
 export const doRename =
@@ -165,7 +196,12 @@ export const doRename =
     const { volumeId = '', navpath } = getState().drive;
     const work = async () => {
       if (item.type === 'public') await VolumeApi.updateVolume(item.id, name);
-      else await VolumeApi.ModifyFolder(volumeId, pathIn(navpath, item.name), name);
+      else
+        await once(
+          `rename ${item.id} ${name}`,
+          () => VolumeApi.ModifyFolder(volumeId, pathIn(navpath, item.name), name),
+          async () => (await entriesOf(volumeId, navpath)).some(one => one.id === item.id && one.name !== item.name),
+        );
       return item.id;
     };
     return dispatch(giveName(work, 'renameFailed'));
