@@ -1,4 +1,5 @@
 import { requestForPage } from '../backend/http';
+import { encryptRSA } from '../backend/shell/passwords';
 import { memoryPage } from '../desktop/page/memory.fixture';
 import type { HttpRequest } from '../shared/records';
 import { type PlatformOptions, startPlatform } from './platform';
@@ -8,5 +9,6 @@ export async function startPlatformForPage(options?: PlatformOptions) {
   const platform = await startPlatform(options);
   Object.assign(memoryPage.page.facts.settings, platform.settings.pages);
   memoryPage.answer('http-request', request => requestForPage(request as HttpRequest));
+  memoryPage.answer('encrypt-rsa', data => encryptRSA(data as Parameters<typeof encryptRSA>[0]));
   return platform;
 }

@@ -6,6 +6,7 @@ import { log } from '../log';
 import type { ScreenCapture } from './capture';
 import type { MenuManager } from './menuManager';
 import type { MainLoggerManager } from './networkChecks';
+import { encryptRSA } from './passwords';
 import type { SettingsStore } from './settingsStore';
 import type { ShortcutManager } from './shortcutManager';
 import { openWindow } from './windows/openWindow';
@@ -162,6 +163,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
         return 'success';
       },
       'http-request': requestForPage,
+      'encrypt-rsa': encryptRSA,
     },
     callsNow: {
       platformSync: () => desktop.platform,

@@ -87,6 +87,8 @@ export type ShellMessages = {
     changeWindowSizeAndHideAiAgent: { data: Theme; answer: 'success' };
     /** All requests of pages to servers are sent by the back end. */
     'http-request': { data: HttpRequest; answer: HttpReply };
+    /** Encrypts a text under an RSA key (PEM) as Base64. Undefined if the key is unusable or too short for the text. */
+    'encrypt-rsa': { data: { text: string; key: string }; answer: string };
 
     // No page of this program sends these.
     platform: { answer: Platform };

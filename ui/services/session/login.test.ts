@@ -31,8 +31,8 @@ test('a password reaches each passport as it was typed', async () => {
   const info = await bindEnterprise(platform.bindingCodes[0]);
   if (typeof info === 'string') throw new Error(info);
   expect(info).toMatchObject({ n: expect.anything(), u: platform.addresses.boundPassport });
-  // The last one is too long for the key of the default passport.
-  for (const password of ['Aa1+b&c=d%41 é', 'x'.repeat(39), 'y'.repeat(60)]) {
+  // The last two are too long for the key of the default passport.
+  for (const password of ['Aa1+b&c=d%41 é', 'Passw0rd😀', 'x'.repeat(39), '密'.repeat(14), 'y'.repeat(60)]) {
     await platform.control.setAccount(login, { password });
     unbindEnterprise();
     hasToken(await requestToken(login, password, 'password'));

@@ -2,7 +2,6 @@ import { desktop } from '../../../desktop/page';
 import type { OAuthToken } from '../../../shared/records';
 import { exchange, type RestReply } from '../http/requests';
 import { logger } from '../logger';
-import { encryptRSA } from '../utils/rsa';
 import { passport, type TokenReply } from './endpoints';
 import { getBindedUrl } from './identity';
 import { session, setSession } from './state';
@@ -31,7 +30,7 @@ export const isEncryptedHere = () => getBindedUrl().includes(desktop.facts.setti
 
 /** Nothing where the password is too long for the key. */
 export const passwordEncryptRSA = (password: string) =>
-  encryptRSA(`${password}:${Date.now()}`, desktop.facts.settings.passwordKey);
+  desktop.call('encrypt-rsa', { text: `${password}:${Date.now()}`, key: desktop.facts.settings.passwordKey });
 
 /** An account name as the bound organisation knows it. */
 function fullName(name: string) {

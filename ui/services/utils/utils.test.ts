@@ -1,4 +1,3 @@
-import { constants, generateKeyPairSync, privateDecrypt } from 'node:crypto';
 import { expect, test, vi } from 'vitest';
 import type { LightApplicationRow, Message } from '../../../shared/records';
 import { dateInterval, formatDate } from './dates';
@@ -18,7 +17,6 @@ import {
 import { dataLetterSort, getSearchGroupMembers } from './members';
 import { extractTxtMsg, getHasAtMembers } from './mentions';
 import { outgoingOf, piecesOf, plainText } from './pieces';
-import { encryptRSA } from './rsa';
 import { checkUrl, formatPhoneNumber, stripMarkdown } from './text';
 import { checkInProtectiveNetRange } from './usageWindow';
 
@@ -216,18 +214,6 @@ test('hostile texts of 100 KB cost milliseconds', () => {
     for (const run of [stripMarkdown, checkUrl, piecesOf, getFileShowName]) run(`${text}!`);
     expect(performance.now() - start, part).toBeLessThan(200);
   }
-});
-
-test('passwords are encrypted under the given key', async () => {
-  const { publicKey, privateKey } = generateKeyPairSync('rsa', { modulusLength: 1024 });
-  const pem = publicKey.export({ type: 'spki', format: 'pem' }).toString();
-  const padded = privateDecrypt(
-    { key: privateKey, padding: constants.RSA_NO_PADDING },
-    Buffer.from((await encryptRSA('geheim密', pem)) ?? '', 'base64'),
-  );
-  expect(padded.subarray(padded.indexOf(0, 2) + 1).toString()).toBe('geheim密');
-  expect(await encryptRSA('x'.repeat(200), pem)).toBeUndefined();
-  expect(await encryptRSA('x', 'no key')).toBeUndefined();
 });
 
 test('the window of use of an app counts in local time', () => {
