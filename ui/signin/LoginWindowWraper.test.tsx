@@ -322,6 +322,9 @@ test('who forgot the password sets another one with an SMS code', async () => {
   await type('请输入手机号', phone);
   await press('获取验证码');
   const code = await screen.findByLabelText('输入手机验证码');
+  await platform.control.misbehave(TOKEN, { status: 503, times: 1 });
+  fireEvent.change(code, { target: { value: '111111' } });
+  await says('登录失败，请稍后再试');
   fireEvent.change(code, { target: { value: '000000' } });
   await says(/^验证码错误/);
   fireEvent.change(code, { target: { value: String(await platform.control.smsCode(phone)) } });
@@ -375,4 +378,39 @@ test('a device is registered after another one has made room', async () => {
   await platform.control.setDeviceRules({ limit: 2, isReviewed: false });
   await press('注 册');
   await isIn();
+});
+
+test('who may not use this machine in the enterprise of the last time comes to the others', async () => {
+  const REGISTRATION = 'POST /app/mdm/v3.0/loadForRegisterData';
+  const [{ login, enterprises }] = platform.accounts;
+  const [last, other] = enterprises;
+  const again = async (answer: object) => {
+    cleanup();
+    AouthorizationManager.bind();
+    LocalStoreManager.clearAutoLoginInfo();
+    open();
+    await platform.control.behave();
+    await platform.control.misbehave(REGISTRATION, answer);
+    await logIn();
+  };
+  await keepSession(0);
+  await platform.control.setDeviceState(login, 'this machine', 0);
+
+  await again({ add: { render_view: 'mdm/unbind', devices: null } });
+  await says(new RegExp(`^【${last.name}】仅支持.*已注册0台`));
+  await press('返回');
+  await button(other.name);
+
+  await again({ status: 500 });
+  await says(/^请求异常/);
+  await press('登 录');
+  await button(other.name);
+
+  await again({ add: { render_view: null } });
+  await press(last.name);
+  await says('请求失败');
+  await platform.control.misbehave(DEVICE_STATE, { add: { state: '1' } });
+  await press(other.name);
+  await isIn();
+  await platform.control.setDeviceState(login, 'this machine', 1);
 });

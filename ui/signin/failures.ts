@@ -23,12 +23,14 @@ const rows: Row[] = [
   [failure => is('wrongAccount', 'verifyCode')(failure) && failure.limitRemaining, 'quickLoginCodeError'],
   [is('wrongAccount', 'verifyCode'), 'quickLoginError'],
   [({ type }) => type === 'qrcode', 'qr_login_fail'],
+  [is('defaultLoginError'), 'defaultLoginError'],
 ];
 
 /** Whether the account or its password is wrong, and not the network or a server. */
 export const isOwnFault = ({ errorCode }: TokenRequestError) =>
   errorCode === 'wrongAccount' || errorCode === 'wrongAccountExceed' || errorCode === 'loginPasswordExpired';
 
+/** `otherwise` is said of a refusal that isn't in the table. */
 export function tokenFailureText(
   text: TextLookup,
   failure: TokenRequestError,

@@ -36,13 +36,18 @@ export function useSignIn() {
   const page = pages.at(-1) ?? { tag: 'LOGINVIEW' };
   const alertError = (message: string) => alertManager.alert(message, 'error');
 
-  /** The two device pages replace each other, so that the back button skips them. */
-  const open = (next: LoginPage) => setPages(pages => [...pages.filter(page => !('info' in page)), next]);
+  const hasOthers = () => (AouthorizationManager.profile?.enterprises?.length ?? 0) > 1;
+  /** The back button leads from both device pages to the user's other enterprises, where there are some. */
+  const open = (next: LoginPage) => {
+    const isChoiceDue = 'info' in next && hasOthers();
+    setPages([{ tag: 'LOGINVIEW' }, ...(isChoiceDue ? [{ tag: 'ENTERPRISES' } as const] : []), next]);
+  };
   const back = () => setPages(pages => pages.slice(0, -1));
 
   async function openRegistration() {
     const info = await findRegistration(text);
     if (info) open({ tag: isDeviceListDue(info) ? 'DEVICEREGISTRATIONLIST' : 'DEVICEREGISTRATION', info });
+    else LocalStoreManager.clearUserLastSelectedEnterpriseId(); // the next sign-in asks for the enterprise again
     return false;
   }
 
@@ -59,8 +64,7 @@ export function useSignIn() {
 
   function refuseDevice(state: number, enterprise: Enterprise) {
     const message = deviceRefusalText(text, state, enterprise.name);
-    const hasOthers = (AouthorizationManager.profile?.enterprises?.length ?? 0) > 1;
-    if (hasOthers && page.tag !== 'ENTERPRISES') setDeviceMessage(`${message},${text('loginAnotherEnterprise')}`);
+    if (hasOthers() && page.tag !== 'ENTERPRISES') setDeviceMessage(`${message},${text('loginAnotherEnterprise')}`);
     else alertError(message);
     return false;
   }

@@ -9,10 +9,15 @@ import { getCurrentEnterprise, getMyProfile } from './identity';
 import { forceSignOut } from './signOut';
 import { session } from './state';
 
+/** Servers also write numbers as texts. NaN where there is none. */
+const numberOf = (said: unknown) => Number.parseInt(String(said), 10);
+
 /** Whether this machine may be used for one of the user's enterprises. Fails with the server's reason. */
 export async function deviceManagement(enterprise?: Enterprise) {
   const id = enterprise?.id ?? getCurrentEnterprise();
-  return session.token && ask(tilo.deviceState(getMyProfile().id, session.udid, id, { timeoutMs: 30_000 }));
+  if (!session.token) return undefined;
+  const { state } = await ask(tilo.deviceState(getMyProfile().id, session.udid, id, { timeoutMs: 30_000 }));
+  return { state: numberOf(state) };
 }
 
 const SIGN_OUT_REASONS: Readonly<Record<number, MessageKey>> = {
@@ -26,8 +31,9 @@ export async function deviceCheck() {
   if (!session.token) return;
   const question = tilo.deviceState(getMyProfile().id, session.udid, getCurrentEnterprise(), { timeoutMs: null });
   const { status, data, failure } = await whileHere(send(question));
-  if (status !== 200 || typeof data?.state !== 'number') return logger.error('deviceCheck', status, failure ?? '');
-  if (data.state !== 1) await forceSignOut('Device Unavailable', SIGN_OUT_REASONS[data.state] ?? 'deviceNotAvailable3');
+  const state = numberOf(data?.state);
+  if (status !== 200 || Number.isNaN(state)) return logger.error('deviceCheck', status, failure ?? '');
+  if (state !== 1) await forceSignOut('Device Unavailable', SIGN_OUT_REASONS[state] ?? 'deviceNotAvailable3');
 }
 
 export interface DeviceRegisterForm {
@@ -49,32 +55,40 @@ export async function registerDevice({
   verifyCode,
 }: DeviceRegisterForm) {
   const { platform, arch, osType, osRelease, version, isDevelopment } = desktop.facts;
-  return (
-    session.token &&
-    ask(
-      tilo.register({
-        device_name: deviceName,
-        phone_number: phoneNumber,
-        email,
-        remark,
-        udid: session.udid,
-        user_code: userCode,
-        tenant_id: getCurrentEnterprise(),
-        device_type: 3,
-        device_model: `${platform}_${arch}`,
-        os: osType,
-        os_version: osRelease,
-        resolution: '',
-        verify_code: verifyCode,
-        app_version: isDevelopment ? '' : version,
-      }),
-    )
-  );
+  if (!session.token) return undefined;
+  const form = {
+    device_name: deviceName,
+    phone_number: phoneNumber,
+    email,
+    remark,
+    udid: session.udid,
+    user_code: userCode,
+    tenant_id: getCurrentEnterprise(),
+    device_type: 3,
+    device_model: `${platform}_${arch}`,
+    os: osType,
+    os_version: osRelease,
+    resolution: '',
+    verify_code: verifyCode,
+    app_version: isDevelopment ? '' : version,
+  };
+  const { state, error } = await ask(tilo.register(form));
+  return { state: numberOf(state), error };
 }
 
 /** What the registration has to ask for, or the devices of which one must go first. */
-export const getDeviceRegisterInfo = async () => session.token && ask(tilo.registerData());
+export async function getDeviceRegisterInfo() {
+  if (!session.token) return undefined;
+  const info = await ask(tilo.registerData());
+  const devices = (info.devices ?? []).filter(Boolean);
+  return {
+    ...info,
+    devices: devices.map(device => ({ ...device, device_name: device.device_name || String(device.device_id) })),
+  };
+}
 /** Sends a code to the user; `errCode` 0 says that it went out. */
-export const getDeviceRegisterCode = async (kind: 'sms' | 'email') => session.token && ask(tilo.registerCode(kind));
+export const getDeviceRegisterCode = async (kind: 'sms' | 'email') =>
+  session.token && { errCode: numberOf((await ask(tilo.registerCode(kind))).errCode) };
 /** Gives up another device of the user; `errCode` 0 says that it is done. */
-export const unbindingRegisterDevice = async (udid: string) => session.token && ask(tilo.unbind(udid));
+export const unbindingRegisterDevice = async (udid: string) =>
+  session.token && { errCode: numberOf((await ask(tilo.unbind(udid))).errCode) };

@@ -10,7 +10,7 @@ export interface TokenReply {
   expires_in?: number;
   /** Where the user's tokens are renewed from now on. */
   passport_url?: string;
-  code?: string;
+  code?: string | number;
   error?: string;
 }
 interface Refusal {
@@ -112,7 +112,7 @@ export interface DeviceRegisterInfo {
   user_code?: string;
   /** How many devices a user may have. */
   totalLimit?: number;
-  devices?: { device_name: string; device_id: string; create_time: string; udid?: string }[];
+  devices: { device_name: string; device_id: string; create_time?: string | number; udid?: string }[];
 }
 
 /** `errCode` 0: done. */

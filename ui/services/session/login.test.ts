@@ -62,6 +62,8 @@ test('what keeps somebody out has a code of its own', async () => {
     error: TokenRequestError,
   ][] = [
     [{ status: 400, body: { code: '1009' }, headers: expired }, { errorCode: 'wrongAccountExceed' }],
+    [{ status: 400, body: { code: 1009 } }, { errorCode: 'wrongAccountExceed' }],
+    [{ status: 400, body: { error: 'invalid_request', code: 1002 } }, { errorCode: 'wrongAccount' }],
     [{ status: 400, headers: expired }, { errorCode: 'loginPasswordExpired' }],
     [{ status: 400, body: { error: 'invalid_request' } }, { errorCode: 'unknownError' }],
     [

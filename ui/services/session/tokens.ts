@@ -39,15 +39,15 @@ function fullName(name: string) {
 }
 
 function errorCodeOf({ status, headers, failure, data = {} }: RestReply<TokenReply>): TokenRequestError['errorCode'] {
+  const code = Number(data.code);
   if (failure === 'unknownHost') return 'abnormalNetworkOrServiceAccess';
   if (failure === 'timeout') return 'netTimeout';
   if (failure || status >= 500) return 'defaultLoginError';
   if (status === 401) return 'parameterException';
   if (status === 423) return 'wrongAccountExceed';
   if (status !== 400) return 'unknownError';
-  if (data.code === '1009') return 'wrongAccountExceed';
-  if (data.error === 'invalid_grant' || (data.error === 'invalid_request' && data.code === '1002'))
-    return 'wrongAccount';
+  if (code === 1009) return 'wrongAccountExceed';
+  if (data.error === 'invalid_grant' || (data.error === 'invalid_request' && code === 1002)) return 'wrongAccount';
   return headers['x-failure-error'] === 'PASSWORD_EXPIRED' ? 'loginPasswordExpired' : 'unknownError';
 }
 

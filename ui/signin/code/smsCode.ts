@@ -30,4 +30,5 @@ export function useSMSCodeRequest(mark = (message: string) => alertManager.alert
   };
 }
 
-export const maskedPhone = (phone = '') => `+86${formatPhoneNumber(phone)}`;
+/** Some passports give the number as a number. */
+export const maskedPhone = (phone: string | number = '') => `+86${formatPhoneNumber(String(phone))}`;

@@ -10,7 +10,7 @@ import { PageHead } from '../controls/PageHead';
 import type { DeviceAttempt } from '../useSignIn';
 import './DeviceRegistrationListView.css';
 
-type Device = NonNullable<DeviceRegisterInfo['devices']>[number];
+type Device = DeviceRegisterInfo['devices'][number];
 
 /**
  * Shown when the user has as many devices as the enterprise allows: one has to be removed before this one can be
@@ -18,7 +18,7 @@ type Device = NonNullable<DeviceRegisterInfo['devices']>[number];
  */
 export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAttempt; info: DeviceRegisterInfo }) {
   const text = useText();
-  const { devices = [], totalLimit } = info;
+  const { devices, totalLimit } = info;
   const [leaving, setLeaving] = useState<Device>();
 
   async function unbind(udid: string) {
@@ -31,6 +31,9 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
     }
     return false;
   }
+
+  /** Servers write it as a date, or as milliseconds, these also as a text. */
+  const timeOf = ({ create_time: time }: Device) => time && formatDate(Number(time) || time, 'yyyy-MM-dd HH:mm:ss');
 
   return (
     <>
@@ -49,7 +52,7 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
               <span className="device-name" title={device.device_name}>
                 {device.device_name}
               </span>
-              <time>{formatDate(device.create_time, 'yyyy-MM-dd HH:mm:ss')}</time>
+              <time>{timeOf(device)}</time>
               <Button onClick={() => setLeaving(device)}>{text('unbinding')}</Button>
             </li>
           ))}

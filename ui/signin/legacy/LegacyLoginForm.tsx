@@ -62,7 +62,7 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
   async function logIn(name: string, secret: string, type: LoginType) {
     const token = await requestToken(name, secret, type);
     if ('errorCode' in token) {
-      alertError(type === 'password' ? tokenFailureText(text, token, type) : text('quickLoginError'));
+      alertError(tokenFailureText(text, token, type, type === 'password' ? undefined : 'quickLoginError'));
       return false;
     }
     saveConsent(name);

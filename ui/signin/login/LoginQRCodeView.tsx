@@ -40,7 +40,7 @@ function useQrLogin(signIn: SignIn) {
     const follow = async () => {
       const qr = await retrieveQrCode().catch(error => logger.warn('获取二维码失败02:', error));
       if (isOver) return;
-      if (!qr?.state) {
+      if (!qr?.state || !qr.link) {
         logger.warn('获取二维码失败01');
         setShown({ state: 'ERROR' });
         return;
