@@ -25,10 +25,20 @@ const boxes = {
     ],
   },
   noPage: {
-    zh: ['Tessaly启动失败', 'Chromium 没有显示任何页面，很可能是公司对 Chromium 的管理策略所致，请联系管理员。'],
+    zh: [
+      'Tessaly启动失败',
+      'Chromium 没有显示任何页面。如果电脑很忙，请稍后再试；否则很可能是公司对 Chromium 的管理策略所致，请联系管理员。',
+    ],
     en: [
       'Tessaly did not start',
-      'Chromium shows no page. The likely cause is a company policy for Chromium: please ask your administrator.',
+      'Chromium shows no page. If this computer is very busy, please try again later. Otherwise the likely cause is a company policy for Chromium: please ask your administrator.',
+    ],
+  },
+  otherNode: {
+    zh: ['Tessaly启动失败', '程序只能用自带的 Node 运行：请启动安装文件夹中的 tessaly，或在源代码中使用 npm start。'],
+    en: [
+      'Tessaly did not start',
+      'It runs only in its own Node: start “tessaly” in its folder, or type “npm start” in a checkout.',
     ],
   },
   noScreenshots: { zh: ['此桌面无法截图', '{detail}'], en: ['This desktop takes no screenshots', '{detail}'] },

@@ -144,12 +144,16 @@ test('whoever can’t start the program sees why', async () => {
     writeFileSync(file, `#!/bin/sh\n${work}\n`, { mode: 0o755 });
     return { TESSALY_HOME: join(program.home, `${name} home`), TESSALY_CHROMIUM: file };
   };
+  /** Has the program run this code first. */
+  const first = (code: string) => ({ NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(code)}` });
+  const hurry = 'const wait = setTimeout; globalThis.setTimeout = (run, ms) => wait(run, ms / 20);';
   const elsewhere = mkdtempSync(join(program.home, 'shared-'));
   const other = spawn('flock', [join(elsewhere, 'start.lock'), 'cat']);
   const cases: [env: Record<string, string>, reason: string][] = [
     [{ TESSALY_HOME: '/sys/tessaly' }, 'Nothing can be written to /sys/tessaly'],
     [browser('ending', 'echo "[1:2:FATAL:zygote.cc(1)] No usable sandbox!" >&2; exit 1'), 'No usable sandbox!'],
-    [browser('forbidden', 'exec sleep 60'), 'company policy for Chromium'],
+    [{ ...browser('forbidden', 'exec sleep 60'), ...first(hurry) }, 'company policy for Chromium'],
+    [first("Object.defineProperty(process, 'version', { value: 'v20.20.2' })"), 'only in its own Node'],
     [{ TESSALY_HOME: elsewhere }, 'probably on another computer'],
   ];
   const told = cases.map(async ([env]) => {
