@@ -34,6 +34,8 @@ export interface TransferMetadata {
   automaticDownload?: boolean;
   /** Downloads: if the file on the server is larger, the transfer ends without a message. */
   largestBytes?: number;
+  /** Uploads to conversations: the messages of files with the same batch are sent in the order of their uploads. */
+  batch?: string;
   /** Uploads to conversations; missing for pictures. */
   fileType?: 'file' | 'video';
   width?: number;

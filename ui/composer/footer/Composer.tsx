@@ -94,9 +94,9 @@ export function Composer({ ref, channel }: { ref?: Ref<ChatFooterView>; channel:
     if (pasting) return void pasting.then(send);
     const outgoing = outgoingOf(getPieces());
     if (!outgoing.length) return;
+    attachments.sendWritten(outgoing.flatMap(one => ('picture' in one ? one.picture : [])));
     for (const one of outgoing)
-      if ('picture' in one) attachments.sendWritten(one.picture);
-      else void dispatch(sendMsg({ ...messageOf(one, mode), channelType: channel.type }, channel.id));
+      if ('text' in one) void dispatch(sendMsg({ ...messageOf(one, mode), channelType: channel.type }, channel.id));
     clear();
   };
 

@@ -5,6 +5,7 @@ import { VolumeApi } from '../../services/servers';
 import { getMyLocalTenantConfig } from '../../services/session';
 import { Toast } from '../../services/toast';
 import {
+  type Destination,
   measurePicture,
   pathFor,
   sendChatFile,
@@ -38,13 +39,13 @@ export function refuse(kind?: ComposerMode['kind']) {
 }
 
 /** Sends a file as a picture, a video or a file, depending on its ending, if the enterprise allows it. */
-export async function sendFile(file: File, channel: string) {
+export async function sendFile(file: File, to: Destination) {
   const { enable_image_send, enable_file_send } = getMyLocalTenantConfig();
   const isPicture = PICTURE.test(file.name);
   if ((isPicture ? enable_image_send : enable_file_send) === 0) return;
   if (file.size > uploadDownloadManager.upFileSizeMax) return tellTooLarge();
-  if (isPicture && file.size <= MOST_BYTES) return sendChatImage(file, channel);
-  return VIDEO.test(file.name) ? sendChatVideo(file, channel) : sendChatFile(file, channel);
+  if (isPicture && file.size <= MOST_BYTES) return sendChatImage(file, to);
+  return VIDEO.test(file.name) ? sendChatVideo(file, to) : sendChatFile(file, to);
 }
 
 const isSmall = async (picture: File) => {
@@ -53,9 +54,9 @@ const isSmall = async (picture: File) => {
 };
 
 /** Sends a file that was chosen as a picture. */
-export async function sendPicture(file: File, channel: string) {
-  if (await isSmall(file)) return sendChatImage(file, channel);
-  return file.size > uploadDownloadManager.upFileSizeMax ? tellTooLarge() : sendChatFile(file, channel);
+export async function sendPicture(file: File, to: Destination) {
+  if (await isSmall(file)) return sendChatImage(file, to);
+  return file.size > uploadDownloadManager.upFileSizeMax ? tellTooLarge() : sendChatFile(file, to);
 }
 
 /**
@@ -80,14 +81,14 @@ function getSendImageName(ending: string) {
 }
 
 /** Sends a picture from the text as a message of its own. */
-export async function sendWrittenPicture(source: string, volume: string) {
+export async function sendWrittenPicture(source: string, to: Destination) {
   const path = source.slice(LOCAL.length);
   const name = getSendImageName(/\.\w+$/.exec(path)?.[0] ?? '.png');
   const picture = await fetch(drawable(source)).then(reply => (reply.ok ? reply.blob() : undefined));
   if (!picture) return Toast.showTextWithKey('sendedFileNotFound');
   if (picture.size > uploadDownloadManager.upFileSizeMax) return tellTooLarge();
   const file = { name, size: picture.size, type: picture.type, path };
-  uploadDownloadManager.upload(UploadTask(file, transferApps.chat, { volume, ...(await measurePicture(picture)) }));
+  uploadDownloadManager.upload(UploadTask(file, transferApps.chat, { ...to, ...(await measurePicture(picture)) }));
 }
 
 /** Copies a file of the cloud drive into a conversation and sends it there. */

@@ -5,7 +5,7 @@ import { openDialog } from '../../services/dialogs';
 import { beforeLeaving } from '../../services/here';
 import { logger } from '../../services/logger';
 import { useSession } from '../../services/session';
-import { hasFolder, uploadDownloadManager } from '../../services/transfers';
+import { type Destination, hasFolder, uploadDownloadManager } from '../../services/transfers';
 import { type ActiveChannel, useAppDispatch } from '../../store';
 import { type MessageKey, useText } from '../../texts';
 import { FileSendDialog } from '../dialogs/FileSendDialog';
@@ -33,9 +33,15 @@ export function useAttachments(
     });
   const isRefused = async (files: readonly File[]) => refuse(mode) || (await hasFolder(files));
 
+  /** Sends what belongs together, so that it arrives in this order. One that fails holds up no other. */
+  async function sendInOrder<One>(all: readonly One[], sendOne: (one: One, to: Destination) => Promise<unknown>) {
+    const to = { volume: channel.id, batch: crypto.randomUUID() };
+    const failures: unknown[] = [];
+    for (const one of all) await sendOne(one, to).catch(error => failures.push(error));
+    if (failures.length) throw failures[0];
+  }
   async function sendAll(files: readonly File[], sendOne = sendFile) {
-    if (await isRefused(files)) return;
-    for (const file of files) await sendOne(file, channel.id);
+    if (!(await isRefused(files))) await sendInOrder(files, sendOne);
   }
   async function takePasted(files: readonly File[]) {
     if (await isRefused(files)) return;
@@ -70,8 +76,8 @@ export function useAttachments(
     send: (files: readonly File[]) => give(sendAll(files)),
     /** Files that were chosen with the button for pictures. */
     sendPicked: (files: readonly File[]) => give(sendAll(files, sendPicture)),
-    /** A picture from the text. */
-    sendWritten: (source: string) => give(sendWrittenPicture(source, channel.id)),
+    /** The pictures from the text. */
+    sendWritten: (sources: readonly string[]) => give(sendInOrder(sources, sendWrittenPicture)),
     paste,
     /** Set while pasted pictures are being inserted into the text. */
     pasting,

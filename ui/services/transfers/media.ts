@@ -17,9 +17,12 @@ async function send(file: File, metadata: TransferMetadata) {
 
 const isTooLarge = (file: File) => file.size > uploadDownloadManager.upFileSizeMax;
 
-export async function sendChatFile(file: File, channel: string) {
+/** The conversation that files go to, and what they were sent together with. */
+export type Destination = Pick<TransferMetadata, 'volume' | 'batch'>;
+
+export async function sendChatFile(file: File, to: Destination) {
   if (isTooLarge(file)) throw new Error('DataLengthExceed');
-  await send(file, { volume: channel, fileType: 'file' });
+  await send(file, { ...to, fileType: 'file' });
 }
 
 /** A picture's width and height; undefined when it can't be drawn. */
@@ -34,26 +37,26 @@ export async function measurePicture(file: Blob) {
   return isDrawn ? { width: image.naturalWidth, height: image.naturalHeight } : undefined;
 }
 
-export async function sendChatImage(file: File, channel: string) {
+export async function sendChatImage(file: File, to: Destination) {
   const size = await measurePicture(file);
   if (!size) return Toast.showTextWithKey('image_send_failed_notice');
-  await send(file, { volume: channel, ...size });
+  await send(file, { ...to, ...size });
 }
 
 /**
  * Callers tell the user when a video is too large; here it is only left out. One that can't be played is sent as a
  * file.
  */
-export async function sendChatVideo(file: File, channel: string) {
+export async function sendChatVideo(file: File, to: Destination) {
   if (isTooLarge(file)) return;
   const source = URL.createObjectURL(file);
   try {
     const { frame, ...facts } = await readVideo(source);
-    const coverFileName = frame && (await keepCover(channel, frame));
-    await send(file, { volume: channel, fileType: 'video', ...facts, coverFileName });
+    const coverFileName = frame && (await keepCover(to.volume, frame));
+    await send(file, { ...to, fileType: 'video', ...facts, coverFileName });
   } catch (error) {
     logger.warn('a video goes as a file:', error);
-    await sendChatFile(file, channel);
+    await sendChatFile(file, to);
   } finally {
     URL.revokeObjectURL(source);
   }

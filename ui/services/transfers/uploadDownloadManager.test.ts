@@ -61,6 +61,25 @@ test('an upload that ends while nobody can send its message waits for somebody, 
   expect(told('upload-was-sent')).toEqual([{ id: before.id }, { id: now.id }]);
 });
 
+test('files that were sent together are handed over in their order, and wait for none that has failed', () => {
+  const heard: string[] = [];
+  const end = manager.on('chat-upload-complete', ({ file }) => heard.push(file.name));
+  const begin = (name: string, batch?: string) => {
+    const task = UploadTask({ ...file, name }, chat, { volume: '1', batch });
+    manager.upload(task);
+    return task;
+  };
+  const [failing, large, small, last] = ['failing', 'large', 'small', 'last'].map(name => begin(name, 'one press'));
+  tell(begin('another press'), { state: 'finish' });
+  for (const task of [last, small]) tell(task, { state: 'finish' });
+  expect(heard).toEqual(['another press']);
+  expect(told('upload-was-sent')).toHaveLength(1);
+  tell(large, { state: 'finish' });
+  tell(failing, { state: 'fail' });
+  expect(heard).toEqual(['another press', 'large', 'small', 'last']);
+  end();
+});
+
 test('an upload that ends while the user is on the way into its enterprise is sent after the arrival', async () => {
   const task = { ...UploadTask(file, chat, { volume: '1' }), state: 'finish' } as const;
   const heard = vi.fn();

@@ -1,5 +1,11 @@
 import { desktop } from '../../../desktop/page';
-import { type TransferApp, type TransferMetadata, type TransferTask, transferApps } from '../../../shared/records';
+import {
+  isUnderWay,
+  type TransferApp,
+  type TransferMetadata,
+  type TransferTask,
+  transferApps,
+} from '../../../shared/records';
 import { makeEmitter } from '../emitter';
 import { forEnterprise, here, isHere } from '../here';
 import { Live, LiveValue } from '../live';
@@ -164,12 +170,23 @@ class UploadDownloadManager {
       if (name === 'chat-upload-complete') this.#tellComplete({ ...task, isLeftOver: this.#leftOver.has(id) });
       else if (!isSilent) this.#events.emit(name, { ...task, isRepeated: task.error && before?.error === task.error });
     }
+    if (state === 'fail' || state === 'abort') this.#tellComplete(); // others may have waited for it
+  }
+  /** Whether files that were sent together with this one, and before it, are still on their way. */
+  #isTooEarly({ id, metadata: { batch } }: TransferTask) {
+    const tasks = this.tasks.get();
+    const earlier = tasks.slice(tasks.findIndex(task => task.id === id) + 1);
+    return batch !== undefined && earlier.some(task => task.metadata.batch === batch && isUnderWay(task));
   }
   /** Hands finished uploads to whoever sends their messages. Without a listener they wait, also over a restart. */
   #tellComplete(...tasks: ToldTask[]) {
     this.#complete.push(...tasks);
     if (!this.#events.isHeard('chat-upload-complete')) return;
-    for (const task of this.#complete.splice(0)) {
+    const places = new Map(this.tasks.get().map(({ id }, place) => [id, place]));
+    const placeOf = ({ id }: ToldTask) => places.get(id) ?? 0;
+    const ready = this.#complete.filter(task => !this.#isTooEarly(task)).sort((a, b) => placeOf(b) - placeOf(a));
+    this.#complete = this.#complete.filter(task => !ready.includes(task));
+    for (const task of ready) {
       this.#events.emit('chat-upload-complete', task);
       here.tell('upload-was-sent', { id: task.id });
     }
