@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { HttpReply, HttpRequest } from '../shared/records';
-import { openHttp, readJson, requestForPage, requestHttp } from './http';
+import { openHttp, requestHttp } from './http';
 import { endIdleConnections } from './wayOut';
 
 const replies: Record<string, (request: IncomingMessage, response: ServerResponse) => unknown> = {
@@ -15,7 +15,6 @@ const replies: Record<string, (request: IncomingMessage, response: ServerRespons
   '/rights': ({ headers }, response) => response.end(JSON.stringify([headers.authorization, headers.range])),
   '/moved': (_, response) =>
     response.writeHead(302, { location: `${origin.replace('127.0.0.1', 'localhost')}/rights` }).end(),
-  '/token': (_, response) => response.end(JSON.stringify({ access_token: ++tokens })),
   '/round': (_, response) => response.writeHead(302, { location: '/round' }).end(),
   '/silent': () => {},
   '/slow': (_, response) => response.write('part'),
@@ -26,7 +25,6 @@ const replies: Record<string, (request: IncomingMessage, response: ServerRespons
 };
 const server = createServer((request, response) => void replies[request.url ?? ''](request, response));
 let origin = '';
-let tokens = 0;
 beforeAll(async () => {
   await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
   origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
@@ -65,17 +63,6 @@ test('a question outlives the kept connections that its server has just closed, 
   endIdleConnections();
   expect(await ask('POST')).toMatchObject({ status: 200 });
   fussy.close();
-});
-
-test('a token is renewed once for all windows, and kept no longer than anybody can ask for it', async () => {
-  const renew = async (renews: string) => {
-    const reply = await requestForPage({ method: 'POST', url: `${origin}/token`, renews });
-    return readJson(reply).access_token;
-  };
-  expect(await Promise.all(['old', 'old'].map(renew))).toEqual([1, 1]);
-  expect(await renew('old')).toBe(1);
-  for (let count = 0; count < 20; count++) await renew(`${count}`);
-  expect(await renew('old')).toBe(22);
 });
 
 test('a file may lie elsewhere, where the user’s rights don’t go', async () => {

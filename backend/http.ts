@@ -148,25 +148,6 @@ export async function openHttp(
   }
 }
 
-/**
- * The replies to renewals, by the token that was renewed. A page that still has one of these tokens gets the same
- * reply.
- */
-const renewals = new Map<string, Promise<HttpReply>>();
-const MOST_RENEWALS = 20;
-
-/** Sends a page's request. If it renews a token that was renewed already, it gets the reply from then. */
-export function requestForPage(request: HttpRequest) {
-  const { renews } = request;
-  if (renews === undefined) return requestHttp(request);
-  const reply = renewals.get(renews) ?? requestHttp(request);
-  renewals.set(renews, reply);
-  const [oldest = ''] = renewals.keys();
-  if (renewals.size > MOST_RENEWALS) renewals.delete(oldest);
-  void reply.then(answer => readJson(answer)?.access_token || renewals.delete(renews));
-  return reply;
-}
-
 /** Resolves a host name; `err` is the reason if that fails. */
 export const findAddress = (host: string) =>
   new Promise<{ err?: string; address: string; family?: number }>(resolve =>

@@ -1,5 +1,5 @@
-import { requestForPage } from '../backend/http';
 import { encryptRSA } from '../backend/shell/passwords';
+import { Renewals } from '../backend/shell/renewals';
 import { memoryPage } from '../desktop/page/memory.fixture';
 import type { HttpRequest } from '../shared/records';
 import { type PlatformOptions, startPlatform } from './platform';
@@ -8,7 +8,12 @@ import { type PlatformOptions, startPlatform } from './platform';
 export async function startPlatformForPage(options?: PlatformOptions) {
   const platform = await startPlatform(options);
   Object.assign(memoryPage.page.facts.settings, platform.settings.pages);
-  memoryPage.answer('http-request', request => requestForPage(request as HttpRequest));
+  const at = (key: string) => ({ store: 'encryptionConfig', key }) as const;
+  const renewals = new Renewals({
+    get: key => memoryPage.page.callNow('settings-get', at(key)),
+    set: (key, value) => memoryPage.page.callNow('settings-set', { ...at(key), value }),
+  });
+  memoryPage.answer('http-request', request => renewals.request(request as HttpRequest));
   memoryPage.answer('encrypt-rsa', data => encryptRSA(data as Parameters<typeof encryptRSA>[0]));
   return platform;
 }

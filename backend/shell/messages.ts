@@ -1,12 +1,12 @@
 import type { DesktopWindow } from '../../desktop/types';
 import type { Handlers, SettingsStoreName, ShellMessages } from '../../shared/messages';
 import { type AppTheme, type DeploymentSettings, reuseEvents } from '../../shared/records';
-import { requestForPage } from '../http';
 import { log } from '../log';
 import type { ScreenCapture } from './capture';
 import type { MenuManager } from './menuManager';
 import type { MainLoggerManager } from './networkChecks';
 import { encryptRSA } from './passwords';
+import type { Renewals } from './renewals';
 import type { SettingsStore } from './settingsStore';
 import type { ShortcutManager } from './shortcutManager';
 import { openWindow } from './windows/openWindow';
@@ -24,6 +24,7 @@ export interface ShellManagers {
   capture: ScreenCapture;
   shortcutMgr: ShortcutManager;
   mainLoggerManager: MainLoggerManager;
+  renewals: Renewals;
   pictures: DeploymentSettings['pictures'];
   /** The settings that pages keep here. */
   stores: Record<SettingsStoreName, SettingsStore>;
@@ -33,7 +34,8 @@ export interface ShellManagers {
 
 /** Everything that pages ask of the windows, the tray, the settings and the program itself. */
 export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, DesktopWindow> {
-  const { windows, menuMgr, capture, shortcutMgr, mainLoggerManager, pictures, stores, version, relaunch } = managers;
+  const { windows, menuMgr, capture, shortcutMgr, mainLoggerManager, renewals, pictures, stores, version, relaunch } =
+    managers;
   const { desktop } = windows;
 
   const main = () => windows.find('main');
@@ -162,7 +164,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
         windows.assistantPanel.close(window);
         return 'success';
       },
-      'http-request': requestForPage,
+      'http-request': renewals.request,
       'encrypt-rsa': encryptRSA,
     },
     callsNow: {

@@ -15,6 +15,7 @@ import { MenuManager } from './menuManager';
 import { shellHandlers } from './messages';
 import { MainLoggerManager, NetworkCheckUtil } from './networkChecks';
 import { ProtocolManager } from './protocolManager';
+import { Renewals } from './renewals';
 import { SettingsStore } from './settingsStore';
 import { ShortcutManager } from './shortcutManager';
 import { putAway } from './windows/visibility';
@@ -43,6 +44,7 @@ export class Shell {
   readonly menuMgr: MenuManager;
   readonly capture: ScreenCapture;
   readonly shortcutMgr: ShortcutManager;
+  readonly renewals: Renewals;
 
   constructor(desktop: Desktop, { folder, home, settings, version, locale, isDevelopment, quit, relaunch }: Place) {
     const store = (name: string, secret?: string) => new SettingsStore(join(home, `${name}.json`), secret);
@@ -84,6 +86,7 @@ export class Shell {
       isDevelopment,
     });
     const stores = { config: store('config'), encryptionConfig: store('encryptionConfig', secret) };
+    this.renewals = new Renewals(stores.encryptionConfig);
     desktop.answer<ShellMessages>(shellHandlers({ ...this, pictures: settings.pictures, stores, version, relaunch }));
 
     desktop.answer(machineHandlers(desktop, join(home, 'notice-icons')));

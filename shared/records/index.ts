@@ -14,7 +14,7 @@ export { EVERYBODY, mentionPattern, withNames } from './mentions';
 export type * from './messages';
 export { messageSendState } from './messages';
 export type * from './session';
-export { routeKeys, toProfile } from './session';
+export { AUTO_LOGIN_INFO, routeKeys, toProfile, toToken } from './session';
 export type * from './settings';
 export { shownName, toMessage, toMessages, toStates, wordsOf } from './toMessage';
 export type * from './transfers';

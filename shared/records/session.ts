@@ -71,6 +71,33 @@ export interface OAuthToken {
   expiresIn: number;
 }
 
+/** What a passport answers to a sign-in or a renewal. */
+export interface TokenReply {
+  access_token?: string;
+  refresh_token?: string;
+  /** Milliseconds. */
+  expires_in?: number;
+}
+
+/** The token in a passport's answer; nothing where there is none. A renewal may leave the `old` refresh token valid. */
+export const toToken = (reply?: TokenReply, old?: OAuthToken): OAuthToken | undefined =>
+  reply?.access_token
+    ? {
+        access_token: `Bearer ${reply.access_token}`,
+        refresh_token: reply.refresh_token ?? old?.refresh_token ?? '',
+        creationDate: Date.now(),
+        expiresIn: reply.expires_in ?? 0,
+      }
+    : undefined;
+
+/** What signs a user in again at the next start. */
+export interface AutoLoginInfo {
+  authInfo: OAuthToken;
+  profile: UserProfile;
+}
+/** The name under which it lies among the encrypted settings. */
+export const AUTO_LOGIN_INFO = 'automatic_login_token_info_key';
+
 /** What a page gives to the back end after sign-in and at a change of enterprise. */
 export interface SignInPayload {
   userProfile: UserProfile;

@@ -16,6 +16,7 @@ import {
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Surroundings } from '../widgets/Surroundings';
 import { LoginWindowWraper } from './LoginWindowWraper';
+import { getLocalLoginInfoWithUserName, saveLoginInfo } from './login/rememberedLogin';
 import './SignInPages'; // ready when they are wanted, however busy the machine is
 
 vi.setConfig({ testTimeout: 20_000 }); // other tests may keep the machine busy
@@ -316,7 +317,12 @@ test('each binding remembers its own names, passwords and consents, and names it
 });
 
 test('who forgot the password sets another one with an SMS code', async () => {
-  const [, { phone, login, password }] = platform.accounts;
+  const [other, { phone, login, password }] = platform.accounts;
+  for (const [name, old] of [
+    [login, password],
+    [other.login, other.password],
+  ] as const)
+    saveLoginInfo({ username: name, password: old, isRememberPwd: true, hasAgree: true });
   open();
   fireEvent.click(await screen.findByText(/找回密码/));
   await type('请输入手机号', phone);
@@ -342,6 +348,7 @@ test('who forgot the password sets another one with an SMS code', async () => {
     await press('保存');
     await says(answer);
   }
+  expect([login, other.login].map(name => getLocalLoginInfoWithUserName(name).password)).toEqual(['', other.password]);
   await logIn({ ...platform.accounts[1], login, password: 'abc_efg1' });
   await says('可进入以下企业');
 });

@@ -1,13 +1,9 @@
-import type { Enterprise, MainTabMenus, UserProfile } from '../../../shared/records';
+import type { Enterprise, MainTabMenus, TokenReply, UserProfile } from '../../../shared/records';
 import { del, get, path, post, put, type Rules } from '../http/requests';
 import { getAppLanguage, getCurrentEnterprise } from './identity';
 import { type BoundEnterpriseInfo, session } from './state';
 
-export interface TokenReply {
-  access_token?: string;
-  refresh_token?: string;
-  /** Milliseconds. */
-  expires_in?: number;
+export interface PassportReply extends TokenReply {
   /** Where the user's tokens are renewed from now on. */
   passport_url?: string;
   code?: string | number;
@@ -30,7 +26,7 @@ export interface QrLoginState {
 /** Every passport: the bound organisation's, or the one of the deployment. */
 export const passport = {
   token: (username: string, password: string) =>
-    post<TokenReply>('passport', '/oauth2.0/token', {
+    post<PassportReply>('passport', '/oauth2.0/token', {
       as: 'client',
       form: { grant_type: 'password', username, password },
       firstByteTimeoutMs: 15_000,
@@ -74,7 +70,7 @@ export const qrCodes = {
 /** The passport that renews the tokens of the enterprise's members. */
 export const tenantPassport = {
   renewal: (renews: string, refresh_token: string) =>
-    post<TokenReply>('tenantPassport', '/oauth2.0/token', {
+    post<PassportReply>('tenantPassport', '/oauth2.0/token', {
       as: 'client',
       headers: { 'x-bexa-current-enterprise': String(getCurrentEnterprise()) },
       form: { grant_type: 'refresh_token', refresh_token },

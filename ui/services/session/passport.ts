@@ -1,4 +1,4 @@
-import { toProfile } from '../../../shared/records';
+import { toProfile, type UserProfile } from '../../../shared/records';
 import type { MessageKey } from '../../texts';
 import { ask, send } from '../http/client';
 import { exchange, post, type RestReply } from '../http/requests';
@@ -23,6 +23,14 @@ export async function retrieveSmsCode(phone: string) {
   return { errorCode: codes[Number(reply.data.code) as keyof typeof codes] ?? 'unkownError' } as const;
 }
 
+/** Removes the old password from wherever its owner may have typed it. */
+function forgetPassword(owner: UserProfile | undefined, old: string) {
+  const last = localStorage.getItem(`username${getLocalSotrageKeySuffix()}`) ?? '';
+  const isOwn = LocalStoreManager.getRememberedPassword(last) === old;
+  for (const name of [owner?.code, owner?.phone, owner?.mail, isOwn && last])
+    if (name) LocalStoreManager.removeRememberedPassword(name);
+}
+
 /**
  * Sets a new password, proved by an SMS code or, as a change, by the old one. Answers 0 or the passport's code, and
  * nothing where no reply came. The token ends with the old password, and the next sign-in doesn't fill that in.
@@ -31,6 +39,7 @@ export async function resetPwd(proof: string, password: string, isChange = false
   const isEncrypted = isEncryptedHere();
   const sealed = async (secret: string) => (isEncrypted && (await passwordEncryptRSA(secret))) || secret;
   const version = isEncrypted ? 'v1' : 'v0';
+  const owner = isChange ? session.profile : await getProfile().catch(() => undefined);
   const reply = await send(
     isChange
       ? passport.password('old', await sealed(proof), await sealed(password), version)
@@ -38,7 +47,7 @@ export async function resetPwd(proof: string, password: string, isChange = false
   );
   if (reply.failure) return undefined;
   if (!isDone(reply)) return { errorCode: reply.data?.code ?? '' };
-  LocalStoreManager.removeRememberedPassword(localStorage.getItem(`username${getLocalSotrageKeySuffix()}`) ?? '');
+  forgetPassword(owner, proof);
   bind();
   return { errorCode: 0 };
 }

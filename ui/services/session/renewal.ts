@@ -1,11 +1,11 @@
 import { desktop } from '../../../desktop/page';
-import type { OAuthToken } from '../../../shared/records';
+import { type OAuthToken, toToken } from '../../../shared/records';
 import { storedText } from '../../texts';
 import { ExceptionReporter } from '../exceptionReporter';
 import { exchange, isRefusal, RequestError } from '../http/requests';
 import { logger } from '../logger';
 import { alerts } from '../notices';
-import { clearAutoLoginInfo, getAutoLoginInfo, saveAutoLoginInfo } from '../stores/autoLogin';
+import { clearAutoLoginInfo } from '../stores/autoLogin';
 import { storedOwnText } from '../texts';
 import { UsageStatistics } from '../usageStatistics';
 import { setMyLocalTenantConfig } from './configs';
@@ -13,20 +13,12 @@ import { tenantPassport } from './endpoints';
 import { getCurrentEnterprise, getToken, takeHeldToken } from './identity';
 import { getCurrentTenantPassportBaseUrl } from './route';
 import { endSession, onSessionChange, session, setSession } from './state';
-import { tokenOf } from './tokens';
+import { isExpired } from './tokens';
 
 /**
- * Replaces a used-up token in the record that signs in at the next start. Only a sign-in makes such a record: whoever
- * has left meanwhile, or somebody else, is not put back into it.
- */
-export function saveAgainAutoLoginInfo(old: OAuthToken, authInfo: OAuthToken) {
-  const stored = getAutoLoginInfo();
-  if (stored?.authInfo.refresh_token === old.refresh_token) saveAutoLoginInfo({ ...stored, authInfo });
-}
-
-/**
- * Has the passport renew a token; the new one is the session's, unless somebody has signed in or out meanwhile. Every
- * renewal leaves a trace: without one nobody could tell why a session has ended.
+ * Has the passport renew a token; the new one is the session's, unless somebody has signed in or out meanwhile. The
+ * back end stores it for the next start. Every renewal leaves a trace: without one nobody could tell why a session has
+ * ended.
  */
 async function requestRenewal(old: OAuthToken) {
   const address = `${getCurrentTenantPassportBaseUrl()}/oauth2.0/token`;
@@ -37,9 +29,8 @@ async function requestRenewal(old: OAuthToken) {
     errorUrl: failure ? `刷新tocken请求失败 ${address}` : `刷新tocken请求 ${address}`,
     errorInfo: { status, failure, res: data },
   });
-  const token = tokenOf(reply);
+  const token = toToken(data, old);
   const isCurrent = session.token === old;
-  if (token) saveAgainAutoLoginInfo(old, token);
   if (token && isCurrent) setSession({ token });
   return { token, reply, isCurrent };
 }
@@ -75,17 +66,21 @@ onSessionChange(() => {
   alerts.hide(NOTICE);
 });
 
-/** A server that refuses new tokens too would have them renewed without a pause. */
+/** A server that refuses new tokens too has them renewed more and more rarely, up to the longest wait. */
 const SHORTEST_LIFE_MS = 10_000;
+let lifeMs = SHORTEST_LIFE_MS;
 let newest: OAuthToken | undefined;
+/** The newest, if it was refused before its life was over. */
+let refusedAnew: OAuthToken | undefined;
 
 async function renew(): Promise<{ status?: number }> {
   if (await takeHeldToken()) return { status: 200 }; // another window was first
   const old = session.token;
   if (!old?.refresh_token) return { status: -1 };
-  const tooSoonMs = old === newest ? old.creationDate + SHORTEST_LIFE_MS - Date.now() : 0;
+  const tooSoonMs = old === newest && !isExpired() ? old.creationDate + lifeMs - Date.now() : 0;
   if (tooSoonMs > 0) {
-    if (!session.end) plan(old, tooSoonMs);
+    refusedAnew = old;
+    if (!session.end) plan(old, Math.min(tooSoonMs, lifeMs)); // the clock may have been put back
     return { status: -1 };
   }
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'refreshToken' });
@@ -94,6 +89,7 @@ async function renew(): Promise<{ status?: number }> {
   if (!isCurrent) return { status: session.token ? 200 : -1 };
   if (token) {
     newest = token;
+    lifeMs = refusedAnew === old ? Math.min(lifeMs * 2, LONGEST_WAIT_MS) : SHORTEST_LIFE_MS;
     // During a sign-in there is no user yet whose enterprise could keep the address.
     if (reply.data?.passport_url && session.profile)
       setMyLocalTenantConfig('passport20BaseUrl', reply.data.passport_url, enterprise);
@@ -126,6 +122,12 @@ const renewOnce = () =>
 export async function refresh(refused = session.access_token): Promise<{ status?: number }> {
   if (session.token && session.access_token !== refused) return { status: 200 };
   return session.end ? { status: -1 } : renewOnce();
+}
+
+/** The token for somebody who can't renew one that was refused. */
+export async function getValidToken() {
+  if (isExpired()) await refresh();
+  return getToken();
 }
 
 /** Resolves once no renewal is under way: its answer would come for somebody who has left. */

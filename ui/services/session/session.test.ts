@@ -29,12 +29,12 @@ import {
   AouthorizationManager as session,
   setMachineId,
   setSession,
-  setSignedInData,
   signedIn,
   signOut,
   unbindingRegisterDevice,
 } from '.';
 import { passport } from './endpoints';
+import { signIn } from './signIn.fixture';
 
 const RENEWAL = 'POST /oauth2.0/token';
 const DEVICE_STATE = 'POST /api/mdm/v3.0/mdm/check_state';
@@ -51,11 +51,10 @@ beforeEach(async () => {
   await platform.control.behave();
   localStorage.clear();
   await logIn();
-  setSignedInData(await getProfile());
   memoryPage.sent.length = 0;
 });
 
-const logIn = () => requestToken(hero.login, hero.password, 'password');
+const logIn = () => signIn(hero);
 const told = (name: string) => memoryPage.sent.filter(message => message.name === name).map(({ data }) => data);
 /** How often an endpoint was called while something ran. */
 async function count(endpoint: string, run: () => Promise<unknown>) {
@@ -177,8 +176,7 @@ test('a passport may send its tenants elsewhere, and renews a token in the middl
   expect(getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
   localStorage.clear(); // the sign-out that follows goes there all the same
   expect(getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
-  await logIn();
-  setSession({ profile: undefined });
+  await requestToken(hero.login, hero.password, 'password');
   expect(await session.refresh()).toEqual({ status: 200 });
   expect(session.end).toBeUndefined();
 });

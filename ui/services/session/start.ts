@@ -4,6 +4,7 @@ import type { UserProfile } from '../../../shared/records';
 import { logger } from '../logger';
 import { deviceCheck } from './devices';
 import { getAppLanguage, getCurrentEnterprise, getCurrentTenant, getMyProfile, getToken } from './identity';
+import { getValidToken } from './renewal';
 import { getRoute } from './route';
 import { signOut } from './signOut';
 import { session, setSession } from './state';
@@ -45,7 +46,7 @@ export function init(profile: UserProfile, currentEnterprise = session.currentEn
   desktop.on('clean-all-cache-callback', () => void signOut());
   desktop.on('get-token-from-quon', () => {
     const answer = (token: string | null) => desktop.tell('get-token-from-quon-res', token);
-    getToken().then(answer, () => answer(null));
+    getValidToken().then(answer, () => answer(null));
   });
   desktop.on('get-user-info-from-quon', () => desktop.tell('get-user-info-from-quon-res', webAppUser()));
   desktop.on('get-app-lang-from-quon', () => {
@@ -53,6 +54,6 @@ export function init(profile: UserProfile, currentEnterprise = session.currentEn
     desktop.tell('get-app-lang-from-quon-res', { state: 1, data });
   });
   desktop.on('update-token-for-reuse-window', tokens => {
-    if (session.token) setSession({ token: { ...session.token, ...tokens } });
+    if (session.token) setSession({ token: { ...session.token, ...tokens, creationDate: Date.now() } });
   });
 }

@@ -1,8 +1,8 @@
 import { desktop } from '../../../desktop/page';
-import type { OAuthToken } from '../../../shared/records';
+import { type OAuthToken, toToken } from '../../../shared/records';
 import { exchange, type RestReply } from '../http/requests';
 import { logger } from '../logger';
-import { passport, type TokenReply } from './endpoints';
+import { type PassportReply, passport } from './endpoints';
 import { getBindedUrl } from './identity';
 import { session, setSession } from './state';
 
@@ -38,7 +38,12 @@ function fullName(name: string) {
   return mail && !name.includes('@') && !/^1\d{10}$/.test(name) ? name + mail : name;
 }
 
-function errorCodeOf({ status, headers, failure, data = {} }: RestReply<TokenReply>): TokenRequestError['errorCode'] {
+function errorCodeOf({
+  status,
+  headers,
+  failure,
+  data = {},
+}: RestReply<PassportReply>): TokenRequestError['errorCode'] {
   const code = Number(data.code);
   if (failure === 'unknownHost') return 'abnormalNetworkOrServiceAccess';
   if (failure === 'timeout') return 'netTimeout';
@@ -51,27 +56,19 @@ function errorCodeOf({ status, headers, failure, data = {} }: RestReply<TokenRep
   return headers['x-failure-error'] === 'PASSWORD_EXPIRED' ? 'loginPasswordExpired' : 'unknownError';
 }
 
-/** The token of a successful reply. */
-export function tokenOf({ status, data }: RestReply<TokenReply>): OAuthToken | undefined {
-  if (status !== 200 || !data?.access_token) return undefined;
-  return {
-    access_token: `Bearer ${data.access_token}`,
-    refresh_token: data.refresh_token ?? '',
-    creationDate: Date.now(),
-    expiresIn: data.expires_in ?? 0,
-  };
-}
-
-/** Signs in with a password, an SMS code, or the one-time password of a scanned QR code. It never fails. */
+/**
+ * Signs in with a password, an SMS code, or the one-time password of a scanned QR code. It never fails. Whoever was here
+ * before has left: their profile and enterprise don't go with another token.
+ */
 export async function requestToken(
   name: string,
   secret: string,
   type: LoginType,
 ): Promise<OAuthToken | TokenRequestError> {
-  setSession({ end: undefined, token: undefined });
+  setSession({ end: undefined, token: undefined, profile: undefined, currentEnterprise: '' });
   const encrypted = type === 'password' && isEncryptedHere() && (await passwordEncryptRSA(secret));
   const reply = await exchange(passport.token(fullName(name), encrypted ? `E0:${encrypted}` : secret));
-  const token = tokenOf(reply);
+  const token = toToken(reply.data);
   if (token) {
     setSession({ token });
     return token;
