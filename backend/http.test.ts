@@ -1,7 +1,8 @@
+import { once } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { HttpReply, HttpRequest } from '../shared/records';
 import { openHttp, requestHttp } from './http';
 import { endIdleConnections } from './wayOut';
@@ -63,6 +64,17 @@ test('a question outlives the kept connections that its server has just closed, 
   endIdleConnections();
   expect(await ask('POST')).toMatchObject({ status: 200 });
   fussy.close();
+});
+
+test('what may take as long as it takes isn’t given up while its server works', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const came = once(server, 'request');
+  const reply = requestHttp({ method: 'POST', url: `${origin}/silent`, timeoutMs: null });
+  const [, response] = await came;
+  vi.advanceTimersByTime(3600_000);
+  vi.useRealTimers();
+  response.end('done');
+  expect(await reply).toMatchObject({ status: 200, body: 'done' });
 });
 
 test('a file may lie elsewhere, where the user’s rights don’t go', async () => {

@@ -24,6 +24,8 @@ const DECODERS: Record<string, () => Transform> = {
 
 /** Ends requests that no other limit ends: after a sleep, a connection may be dead without an error. */
 const LONGEST_MS = 5 * 60_000;
+/** After this time in silence the system asks a server for signs of life, and soon ends a dead connection. */
+const SIGN_OF_LIFE_MS = 30_000;
 /** The largest reply, decompressed. The directory of a very large company takes a third of it. */
 const LARGEST_BYTES = 256 * 2 ** 20;
 const MAX_REDIRECTS = 5;
@@ -70,6 +72,7 @@ async function send(sent: Sent): Promise<IncomingMessage> {
       },
     });
     if (silentMs) request.setTimeout(silentMs, () => request.destroy(new Error(`nothing comes for ${silentMs} ms`)));
+    request.setSocketKeepAlive(true, SIGN_OF_LIFE_MS);
     onAnswer(request, resolve);
     request.on('error', (error: NodeJS.ErrnoException) => {
       // The server has just closed a kept connection. The request is repeated; this ends, since each attempt uses up
@@ -98,7 +101,7 @@ export async function requestHttp({
 }: HttpRequest & { signal?: AbortSignal }): Promise<HttpReply> {
   const limit = new AbortController();
   const giveUpAfter = (limitMs: number) => setTimeout(() => limit.abort(`no answer within ${limitMs} ms`), limitMs);
-  const end = giveUpAfter(timeoutMs);
+  const end = timeoutMs === null ? undefined : giveUpAfter(timeoutMs);
   const firstByte = firstByteTimeoutMs === undefined ? undefined : giveUpAfter(firstByteTimeoutMs);
   try {
     const response = await send({

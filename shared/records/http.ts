@@ -7,8 +7,8 @@ export interface HttpRequest {
   body?: string;
   /** How long to wait for the beginning of the reply. */
   firstByteTimeoutMs?: number;
-  /** How long the whole request may take. */
-  timeoutMs?: number;
+  /** How long the whole request may take; null: as long as its server is there. */
+  timeoutMs?: number | null;
   /**
    * The access token that this request renews. Each token is renewed only once: all windows that ask for it get the
    * same reply.

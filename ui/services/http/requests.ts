@@ -199,7 +199,7 @@ async function attempt<Answer>(request: RestRequest<Answer>): Promise<RestReply<
       },
       body: form ? encodeForm(form) : json === undefined ? body : JSON.stringify(json),
       firstByteTimeoutMs,
-      timeoutMs: timeoutMs ?? undefined,
+      timeoutMs,
       renews,
     });
     if (!reply || reply.failure) return noReply(reply?.failure);
