@@ -30,7 +30,7 @@ export interface UserProfile {
 /** The passport's record with what the screens rely on: a list of the user's enterprises, each with a name. */
 export function toProfile(said: UserProfile): UserProfile {
   const { enterprise, enterprises } = said;
-  const name = (one: Enterprise) => ({ ...one, name: one.name || String(one.id) });
+  const name = (one: Enterprise) => ({ ...one, name: String(one.name || one.id) });
   return {
     ...said,
     ...(enterprise && { enterprise: name(enterprise) }),

@@ -391,13 +391,13 @@ test('who may not use this machine in the enterprise of the last time comes to t
   const REGISTRATION = 'POST /app/mdm/v3.0/loadForRegisterData';
   const [{ login, enterprises }] = platform.accounts;
   const [last, other] = enterprises;
-  const again = async (answer: object) => {
+  const again = async (answer: object, endpoint = REGISTRATION) => {
     cleanup();
     AouthorizationManager.bind();
     LocalStoreManager.clearAutoLoginInfo();
     open();
     await platform.control.behave();
-    await platform.control.misbehave(REGISTRATION, answer);
+    await platform.control.misbehave(endpoint, answer);
     await logIn();
   };
   await keepSession(0);
@@ -413,7 +413,16 @@ test('who may not use this machine in the enterprise of the last time comes to t
   await press('登 录');
   await button(other.name);
 
-  await again({ add: { render_view: null } });
+  const named = [360, null].map((name, index) => ({ id: index + 1, name }));
+  await again({ add: { enterprises: named } }, 'GET /oauth2.0/profile');
+  await button('360');
+
+  await again({ add: { required_field: 5 } }); // more than the page can draw
+  await press(last.name);
+  await says('请求失败');
+  await press('返回');
+
+  await platform.control.misbehave(REGISTRATION, { add: { render_view: null } });
   await press(last.name);
   await says('请求失败');
   await platform.control.misbehave(DEVICE_STATE, { add: { state: '1' } });

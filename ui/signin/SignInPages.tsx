@@ -2,7 +2,9 @@ import { useEffect, useRef } from 'react';
 import { useText } from '../texts';
 import { useAppTheme } from '../theme';
 import { AlertViewV1 } from '../widgets/AlertView';
+import { ErrorBoundary } from '../widgets/ErrorBoundary';
 import { Backdrop } from './Backdrop';
+import { PageHead } from './controls/PageHead';
 import { DeviceRegistrationListView } from './device/DeviceRegistrationListView';
 import { DeviceRegistrationView } from './device/DeviceRegistrationView';
 import { EnterprisesView } from './enterprise/EnterprisesView';
@@ -37,9 +39,14 @@ export function SignInPages() {
           </div>
           {!isLogin && (
             <div className="login-box">
-              {page.tag === 'ENTERPRISES' && <EnterprisesView signIn={signIn} />}
-              {page.tag === 'DEVICEREGISTRATION' && <DeviceRegistrationView signIn={signIn} info={page.info} />}
-              {page.tag === 'DEVICEREGISTRATIONLIST' && <DeviceRegistrationListView signIn={signIn} info={page.info} />}
+              {/* What a server says may be more than a page can draw: there is always a way back. */}
+              <ErrorBoundary subject={page} fallback={<PageHead onBack={signIn.back}>{text('requestFail')}</PageHead>}>
+                {page.tag === 'ENTERPRISES' && <EnterprisesView signIn={signIn} />}
+                {page.tag === 'DEVICEREGISTRATION' && <DeviceRegistrationView signIn={signIn} info={page.info} />}
+                {page.tag === 'DEVICEREGISTRATIONLIST' && (
+                  <DeviceRegistrationListView signIn={signIn} info={page.info} />
+                )}
+              </ErrorBoundary>
             </div>
           )}
         </main>

@@ -132,6 +132,8 @@ test('a passport that does not say how it draws QR codes is asked again the next
   await expect(retrieveQrCode()).rejects.toThrow('nothing at /rest/api/v1/qr-otp/request');
 });
 
-test('an unknown organisation is told by the key of a text', async () => {
+test('an unknown organisation is told by the key of a text, and so is a server in trouble', async () => {
   expect(await bindEnterprise('a&b')).toBe('enterprise_not_found');
+  await platform.control.misbehave('GET /api/idm_info/get', { status: 503 });
+  expect(await bindEnterprise(platform.bindingCodes[0])).toBe('bind_failed');
 });

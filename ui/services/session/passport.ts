@@ -57,9 +57,9 @@ export const bind = () => setSession({ token: undefined });
 
 /** Looks an organisation up by its code; the key of a text says why there is none. */
 export async function bindEnterprise(code: string): Promise<BoundEnterpriseInfo | MessageKey> {
-  const { status, data, failure } = await exchange(binding.find(code));
+  const { status, data } = await exchange(binding.find(code));
   if (status >= 200 && status < 300 && data) return { ...data, code };
-  return failure === 'badAddress' ? 'bind_failed' : 'enterprise_not_found';
+  return status >= 400 && status < 500 ? 'enterprise_not_found' : 'bind_failed';
 }
 
 /** From now on people sign in at the organisation's passport. */
