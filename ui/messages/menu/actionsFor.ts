@@ -1,5 +1,6 @@
 import type { Message } from '../../../shared/records';
 import { hasFailed, isSent, secrecyOf } from '../../services/messages';
+import { serverTime } from '../../services/serverClock';
 import { getMyLocalTenantConfig, getUid } from '../../services/session';
 import type { ActiveChannel } from '../../store';
 import { canWrite } from '../../store/chat/canWrite';
@@ -37,7 +38,7 @@ export function actionsFor(message: Message, channel: ActiveChannel, hasAssistan
   const actions: ['line' | Action, isOffered: boolean, isPossible?: boolean][] = [
     ['copy', isText || isReply || isPicture || isFile, isText || isReply || isHere],
     ['line', true],
-    ['recall', !channel.serviceId && isOwn && wasSent && Date.now() - creationDate < RECALL_MS],
+    ['recall', !channel.serviceId && isOwn && wasSent && serverTime() - creationDate < RECALL_MS],
     ['delete', hasFailed(message)],
     ['saveAs', isPicture || isFile, wasSent && isHere],
     ['forward', canForward, wasSent],

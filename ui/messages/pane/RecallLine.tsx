@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { Message } from '../../../shared/records';
+import { serverTime } from '../../services/serverClock';
 import { getUid } from '../../services/session';
 import { useAppDispatch } from '../../store';
 import { openGroupNoticePage } from '../../store/chat/groupNotice';
@@ -12,10 +13,10 @@ const REEDIT_MS = 300_000;
 function useCanReEdit({ type, from, recall, creationDate }: Message) {
   const isOwnText =
     (type === 'text/plain' || type === 'comment/text-plain') && (from.user || recall?.from.id) === getUid();
-  const [isOver, setOver] = useState(() => Date.now() - creationDate >= REEDIT_MS);
+  const [isOver, setOver] = useState(() => serverTime() - creationDate >= REEDIT_MS);
   useEffect(() => {
     if (!isOwnText || isOver) return undefined;
-    const timer = setTimeout(() => setOver(true), creationDate + REEDIT_MS - Date.now());
+    const timer = setTimeout(() => setOver(true), creationDate + REEDIT_MS - serverTime());
     return () => clearTimeout(timer);
   }, [isOwnText, isOver, creationDate]);
   return isOwnText && !isOver;

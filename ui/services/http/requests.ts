@@ -3,6 +3,7 @@ import type { Enterprise, HttpFailure, HttpRequest, Route } from '../../../share
 import { storedLocale } from '../../texts';
 import { whileHere } from '../here';
 import { logger } from '../logger';
+import { learnServerTime } from '../serverClock';
 import { getBindedUrl, getCurrentEnterprise, getToken } from '../session/identity';
 import { getRoute } from '../session/route';
 import { session } from '../session/state';
@@ -188,6 +189,7 @@ async function attempt<Answer>(request: RestRequest<Answer>): Promise<RestReply<
   const type = form ? 'application/x-www-form-urlencoded' : body === undefined ? 'application/json' : undefined;
   try {
     const identity = await headersFor(request);
+    const askedAt = Date.now();
     const reply = await desktop.call('http-request', {
       method,
       url,
@@ -203,6 +205,7 @@ async function attempt<Answer>(request: RestRequest<Answer>): Promise<RestReply<
       renews,
     });
     if (!reply || reply.failure) return noReply(reply?.failure);
+    if (request.server) learnServerTime(reply.headers.date, askedAt);
     const refusedToken = reply.status === 401 ? identity.authorization : undefined;
     return {
       status: reply.status,

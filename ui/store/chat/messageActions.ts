@@ -5,6 +5,7 @@ import { logger } from '../../services/logger';
 import { ChatRefusal, isReply, messageManager, SocketRequestApi } from '../../services/messages';
 import { once } from '../../services/once';
 import { ContactsService } from '../../services/people';
+import { serverTime } from '../../services/serverClock';
 import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
 import { uploadDownloadManager } from '../../services/transfers';
@@ -35,7 +36,7 @@ export const recallMsg =
   (message: Message): Work =>
   async (dispatch, getState) => {
     const { id, channel, creationDate } = message;
-    if (Date.now() - creationDate > RECALL_MS) return warn('recalledError');
+    if (serverTime() - creationDate > RECALL_MS) return warn('recalledError');
     dispatch(markRecalling(id, true));
     try {
       if (isAnnouncement(message) && getState().chat.msgList.findLast(isAnnouncement)?.id === id) {

@@ -1,0 +1,23 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory.fixture';
+import { exchange, get } from './http/requests';
+import { serverTime } from './serverClock';
+
+afterEach(() => void vi.useRealTimers());
+
+const NOON = Date.UTC(2027, 0, 2, 12);
+
+test.each([
+  ['right', 0, 0, 0],
+  ['right, though the answer takes long', 0, 15_000, 0],
+  ['three minutes ahead', 180_000, 300, 1300],
+  ['three minutes late', -180_000, 300, 1300],
+])("the servers' time is known where this machine's clock is %s", async (_, aheadMs, answerMs, toleranceMs) => {
+  vi.useFakeTimers({ now: NOON + 700 + aheadMs });
+  memoryPage.answer('http-request', () => {
+    vi.setSystemTime(Date.now() + answerMs);
+    return { status: 200, headers: { date: new Date(Date.now() - aheadMs).toUTCString() }, body: '{}' };
+  });
+  await exchange(get('passport', '/', { as: 'anybody' }));
+  expect(Math.abs(serverTime() - (Date.now() - aheadMs))).toBeLessThanOrEqual(toleranceMs);
+});
