@@ -11,6 +11,10 @@ const labels = {
 export const labelOf = (key: keyof typeof labels) => inLanguage(labels[key]);
 
 type Box = readonly [title: string, text: string];
+const NO_CHINESE_FONT: Box = [
+  'Tessaly',
+  'This computer has no Chinese font, so Chinese texts are empty boxes. Please install one, such as fonts-wqy-microhei.',
+];
 const boxes = {
   notStarted: { zh: ['Tessaly启动失败', '{detail}'], en: ['Tessaly did not start', '{detail}'] },
   homeNotWritable: {
@@ -40,6 +44,11 @@ const boxes = {
       'Tessaly did not start',
       'It runs only in its own Node: start “tessaly” in its folder, or type “npm start” in a checkout.',
     ],
+  },
+  noChineseFont: {
+    // In English for everybody: Chinese would be empty boxes here, too.
+    zh: NO_CHINESE_FONT,
+    en: NO_CHINESE_FONT,
   },
   noScreenshots: { zh: ['此桌面无法截图', '{detail}'], en: ['This desktop takes no screenshots', '{detail}'] },
   folderGone: {

@@ -125,14 +125,21 @@ test('when the back end is killed, nothing is left running', async () => {
   await waitFor('the end of the browser', () => !existsSync(`/proc/${browser}`));
 });
 
-test('without a display the program runs all the same, and says where its picture is', async () => {
-  const unseen = await startProgram({ env: { DISPLAY: '' }, args: ['--', 'quoncloud://open?params=2'] });
+test('without a display and Chinese fonts the program runs all the same, and says what is missing', async () => {
+  const folder = mkdtempSync(join(program.home, 'fontless-'));
+  writeFileSync(join(folder, 'fc-list'), '#!/bin/sh\n', { mode: 0o755 });
+  const unseen = await startProgram({
+    env: { DISPLAY: '', PATH: `${folder}:${program.env.PATH}` },
+    args: ['--', 'quoncloud://open?params=2'],
+  });
   const picture = join(unseen.home, 'main-window.png');
   await waitFor('the picture', () => existsSync(picture));
   // The program was started by a link, which is handled after sign-in.
   const main = await unseen.page('main');
   const url = main.evaluate(() => new Promise(resolve => tessaly.on('app-open-url', event => resolve(event.url))));
   expect(await url).toBe('quoncloud://open?params=2');
+  const log = join(unseen.home, 'tessaly.log');
+  await waitFor('the word about fonts', () => readFileSync(log, 'utf8').includes('no Chinese font'));
   await unseen.stop();
   expect(await unseen.errors).toContain(picture);
 });

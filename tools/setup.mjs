@@ -16,21 +16,34 @@ function installPackages() {
   if (modules?.isSymbolicLink()) return; // it belongs to another checkout, which installs it
   const installed = statSync('node_modules/.package-lock.json', { throwIfNoEntry: false });
   if (installed && installed.mtimeMs >= statSync('package-lock.json').mtimeMs) return;
-  run('npm', ['ci', '--no-audit', '--no-fund']);
+  run('npm', ['ci', '--loglevel=error']); // it would warn of packages that run in the program's own Node
+}
+
+/** Without them the windows are full of empty boxes. */
+const fonts = { Chinese: ['fontconfig', 'fonts-wqy-microhei'] };
+function hasChineseFont() {
+  try {
+    return execFileSync('fc-list', [':lang=zh'], { encoding: 'utf8' }) !== '';
+  } catch {
+    return false;
+  }
 }
 
 /** `programs` has the Debian packages for each program that is needed. */
 function installPrograms(programs) {
-  const packagesOf = wanted => Object.keys(wanted).flatMap(name => (onPath(name) ? [] : wanted[name]));
+  const isThere = name => (name in fonts ? hasChineseFont() : onPath(name));
+  const packagesOf = wanted => Object.keys(wanted).flatMap(name => (isThere(name) ? [] : wanted[name]));
   const needed = packagesOf(process.env.TESSALY_CHROMIUM ? { ...programs, chromium: [] } : programs);
+  const packages = [...new Set([...needed, ...packagesOf(forComfort)])];
+  if (!packages.length) return;
   const isAllowed = process.getuid?.() === 0 && onPath('apt-get');
   if (!isAllowed) {
-    if (!needed.length) return;
-    console.error(`Something is missing. Type: sudo apt-get install ${needed.join(' ')}`);
-    process.exit(1);
+    const isNeeded = needed.length > 0;
+    const trouble = isNeeded ? 'Something is missing.' : 'The program runs, but something is missing.';
+    console.error(`${trouble} Type: sudo apt-get install ${packages.join(' ')}`);
+    if (isNeeded) process.exit(1);
+    return;
   }
-  const packages = [...needed, ...packagesOf(forComfort)];
-  if (!packages.length) return;
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   run('apt-get', ['update', '-qq'], { env });
   run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], { env });
@@ -38,15 +51,13 @@ function installPrograms(programs) {
 
 /** The browser's sandbox needs a second program on systems that don't let users create namespaces. */
 export const forProgram = { chromium: ['chromium', 'chromium-sandbox'] };
-/**
- * The program also runs without these. They open links and files, show dialogs for choosing folders, and contain
- * Chinese fonts.
- */
-const forComfort = { 'xdg-open': 'xdg-utils', zenity: ['zenity', 'fonts-wqy-microhei'] };
+/** The program also runs without these. They open links and files, and show dialogs for choosing folders. */
+const forComfort = { ...fonts, 'xdg-open': 'xdg-utils', zenity: 'zenity' };
 export const forReleases = { xz: 'xz-utils', strip: 'binutils' };
 export const forTests = {
   ...forProgram,
   ...forReleases,
+  ...fonts,
   Xvfb: 'xvfb',
   openbox: 'openbox',
   xfwm4: 'xfwm4',
@@ -77,6 +88,6 @@ export async function setUp(programs) {
     process.exit(1);
   }
   installPackages();
-  installPrograms(programs);
   await goOnInOwnNode();
+  installPrograms(programs);
 }

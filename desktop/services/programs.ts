@@ -81,7 +81,7 @@ function errorBoxes(title: string, text: string): Dialog[] {
 
 /** Resolves when the user has closed the box; false where nothing can show one. */
 export const showErrorBox = async (title: string, text: string) =>
-  process.env.DISPLAY !== undefined && (await ask(errorBoxes(title, text))) !== undefined;
+  Boolean(process.env.DISPLAY) && (await ask(errorBoxes(title, text))) !== undefined;
 
 /** For a program that can't go on: the box stays when this process has gone. */
 export function leaveErrorBox(title: string, text: string) {
