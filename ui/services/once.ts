@@ -31,8 +31,12 @@ forEnterprise(() => open.clear());
  *
  * Where it does no harm to do a thing twice, its endpoint says `isRepeatable` instead.
  */
-export async function once<Done, Found>(what: string, act: () => Promise<Done>, look: () => Promise<Found>) {
-  const earlier = (await open.get(what)?.()) as Found | undefined;
+export async function once<Done, Found>(
+  what: string,
+  act: () => Promise<Done>,
+  look: () => Promise<Found | false | undefined>,
+): Promise<Done | Found> {
+  const earlier = (await open.get(what)?.()) as Found | false | undefined;
   open.delete(what);
   if (earlier) return earlier;
   try {

@@ -4,6 +4,7 @@ import type { MessageKey } from '../../texts';
 import { whileHere } from '../here';
 import { ask, send } from '../http/client';
 import { logger } from '../logger';
+import { once } from '../once';
 import { tilo } from './endpoints';
 import { getCurrentEnterprise, getMyProfile } from './identity';
 import { forceSignOut } from './signOut';
@@ -72,8 +73,15 @@ export async function registerDevice({
     verify_code: verifyCode,
     app_version: isDevelopment ? '' : version,
   };
-  const { state, error } = await ask(tilo.register(form));
-  return { state: numberOf(state), error };
+  const register = async () => {
+    const { state, error } = await ask(tilo.register(form));
+    return { state: numberOf(state), error };
+  };
+  const look = async () => {
+    const { state = 0 } = (await deviceManagement()) ?? {};
+    return [1, 3].includes(state) && { state, error: undefined };
+  };
+  return once('register this machine', register, look);
 }
 
 /** What the registration has to ask for, or the devices of which one must go first. */
@@ -90,5 +98,12 @@ export async function getDeviceRegisterInfo() {
 export const getDeviceRegisterCode = async (kind: 'sms' | 'email') =>
   session.token && { errCode: numberOf((await ask(tilo.registerCode(kind))).errCode) };
 /** Gives up another device of the user; `errCode` 0 says that it is done. */
-export const unbindingRegisterDevice = async (udid: string) =>
-  session.token && { errCode: numberOf((await ask(tilo.unbind(udid))).errCode) };
+export async function unbindingRegisterDevice(udid: string) {
+  if (!session.token) return undefined;
+  const unbind = async () => ({ errCode: numberOf((await ask(tilo.unbind(udid))).errCode) });
+  const look = async () => {
+    const { devices = [] } = (await getDeviceRegisterInfo()) ?? {};
+    return devices.every(({ device_id }) => device_id !== udid) && { errCode: 0 };
+  };
+  return once(`unbind ${udid}`, unbind, look);
+}
