@@ -72,7 +72,11 @@ test.each([
   expect(memoryPage.sent).toContainEqual(asked);
 });
 
-test('a proposed task is sent once it is complete, and what was typed stays until it has arrived', async () => {
+test.each([
+  ['the server says so', 204],
+  ['the assistant has taken the card back, though no answer comes', 504],
+])('a proposed task is sent once it is complete, and what was typed stays until %s', async (_, outcome) => {
+  memoryPage.sent.length = 0;
   const task = { type: 'supervise', taskEditable: 1, taskName: 'Move', data: { task: 7 }, startDate: '2027-01-04' };
   let status = 500;
   memoryPage.answer('http-request', () => ({ status, headers: {}, body: '' }));
@@ -106,7 +110,8 @@ test('a proposed task is sent once it is complete, and what was typed stays unti
   cleanup();
   show({ ...task, endDate: '2027-01-04' }, 'm2');
   expect(await content()).toHaveProperty('value', 'To the third floor');
-  status = 204;
+  status = outcome;
+  memoryPage.answer('db_query', () => ({ isRecalled: true }));
   await act(async () => void fireEvent.click(screen.getByRole('button', { name: /保\s*存/ })));
   await expect.poll(() => LocalStoreManager.getSuperviseDraft('m2')).toBeNull();
 });
