@@ -1,5 +1,5 @@
-import { constants, publicEncrypt } from 'node:crypto';
 import type { Page } from 'playwright-core';
+import { encryptRSA } from '../backend/shell/passwords';
 import {
   type PageSettings,
   type Route,
@@ -23,11 +23,8 @@ async function ask(url: string, init?: RequestInit) {
   return reply.json();
 }
 
-function encrypted(password: string, { passwordKey }: PageSettings) {
-  const text = Buffer.from(`${password}:${Date.now()}`);
-  const padding = constants.RSA_PKCS1_PADDING;
-  return `E0:${publicEncrypt({ key: passwordKey, padding }, text).toString('base64')}`;
-}
+const encrypted = (password: string, { passwordKey }: PageSettings) =>
+  `E0:${encryptRSA({ text: `${password}:${Date.now()}`, key: passwordKey })}`;
 
 /** Signs in without the pages. Answers what a page hands to the back end after a sign-in. */
 export async function signIn(
