@@ -75,8 +75,8 @@ export interface OAuthToken {
 export interface TokenReply {
   access_token?: string;
   refresh_token?: string;
-  /** Milliseconds. */
-  expires_in?: number;
+  /** Milliseconds; some passports write them as a text. */
+  expires_in?: number | string;
 }
 
 /** The token in a passport's answer; nothing where there is none. A renewal may leave the `old` refresh token valid. */
@@ -86,7 +86,7 @@ export const toToken = (reply?: TokenReply, old?: OAuthToken): OAuthToken | unde
         access_token: `Bearer ${reply.access_token}`,
         refresh_token: reply.refresh_token ?? old?.refresh_token ?? '',
         creationDate: Date.now(),
-        expiresIn: reply.expires_in ?? 0,
+        expiresIn: Number(reply.expires_in ?? 0),
       }
     : undefined;
 

@@ -328,7 +328,7 @@ test('who forgot the password sets another one with an SMS code', async () => {
   await type('请输入手机号', phone);
   await press('获取验证码');
   const code = await screen.findByLabelText('输入手机验证码');
-  await platform.control.misbehave(TOKEN, { status: 503, times: 1 });
+  await platform.control.misbehave(TOKEN, { status: 429, times: 1 });
   fireEvent.change(code, { target: { value: '111111' } });
   await says('登录失败，请稍后再试');
   fireEvent.change(code, { target: { value: '000000' } });

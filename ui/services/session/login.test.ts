@@ -41,6 +41,13 @@ test('a password reaches each passport as it was typed', async () => {
   }
 });
 
+test('a token expires on time also where the passport writes its lifetime as a text', async () => {
+  const { login, password } = platform.accounts[1];
+  await platform.control.misbehave('POST /oauth2.0/token', { add: { expires_in: '1' } });
+  await requestToken(login, password, 'password');
+  await expect.poll(() => session.isExpired()).toBe(true);
+});
+
 test('account names get the mail domain of the bound organisation, phone numbers and mail addresses do not', async () => {
   keepBinding({ u: platform.addresses.boundPassport, mail: '@a.example', code: 'a' });
   const names: string[] = [];
@@ -71,7 +78,7 @@ test('what keeps somebody out has a code of its own', async () => {
       { errorCode: 'wrongAccountExceed', retryTimeLimit: '120' },
     ],
     [{ status: 401 }, { errorCode: 'parameterException' }],
-    [{ status: 404 }, { errorCode: 'unknownError' }],
+    [{ status: 429 }, { errorCode: 'defaultLoginError' }],
     [{ status: 503 }, { errorCode: 'defaultLoginError' }],
   ];
   const { login } = platform.accounts[0];

@@ -47,10 +47,9 @@ function errorCodeOf({
   const code = Number(data.code);
   if (failure === 'unknownHost') return 'abnormalNetworkOrServiceAccess';
   if (failure === 'timeout') return 'netTimeout';
-  if (failure || status >= 500) return 'defaultLoginError';
   if (status === 401) return 'parameterException';
   if (status === 423) return 'wrongAccountExceed';
-  if (status !== 400) return 'unknownError';
+  if (status !== 400) return 'defaultLoginError'; // no verdict on the account
   if (code === 1009) return 'wrongAccountExceed';
   if (data.error === 'invalid_grant' || (data.error === 'invalid_request' && code === 1002)) return 'wrongAccount';
   return headers['x-failure-error'] === 'PASSWORD_EXPIRED' ? 'loginPasswordExpired' : 'unknownError';
