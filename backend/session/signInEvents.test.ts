@@ -7,6 +7,7 @@ import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { signIn } from '../../testing/signIn';
 import { soon } from '../../testing/soon';
+import { makeMessage } from '../store/temporary.fixture';
 
 let platform: Platform;
 let backEnd: BackEnd;
@@ -129,11 +130,13 @@ test('clearing caches: those of the web keep what pages store; all of them end t
   for (const name of [`9_${id}_v2.db`, `9_${id}_v2.db-wal`, `9_${id}_v2.db.123.broken`, `9_1${id}_v2.db`])
     writeFileSync(join(home, 'data', name), '');
   shell.windows.options.themeStore.set('appTheme', 'dark');
-  await dbManager.close(); // so that clearing its tables fails
+  await dbManager.store.saveMessage(makeMessage('m'));
+  mkdirSync(join(home, 'data', `8_${id}_v2.db`)); // can't be deleted as a file
   await page.call('clean-cache', { type: 'all' });
   expect(backEnd.told('clean-all-cache-callback')).toEqual([{ type: 'all' }]);
   expect(cleared()).toEqual({ cookies: true, caches: true, storage: true });
   expect(existsSync(join(home, 'UserFiles'))).toBe(false);
   expect(readdirSync(join(home, 'data')).filter(name => name.startsWith('9_'))).toEqual([`9_1${id}_v2.db`]);
+  expect(await dbManager.store.getMsgById('m')).toBeUndefined();
   expect(shell.windows.theme).toBe('light');
 });

@@ -61,7 +61,7 @@ export async function loadSysConfig(db: Connection, access: DirectoryAccess): Pr
     'GET',
     `/api/sys/v6.0/config/array?${query}`,
   );
-  const config = Object.fromEntries((entries ?? []).map(({ key, value }) => [key, value]));
+  const config = Object.fromEntries((entries ?? []).filter(Boolean).map(({ key, value }) => [key, value]));
   getQueryConf(db);
   db.run('UPDATE contacts_config SET sys_config = ?', [config]);
   return config;

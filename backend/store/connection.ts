@@ -55,6 +55,8 @@ export class Connection {
   readonly #begin: string;
   /** The damaged file that this one replaces. */
   readonly replaced?: string;
+  /** The file itself can't be opened; this one has what was in it. */
+  readonly isCopy?: boolean;
 
   /** Creates the file if there is none, unless it is readonly. Fails when `key` isn't the file's. */
   constructor(file: string, key: string, { readonly = false } = {}) {

@@ -4,12 +4,13 @@ import { join } from 'node:path';
 import type { DesktopWindow } from '../../desktop/types';
 import type { DbExecutes, DbFailure, DbQueries, DbRequest, Handlers, StoreMessages } from '../../shared/messages';
 import type { SignInPayload } from '../../shared/records';
-import { plainName } from '../files';
+import { isWritable, plainName } from '../files';
 import { identity } from '../http';
 import { log } from '../log';
 import { type BoxName, boxOf } from '../texts';
 import { isDamage } from './connection';
 import { Directory, type DirectoryPartners } from './directory/directory';
+import type { DirectoryAccess } from './directory/server';
 import { DatabaseFile } from './file';
 import { ownDatabaseKey } from './key';
 import { operations, type Store, type TextStore } from './operations';
@@ -37,6 +38,7 @@ const TROUBLES: Record<string, BoxName> = {
   ENOSPC: 'noRoomToOpen',
   SQLITE_FULL: 'noRoomToStore',
   SQLITE_READONLY: 'mayNotStore',
+  SQLITE_IOERR_SHMSIZE: 'noRoomToStore',
   SQLITE_IOERR: 'diskFails',
 };
 
@@ -62,7 +64,6 @@ export class DBManager {
   #closing?: Promise<unknown>;
   #enterprise?: string;
   #userId = '';
-  #path = '';
   #directory?: Directory;
   readonly #newestSearches = new Map<string, object>();
   readonly #runningSearches = new Map<string, Promise<unknown>>();
@@ -77,6 +78,7 @@ export class DBManager {
   }
   #open(path: string, isDamaged?: boolean) {
     const { home, databaseKey, threadScript } = this.#partners;
+    mkdirSync(this.#folder, { recursive: true });
     return new DatabaseFile(threadScript, path, databaseKey || ownDatabaseKey(home), isDamaged);
   }
 
@@ -110,10 +112,9 @@ export class DBManager {
     this.#directory = undefined;
     this.#newestSearches.clear();
     this.#toldTroubles.clear();
+    const path = join(this.#folder, plainName(String(currentEnterprise)) + endingOf(userProfile.id));
+    this.#openFile = isDamaged => this.#open(path, isDamaged);
     try {
-      const path = (this.#path = join(this.#folder, plainName(String(currentEnterprise)) + endingOf(userProfile.id)));
-      mkdirSync(this.#folder, { recursive: true });
-      this.#openFile = isDamaged => this.#open(path, isDamaged);
       this.#file = this.#takeAhead(path) ?? this.#openFile();
       const replaced = await this.#file.opened;
       if (replaced) void this.#tellReplaced(replaced);
@@ -137,19 +138,18 @@ export class DBManager {
   }
 
   /** Synchronises the directory of the enterprise that was opened last. Never fails: the main window is told. */
-  async initAddressbook({ currentEnterprise, access_token, route }: SignInPayload) {
-    const directory: Directory = new Directory(
-      this.storeOf(currentEnterprise),
-      {
-        server: route.tilo?.base_url ?? '',
-        enterprise: String(currentEnterprise),
-        userId: this.#userId,
-        token: access_token,
-        userAgent: identity.userAgent,
-      },
-      this.#partners,
-      () => this.#directory === directory,
-    );
+  initAddressbook({ currentEnterprise, access_token, route }: SignInPayload) {
+    return this.#startDirectory({
+      server: route.tilo?.base_url ?? '',
+      enterprise: String(currentEnterprise),
+      userId: this.#userId,
+      token: access_token,
+      userAgent: identity.userAgent,
+    });
+  }
+  async #startDirectory(access: DirectoryAccess) {
+    const isCurrent = () => this.#directory === directory;
+    const directory: Directory = new Directory(this.storeOf(access.enterprise), access, this.#partners, isCurrent);
     this.#directory = directory;
     await directory.start();
   }
@@ -167,12 +167,13 @@ export class DBManager {
     return undefined;
   }
 
-  /** Deletes the user's data of all enterprises. The open database is emptied and stays open. */
+  /** Deletes the user's data of all enterprises. The files go as a whole, since a full disk lets no table be emptied. */
   async clear() {
-    const files = (await readdir(this.#folder)).filter(name => name.includes(endingOf(this.#userId)));
-    const open = ['', '-wal', '-shm'].map(ending => this.#path + ending);
-    const others = files.map(name => join(this.#folder, name)).filter(path => !open.includes(path));
-    await Promise.all([this.store.clearAllTables(), ...others.map(path => rm(path, { force: true }))]);
+    await this.#startAnew(async () => {
+      const files = (await readdir(this.#folder)).filter(name => name.includes(endingOf(this.#userId)));
+      const outcomes = await Promise.allSettled(files.map(name => rm(join(this.#folder, name), { force: true })));
+      for (const outcome of outcomes) if (outcome.status === 'rejected') throw outcome.reason;
+    });
   }
 
   /** Closes the file once its earlier requests are done. */
@@ -181,10 +182,31 @@ export class DBManager {
     this.#file = undefined;
   }
 
+  /** Closes the file, and opens another one in its place after `prepare`. Requests that come meanwhile fail. */
+  async #startAnew(prepare?: () => Promise<unknown>, isDamaged?: boolean) {
+    const open = this.#openFile;
+    const wait = () => {
+      throw new Error('The database is being replaced.');
+    };
+    this.#openFile = open && wait;
+    this.#leaveFile();
+    await this.#closing; // the old threads would delete the new file's journal
+    try {
+      await prepare?.();
+    } finally {
+      if (this.#openFile === wait) {
+        this.#openFile = open;
+        this.#file = open?.(isDamaged);
+      }
+    }
+    return this.#openFile === open ? this.#file : undefined;
+  }
+
   /** Resolves when all earlier requests are done. */
   async close() {
     this.#takeAhead();
     this.#leaveFile();
+    this.#openFile = undefined;
     await this.#closing;
   }
 
@@ -220,44 +242,31 @@ export class DBManager {
     return this.#ask(name, data);
   }
   async #ask(name: string, data: unknown[]) {
-    const file = this.#file;
-    if (!file) throw new Error('No database is open.');
+    let file = this.#file;
     try {
-      return await file.ask(name, data).catch(async error => {
-        if (!/^no such table/.test(error.message)) throw error;
-        return (await this.#openAgain(file)).ask(name, data);
+      file = this.#file ??= this.#openFile?.(); // there may have been no room for it before
+      if (!file) throw new Error('No database is open.');
+      const opened = file;
+      return await opened.ask(name, data).catch(async error => {
+        if (!/^no such (table|column)|has no column/.test(error.message)) throw error;
+        await opened.ask('upgradeSchema', []); // at the start there was no room, or another program held the file
+        return opened.ask(name, data);
       });
     } catch (error) {
-      if (isDamage(error)) this.#replace(file).catch(failed => log.error('no new database', failed));
+      if (file && isDamage(error)) this.#replace(file).catch(failed => log.error('no new database', failed));
       else void this.#tell(error);
       throw error;
     }
-  }
-
-  /** Opens the file again, because the disk had no room for all tables the first time. */
-  async #openAgain(file: DatabaseFile) {
-    if (this.#file === file && this.#openFile) {
-      this.#leaveFile();
-      this.#file = this.#openFile();
-    }
-    const current = this.#file ?? file;
-    await current.opened;
-    return current;
   }
 
   /**
    * Replaces a file that turned out to be damaged while it was in use. Its content is fetched from the servers again.
    */
   async #replace(damaged: DatabaseFile) {
-    const open = this.#openFile;
-    if (this.#file !== damaged || !open) return;
-    this.#leaveFile();
-    await this.#closing; // the old threads would delete the new file's journal
-    if (this.#openFile !== open || this.#file) return;
-    this.#file = open(true);
-    void this.#directory?.start();
-    const replaced = await this.#file.opened;
-    await this.#tellReplaced(replaced);
+    const file = this.#file === damaged && (await this.#startAnew(undefined, true));
+    if (!file) return;
+    if (this.#directory) void this.#startDirectory(this.#directory.access);
+    await this.#tellReplaced(await file.opened);
     this.#partners.mainWindow()?.reload(); // the page still shows what is no longer stored
   }
   #tellReplaced(place = '') {
@@ -267,7 +276,8 @@ export class DBManager {
 
   /** Tells the user once why the database doesn't work. */
   async #tell(error: unknown, otherwise?: BoxName) {
-    const { code = '' } = error as NodeJS.ErrnoException;
+    const { code: said = '' } = error as NodeJS.ErrnoException;
+    const code = said === 'SQLITE_CANTOPEN' && !isWritable(this.#folder) ? 'SQLITE_READONLY' : said;
     const known = Object.keys(TROUBLES).find(start => code.startsWith(start));
     const trouble = known ? TROUBLES[known] : otherwise;
     if (!trouble || this.#toldTroubles.has(trouble)) return;

@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest';
 import { getQueryConf, getSysConfig, UNFINISHED } from './config';
 import { Connection } from './connection';
-import { saveMessage } from './messages';
-import { clearAllTables, tables, upgradeSchema } from './schema';
-import { makeMessage, newTemporaryFile, openTemporary } from './temporary.fixture';
+import { tables, upgradeSchema } from './schema';
+import { newTemporaryFile, openTemporary } from './temporary.fixture';
 
 const columnsOf = (db: Connection, table: string) =>
   db.all<{ name: string }>('SELECT name FROM pragma_table_info(?)', [table]).map(({ name }) => name);
@@ -76,18 +75,4 @@ test('what a first load of the directory left that was cut off is gone at the ne
     upgradeSchema(db);
     expect(db.run('DELETE FROM contacts'), String(time)).toBe(count);
   }
-});
-
-test('clearing empties every table, and the file shrinks', () => {
-  const db = openTemporary();
-  const pages = () => db.get<{ pages: number }>('SELECT page_count AS pages FROM pragma_page_count')?.pages ?? 0;
-  const empty = pages();
-  db.transaction(() => {
-    for (let count = 0; count < 2000; count++)
-      saveMessage(db, makeMessage(`m${count}`, { content: { text: 'x'.repeat(500) } }));
-  });
-  expect(pages()).toBeGreaterThan(empty + 100);
-  clearAllTables(db);
-  for (const table of Object.keys(tables)) expect(db.all(`SELECT * FROM ${table}`)).toEqual([]);
-  expect(pages()).toBeLessThanOrEqual(empty);
 });

@@ -292,7 +292,12 @@ test('who comes in where nothing can be written is told so, and need not answer 
 });
 
 test('a file that could not be opened is, as soon as that is possible', async () => {
-  mkdirSync(join(home, 'data'));
+  writeFileSync(join(home, 'data'), 'no folder');
+  await signIn('E1');
+  await expect(manager.store.findAllChannels('7')).rejects.toThrow('EEXIST');
+  rmSync(join(home, 'data'));
+  expect(await manager.store.findAllChannels('7')).toEqual([]);
+  await manager.clear();
   symlinkSync(join(home, 'disk', 'E1.db'), fileOf('E1'));
   await signIn('E1');
   await expect(manager.store.findAllChannels('7')).rejects.toThrow('unable to open');
@@ -301,14 +306,17 @@ test('a file that could not be opened is, as soon as that is possible', async ()
   expect(await manager.store.findAllChannels('7')).toHaveLength(1);
 });
 
-test('a table that found no room at the start is there once somebody needs it', async () => {
-  await signIn('E1');
-  const file = new Connection(fileOf('E1'), KEY);
-  file.run('DROP TABLE channel');
-  file.close();
-  await manager.store.saveChannel({ id: '1', type: 'DIRECT', name: 'Li' });
-  expect(await manager.store.findAllChannels('7')).toHaveLength(1);
-});
+test.each(['DROP TABLE channel', 'ALTER TABLE channel DROP COLUMN unread_count'])(
+  'what found no room at the start is there once somebody needs it: %s',
+  async step => {
+    await signIn('E1');
+    const file = new Connection(fileOf('E1'), KEY);
+    file.run(step);
+    file.close();
+    await manager.store.saveChannel({ id: '1', type: 'DIRECT', name: 'Li' });
+    expect(await manager.store.findAllChannels('7')).toHaveLength(1);
+  },
+);
 
 test('without a setting the key is made once, for the user alone', async () => {
   const own = new DBManager({ ...noDirectory, home, threadScript, showError: async () => {} });

@@ -7,4 +7,4 @@ export { loadSysConfig } from './config';
 export { fillInitials } from './directory/initials';
 export { syncDirectory } from './directory/sync';
 export { loadAuthority } from './directory/visibility';
-export { clearAllTables, upgradeSchema } from './schema';
+export { upgradeSchema } from './schema';

@@ -1,5 +1,8 @@
-import { existsSync, renameSync } from 'node:fs';
+import { copyFileSync, existsSync, mkdtempSync, renameSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
 import { type MessagePort, parentPort, receiveMessageOnPort, workerData } from 'node:worker_threads';
+import { isWritable } from '../files';
 import { log } from '../log';
 import { Connection, isDamage } from './connection';
 import { indexMessages } from './messageIndex';
@@ -127,6 +130,7 @@ function serve(db: Connection) {
   };
 
   port.on('message', (first: ThreadRequest) => {
+    if (db.isCopy && isWritable(dirname(file))) process.exit(); // the next thread opens the file itself
     const requests = [first];
     // Takes the writes that came during the last one.
     while (isWriter && requests.length < MAX_TOGETHER) {
@@ -156,13 +160,25 @@ function openNew() {
   for (const part of ['', '-wal', '-shm']) if (existsSync(file + part)) renameSync(file + part, name + part);
   return Object.assign(new Connection(file, key), { replaced: name });
 }
+/** The database reads no file in a folder that it can't write to. The copy is encrypted, too, and seen by nobody else. */
+function openCopy() {
+  const folder = mkdtempSync(join(tmpdir(), 'tessaly-'));
+  try {
+    const copy = join(folder, 'copy.db');
+    for (const part of ['', '-wal']) if (existsSync(file + part)) copyFileSync(file + part, copy + part);
+    return Object.assign(new Connection(copy, key), { isCopy: true });
+  } finally {
+    rmSync(folder, { recursive: true }); // what is open can still be read
+  }
+}
 function open() {
   if (isDamaged) return openNew();
   try {
     return new Connection(file, key, { readonly: !isWriter });
   } catch (error) {
-    if (!isWriter || !isDamage(error)) throw error;
-    return openNew();
+    if (isWriter && isDamage(error)) return openNew();
+    if (isWriter || !existsSync(file) || isWritable(dirname(file))) throw error;
+    return openCopy();
   }
 }
 

@@ -38,7 +38,7 @@ export class Directory {
 
   constructor(
     private readonly store: Store,
-    private readonly access: DirectoryAccess,
+    readonly access: DirectoryAccess,
     private readonly partners: DirectoryPartners,
     /** False once another directory has replaced this one. */
     private readonly isCurrent: () => boolean,

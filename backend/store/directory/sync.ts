@@ -10,6 +10,7 @@ import { ask, type DirectoryAccess, RequestFailure } from './server';
 import { updateVisibility } from './visibility';
 
 type Id = string | number;
+/** Anything but `id` may have a wrong type. */
 type ServerRecord = { id: Id } & Record<string, unknown>;
 
 /** All records if no time was sent; otherwise those that have changed since then. */
@@ -37,6 +38,9 @@ export interface SyncEnd {
 
 const { allFail, allSaveFail, updateFail, updateSaveFail } = addressBookErrorCode;
 
+/** A name that is a number counts as its digits; anything else is none. */
+const toName = (name: unknown) => (['string', 'number'].includes(typeof name) ? String(name) : null);
+
 /** The two parts of the directory; `toRow` turns a server's record into a row. */
 const parts = {
   contacts: {
@@ -46,7 +50,7 @@ const parts = {
     saveErrors: { all: allSaveFail, update: allSaveFail },
     toRow: (user: ServerRecord, isFull: boolean) => ({
       id: user.id,
-      name: user.real_name,
+      name: toName(user.real_name),
       name_global: user.name_global,
       code: user.code,
       pinyin: user.pinyin,
@@ -62,7 +66,7 @@ const parts = {
       first_org: user.first_org,
       second_org: user.second_org,
       third_org: user.third_org,
-      pinyin_initials: initialsOf(user.real_name as string),
+      pinyin_initials: initialsOf(toName(user.real_name)),
     }),
   },
   organization: {
@@ -111,7 +115,10 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
   const stored = getQueryConf(db);
   const isFull = !stored[time];
   const deleted = new Set(reply.deleted?.map(String));
-  const records = (isFull ? reply[list] : reply.changed?.filter(({ id }) => !deleted.has(String(id)))) ?? [];
+  // One that lacks its id, or is no record at all, mustn't keep the others from being stored.
+  const records = (reply[isFull ? list : 'changed'] ?? []).filter(
+    record => (record?.id ?? '') !== '' && (isFull || !deleted.has(String(record.id))),
+  );
   if (!records.length && (isFull || !deleted.size)) return;
 
   const isInSteps = part === 'contacts' && isFull && !db.get('SELECT 1 FROM contacts');
@@ -141,8 +148,9 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
 /** Replaces all further memberships. If that fails the stored ones stay, and the people are shown all the same. */
 async function syncMemberships(db: Connection, access: DirectoryAccess) {
   try {
-    const records = await ask(db, access, 'POST', '/api/sys/v3.0/contacts/userMultiOrgs');
-    if (!Array.isArray(records) || !records.length) return;
+    const said = await ask(db, access, 'POST', '/api/sys/v3.0/contacts/userMultiOrgs');
+    const records = Array.isArray(said) ? said.filter(Boolean) : [];
+    if (!records.length) return;
     const rows = records.map(record => ({
       id: record.norvale_id,
       org_id: record.org_id,
