@@ -139,11 +139,14 @@ const UNCOUNT = `UPDATE channel SET unread_count = unread_count - 1
     WHERE newer.channel = channel.id AND newer.type <> 'text/system'
       AND newer.creation_date > (SELECT creation_date FROM message WHERE id = ?))`;
 
+/** What stands in place of a recalled message, behind the name of who recalled it. */
+export const RECALLED = '撤回了一条消息';
+
 export function recallMessage(db: Connection, id: string, userId?: string | number, userName = '') {
   db.run(UNCOUNT, [id, id]);
   db.run('UPDATE message SET is_recalled = 1, recalled_user = ?, display = ? WHERE id = ?', [
     userId,
-    `${userName}撤回了一条消息`,
+    userName + RECALLED,
     id,
   ]);
 }
