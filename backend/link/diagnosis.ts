@@ -51,12 +51,13 @@ export class Diagnosis {
   }
 
   reportPongGap(tag: string) {
-    const timeDifference = Date.now() - (this.#pingPongLastTime ?? Date.now());
+    const now = performance.now();
+    const timeDifference = Math.round(now - (this.#pingPongLastTime ?? now));
     if (timeDifference > LONGEST_PONG_GAP_MS) this.sendOnlineLogger(tag, { timeDifference });
   }
   pong() {
     this.reportPongGap('socket/_onPong');
-    this.#pingPongLastTime = Date.now();
+    this.#pingPongLastTime = performance.now();
     this.heard();
   }
 

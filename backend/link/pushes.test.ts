@@ -199,15 +199,16 @@ test('a new group is stored with its first message, and a command that comes aga
   expect(await backEnd.dbManager.store.getChannel(me, 'g2')).toMatchObject({ members: ['5', '6'] });
 });
 
-test('an event has its true date again once the clock is right again', async () => {
-  const command = { context: { action: 'client.chat.channel.group.dismiss' }, from: LI, channel: GROUP.id };
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 });
-  await push('/command/client', command);
-  await toldCommand();
-  vi.useRealTimers();
-  backEnd.main.told.length = 0;
-  await push('/command/client', command);
-  expect((await toldCommand()).body?.context.msg?.creationDate).toBeLessThanOrEqual(Date.now());
+test.each([1, -1])('an event has its true date though this machine is a day off: %s', async days => {
+  const now = Date.now();
+  vi.useFakeTimers({ toFake: ['Date'], now: now + days * 86_400_000 });
+  await push('/command/client', {
+    context: { action: 'client.chat.channel.group.dismiss' },
+    from: LI,
+    channel: GROUP.id,
+  });
+  const { creationDate = 0 } = (await toldCommand()).body?.context.msg ?? {};
+  expect(Math.abs(creationDate - now)).toBeLessThan(30_000);
 });
 
 test('what nobody can understand costs itself alone', async () => {

@@ -14,6 +14,7 @@ import type { CatchUp } from './catchUp';
 import { type CommandTools, commandHandlers, toCommand } from './commands';
 import { withoutOversized } from './oversized';
 import type { LinkPartners } from './partners';
+import { hearServerTime, serverNow } from './serverClock';
 
 /** A list of read conversations that equals the last one isn't told again within this time. */
 const SAME_READ_LIST_MS = 1000;
@@ -22,7 +23,7 @@ const MOST_STAMPS = 1000;
 
 let lastNumber = 0;
 /** Ids are made of both, because the clock may stand still or be set back. */
-const newStamp = () => ({ time: Date.now(), number: ++lastNumber });
+const newStamp = () => ({ time: serverNow(), number: ++lastNumber });
 
 /** Also compares the order. */
 const arraysAreEqual = (a: string[], b?: string[]) =>
@@ -93,6 +94,7 @@ export class Pushes {
 
   async #receive(envelope: ChatEnvelope<ChatMessage>) {
     const message = toMessage(envelope.body as ChatMessage, this.ownId);
+    hearServerTime(message.creationDate);
     this.#show('ravo.chat', message);
     void this.catchUp.receive(message);
 

@@ -226,14 +226,14 @@ test('the link comes back by itself once a server that refused it takes it again
 /** Lets the time pass faster than it does; what connections carry takes its own. */
 async function passTime() {
   await vi.advanceTimersByTimeAsync(200);
-  for (const end = performance.now() + 5; performance.now() < end; ) await new Promise(setImmediate);
+  for (const end = Date.now() + 5; Date.now() < end; ) await new Promise(setImmediate);
 }
 
 test('where the server is too far away to answer soon, the link is dropped once, and then stays', async () => {
   await backEnd.signIn();
   await connected();
   await platform.control.setLine({ delayMs: 3000 });
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
   for (let passed = 0; passed < 90_000; passed += 200) {
     if (passed % 15_000 === 0) void backEnd.page.call('ws_query', question);

@@ -178,7 +178,7 @@ export class Socket {
     },
     ping: () => this.#diagnosis.reportPongGap('socket/_onPing'),
     pong: () => {
-      if (this.#aliveCheck && Date.now() - this.#askedAt < LONGEST_PONG_MS) this.#patienceMs = LONGEST_PONG_MS;
+      if (this.#aliveCheck && performance.now() - this.#askedAt < LONGEST_PONG_MS) this.#patienceMs = LONGEST_PONG_MS;
       this.#endAliveCheck();
       this.#diagnosis.pong();
     },
@@ -288,7 +288,7 @@ export class Socket {
     if (!this.isOpen || this.#aliveCheck) return;
     const engine = this.#engine;
     engine?.ping();
-    this.#askedAt = Date.now();
+    this.#askedAt = performance.now();
     this.#aliveCheck = setTimeout(() => {
       // The server may only be slow: the next check waits longer, up to the time that the server itself allows.
       this.#patienceMs = Math.min(this.#patienceMs * 2, Math.max(engine?.pingTimeout ?? 0, LONGEST_PONG_MS));

@@ -147,13 +147,13 @@ export class Browser {
    */
   followStorage(session: Session) {
     for (const change of ['ItemAdded', 'ItemUpdated', 'ItemRemoved', 'ItemsCleared'] as const)
-      session.on(`DOMStorage.domStorage${change}`, () => void (this.#storedAt = Date.now()));
+      session.on(`DOMStorage.domStorage${change}`, () => void (this.#storedAt = performance.now()));
     void session.send('DOMStorage.enable');
   }
 
   async end() {
     const { process } = this.chromium;
-    await Promise.race([sleep(Math.max(0, this.#storedAt + STORING_MS - Date.now())), this.chromium.ended]);
+    await Promise.race([sleep(Math.max(0, this.#storedAt + STORING_MS - performance.now())), this.chromium.ended]);
     if (process.exitCode !== null || process.signalCode !== null) return;
     const gone = new Promise(resolve => process.once('exit', resolve));
     void this.session.send('Browser.close');

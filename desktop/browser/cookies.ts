@@ -178,7 +178,7 @@ export class Cookies {
 
   /** Remembers for `NEW_MS` which cookies a page has just set without `SameSite`. */
   #note(requestId: string, headers: Record<string, string>) {
-    const [at, host] = [Date.now(), this.#pages.get(requestId)];
+    const [at, host] = [performance.now(), this.#pages.get(requestId)];
     this.#pages.delete(requestId);
     this.#new = this.#new.filter(cookie => at - cookie.at < NEW_MS);
     const [, lines = ''] = Object.entries(headers).find(([name]) => /^set-cookie$/i.test(name)) ?? [];

@@ -154,7 +154,7 @@ export class BrowserDesktop implements Desktop {
     // Only the pipe may have broken, and the next browser needs the profile for itself.
     await chromium.kill();
     if (this.#isClosing) return;
-    const now = Date.now();
+    const now = performance.now();
     this.#endedAt.push(now);
     try {
       if (this.#endedAt.filter(at => now - at < 60_000).length > MAX_ENDS_A_MINUTE)

@@ -192,7 +192,7 @@ export class BrowserWebSession implements WebSession {
         refused.add(requestId); // when the same request comes again, the proxy has refused
         return answer('ProvideCredentials', credentials);
       }
-      asked = [...asked.filter(at => Date.now() - at < 60_000), Date.now()];
+      asked = [...asked.filter(at => performance.now() - at < 60_000), performance.now()];
       answer(asked.length > MOST_SIGN_INS ? 'CancelAuth' : 'Default');
     });
     const { username, password } = new URL((await this.owner.network.proxyFor('https://any.example')) || 'http:none');

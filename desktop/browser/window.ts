@@ -27,7 +27,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   #pageFrame?: Frame;
   #isLoaded = false;
   #hasBeenReady = false;
-  #loadedAt = 0;
+  #loadedAt = Number.NEGATIVE_INFINITY;
   /** Frames in which a reload or a link is about to take the document away, and whether it may. */
   readonly #leaving = new Map<string, boolean>();
   /** Events for the page from before it has loaded. */
@@ -67,7 +67,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   /** The page's process has ended by itself: the page comes back, unless it ends right after it has loaded. */
   pageIsGone(end: { reason: string; exitCode: number }) {
     this.emit('page-gone', end);
-    if (Date.now() - this.#loadedAt > LASTING_MS) this.reload();
+    if (performance.now() - this.#loadedAt > LASTING_MS) this.reload();
   }
   /** The page is gone, and its frame with it; the model stays as it is. */
   detach() {
@@ -96,7 +96,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     session.on('Page.loadEventFired', () => {
       if (!page.hasDocument) return;
       this.#isLoaded = true;
-      this.#loadedAt = Date.now();
+      this.#loadedAt = performance.now();
       void this.#showIcon();
       for (const { name, data, waits } of this.#untold.splice(0)) page.tell(name, data, waits);
       // A page behind a still never counts as painted. It tells by itself when it can be shown.

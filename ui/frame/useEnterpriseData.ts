@@ -6,6 +6,7 @@ import { checkSetQuickAuthFilter, getPcMainTabLastTime, useSession } from '../se
 import { ShortcutKeyManager } from '../services/shortcutKeys';
 import { uploadDownloadManager } from '../services/transfers';
 import { UsageStatistics } from '../services/usageStatistics';
+import { isOlderThan } from '../services/utils/dates';
 import { useAppDispatch, type Work } from '../store';
 import { getDefaultChannelList } from '../store/chat/loadChannels';
 import { followTransfers } from '../store/chat/uploads';
@@ -24,7 +25,7 @@ const readSysConfig = (): Work => async dispatch => {
 };
 
 const checkOldTabs = (): Work => async (dispatch, getState) => {
-  const isOld = Date.now() - getPcMainTabLastTime() > TABS_AGE_MS;
+  const isOld = isOlderThan(TABS_AGE_MS, getPcMainTabLastTime());
   if (isOld || getState().channel.navTabsState === 'error') await dispatch(checkTab());
 };
 

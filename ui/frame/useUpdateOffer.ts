@@ -4,6 +4,7 @@ import { openDialog, openDialogs } from '../services/dialogs';
 import { logger } from '../services/logger';
 import { getMyLocalTenantConfig } from '../services/session';
 import { UpgradeManager } from '../services/upgradeManager';
+import { isOlderThan } from '../services/utils/dates';
 import { pause } from '../services/utils/waiting';
 
 /** After the user has put an update off, it isn't offered again for a day. */
@@ -18,18 +19,18 @@ const HANDS_REST_MS = 3000;
 export function useUpdateOffer(enterprise?: string | number) {
   useEffect(() => {
     if (!enterprise) return undefined;
-    let [lastKey, isChecking, isOver] = [0, false, false];
-    const press = () => void (lastKey = Date.now());
+    let [lastKey, isChecking, isOver] = [Number.NEGATIVE_INFINITY, false, false];
+    const press = () => void (lastKey = performance.now());
     const isOffered = () => openDialogs.get().some(({ name }) => name === 'update');
 
     async function check() {
       const { modalLastShowTime = 0, refusedVersion } = getMyLocalTenantConfig();
-      if (isChecking || isOffered() || Date.now() - modalLastShowTime < REST_MS) return;
+      if (isChecking || isOffered() || !isOlderThan(REST_MS, modalLastShowTime)) return;
       isChecking = true;
       try {
         const language = desktop.facts.locale.startsWith('zh') ? 'zh-CN' : 'en-US';
         const reply = await UpgradeManager.checkVersion(language);
-        while (Date.now() - lastKey < HANDS_REST_MS) await pause(500);
+        while (performance.now() - lastKey < HANDS_REST_MS) await pause(500);
         // A server may keep announcing the version that is installed, or one that couldn't start here: those aren't
         // offered.
         const known = [desktop.facts.version, refusedVersion];

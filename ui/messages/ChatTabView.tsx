@@ -4,6 +4,7 @@ import { ServiceNumberWraper } from '../composer';
 import { Master } from '../conversations';
 import { logger } from '../services/logger';
 import { getInitContactsDBLastTime } from '../services/session';
+import { isOlderThan } from '../services/utils/dates';
 import { type ActiveChannel, useAppDispatch, useAppState, type Work } from '../store';
 import { locateToMessage } from '../store/chat/goTo';
 import { initChannelList } from '../store/chat/loadChannels';
@@ -58,7 +59,7 @@ const refreshOnReturn = (): Work<void> => (dispatch, getState) => {
   const { contacts, channel, chat } = getState();
   logger.warn('main-win-back');
   if (!navigator.onLine) return;
-  const isOld = Date.now() - getInitContactsDBLastTime() > DIRECTORY_AGE_MS;
+  const isOld = isOlderThan(DIRECTORY_AGE_MS, getInitContactsDBLastTime());
   if (isOld || contacts.initState === 'error') void dispatch(initContactsDB());
   if (channel.socketStatus === 'connected' && chat.channelListState === 'error') void dispatch(initChannelList());
 };

@@ -40,9 +40,9 @@ export async function sendNotification(message: Message, channel: ChannelListIte
   const { isFlashAlert, isPopUpAlert } = getMyLocalTenantConfig();
   if (isFlashAlert !== 'off') desktop.tell('flashTray');
   const isAway = await desktop.call('flashWindow');
-  if (!isAway || isPopUpAlert === 'off' || Date.now() < aloneUntil) return false;
+  if (!isAway || isPopUpAlert === 'off' || performance.now() < aloneUntil) return false;
 
-  const until = (aloneUntil = Date.now() + ALONE_MS);
+  const until = (aloneUntil = performance.now() + ALONE_MS);
   const notice = await describe(message, channel);
   const end = await desktop.call('show-notice', { ...notice, tag: TAG });
   if (aloneUntil === until) aloneUntil = 0;

@@ -11,10 +11,13 @@ export const isUnanswered = (error: unknown) =>
 /** A busy server may still do something this long after its connection has gone. */
 const LATE_MS = 5000;
 
-/** Looks for what was asked for without an answer until `since`: at once, and again when it can't come any more. */
+/**
+ * Looks for what was asked for without an answer until `since`, a time of `performance.now()`: at once, and again when it
+ * can't come any more.
+ */
 export async function findLate<Found>(look: () => Promise<Found>, since: number) {
   const found = await look();
-  const agoMs = Math.max(0, Date.now() - since); // the clock may have been set back
+  const agoMs = performance.now() - since;
   if (found || agoMs >= LATE_MS) return found;
   await whileHere(pause(LATE_MS - agoMs));
   return look();
@@ -43,7 +46,7 @@ export async function once<Done, Found>(
     return await act();
   } catch (error) {
     if (!isUnanswered(error)) throw error;
-    const lostAt = Date.now();
+    const lostAt = performance.now();
     const find = () => findLate(look, lostAt);
     open.set(what, find);
     const found = await find().catch(() => undefined); // nobody knows

@@ -108,9 +108,9 @@ async function findNewest(source: string, userId?: string, lastUpdate?: string |
   if (shown.get(source) === undefined) shown.set(source, null);
   const key = `${source}?${(userId ? await versionOf(userId) : lastUpdate) || NO_VERSION}`;
   const known = kept.get(key);
-  if (known || Date.now() - (missing.get(key) ?? 0) < RETRY_MS) return known ?? null;
+  if (known || performance.now() - (missing.get(key) ?? Number.NEGATIVE_INFINITY) < RETRY_MS) return known ?? null;
   const entry = await refresh(key);
-  if (!entry) missing.set(key, Date.now());
+  if (!entry) missing.set(key, performance.now());
   return entry;
 }
 
@@ -152,7 +152,7 @@ export const ImageCache = {
     shown.set(place, null);
     kept.delete(remote);
     if (missing.has(remote)) return;
-    missing.set(remote, Date.now());
+    missing.set(remote, performance.now());
     shown.set(place, await refresh(remote));
   },
 };

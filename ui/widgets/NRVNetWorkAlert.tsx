@@ -86,7 +86,7 @@ function Alert({ errorCode = '', apiType = '', displayTimeout, onClick }: Networ
   const timeout = errorCode.startsWith('address_book_request_update') ? SHORT_MS : displayTimeout;
   const [isShown, setShown] = useState(true);
   const countdown = useCountdown(errorCode === 'connected_fail_try_again_later ');
-  const lastClick = useRef(0);
+  const lastClick = useRef(Number.NEGATIVE_INFINITY);
   useEffect(() => {
     if (timeout === undefined) return undefined;
     const timer = setTimeout(() => setShown(false), timeout);
@@ -97,8 +97,8 @@ function Alert({ errorCode = '', apiType = '', displayTimeout, onClick }: Networ
   if (!isShown || !message) return null;
   const report = (errorUrl: string) => ExceptionReporter.sendException({ errorUrl, errorInfo: { errorCode } });
   const retry = () => {
-    if (Date.now() - lastClick.current < BETWEEN_CLICKS_MS) return;
-    lastClick.current = Date.now();
+    if (performance.now() - lastClick.current < BETWEEN_CLICKS_MS) return;
+    lastClick.current = performance.now();
     onClick?.();
     report('NRVNetWorkAlert/onClick');
   };

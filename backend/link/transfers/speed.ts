@@ -4,7 +4,7 @@ const SPAN = 12;
 export class Speed {
   readonly #readings: { at: number; bytes: number }[] = [];
 
-  read(bytes: number, at = Date.now()) {
+  read(bytes: number, at = performance.now()) {
     this.#readings.push({ at, bytes });
     if (this.#readings.length > SPAN) this.#readings.shift();
     const [first = { at, bytes }] = this.#readings;

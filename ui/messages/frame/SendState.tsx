@@ -27,15 +27,15 @@ function useResumedUpload(message: Message) {
 export function SendState({ message }: { message: Message }) {
   const text = useText();
   const dispatch = useAppDispatch();
-  const lastClick = useRef(0);
+  const lastClick = useRef(Number.NEGATIVE_INFINITY);
   useResumedUpload(message);
   const { id, sendState } = message;
   const isRecalling = useAppState(({ chat }) => chat.recallingMsgIds?.includes(id));
   if (isRecalling || isOnItsWay(message)) return <Spin size="small" />;
   if (!hasFailed(message)) return null;
   const tryAgain = () => {
-    if (Date.now() - lastClick.current < BETWEEN_CLICKS_MS) return;
-    lastClick.current = Date.now();
+    if (performance.now() - lastClick.current < BETWEEN_CLICKS_MS) return;
+    lastClick.current = performance.now();
     void (sendState === SEND_ERR ? dispatch(resendMsg(message)) : dispatch(reuploadMsg(message)));
   };
   return (

@@ -2,6 +2,7 @@ import { desktop } from '../../../desktop/page';
 import type { AddressBookErrorCode, DirectorySyncStatus } from '../../../shared/records';
 import { forEnterprise, here } from '../here';
 import { getInitContactsDBLastTime } from '../session/configs';
+import { isOlderThan } from '../utils/dates';
 import { forgetDepartments } from './departments';
 import { refreshPeople } from './people';
 
@@ -65,7 +66,7 @@ async function refresh(): Promise<PartState[]> {
 /** Resolves when people and departments can be looked up. A directory that is older than two hours is fetched anew. */
 export async function init() {
   const isKnown = states.contacts.status && states.organization.status;
-  const isOld = Date.now() - getInitContactsDBLastTime() > MAX_AGE_MS;
+  const isOld = isOlderThan(MAX_AGE_MS, getInitContactsDBLastTime());
   const answers = await (isKnown && isOld ? refresh() : Promise.all([ask('contacts'), ask('organization')]));
   const failed = answers.find(({ status }) => status !== 'initSuccess');
   if (failed) throw new DirectoryError(failed.errorCode);

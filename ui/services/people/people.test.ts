@@ -55,6 +55,7 @@ test.each([
   ['soon again', ['initSuccess', 'initSuccess'], 1, CHECKS],
   ['after a failure', ['initError', 'initSuccess'], 1, ['initContactsDb', 'checkOrganizationDbStatus']],
   ['after three hours', ['initSuccess', 'initSuccess'], 3, ['contactAllInfoUpdated']],
+  ['after the clock was put back', ['initSuccess', 'initSuccess'], -3, ['contactAllInfoUpdated']],
 ])('the directory is asked for %s', async (_, [contacts, organization], hours, names) => {
   answers = {};
   vi.useFakeTimers({ toFake: ['Date'] });

@@ -44,8 +44,8 @@ async function ask() {
 }
 
 function load(id: string) {
-  if (Date.now() - (askedAt.get(id) ?? 0) < FRESH_MS) return;
-  askedAt.set(id, Date.now());
+  if (performance.now() - (askedAt.get(id) ?? Number.NEGATIVE_INFINITY) < FRESH_MS) return;
+  askedAt.set(id, performance.now());
   // All rows that are drawn together are asked about together.
   if (waiting.push(id) === 1) queueMicrotask(() => void ask());
 }

@@ -30,12 +30,21 @@ export const dayAndClock = (time: Date | number | string, locale: string) =>
 
 const DAY_MS = 86_400_000;
 
+/**
+ * Whether something that was noted at `time`, perhaps before a restart, is older than that. What lies ahead is: the clock
+ * was put back since, and nobody knows how long ago it was.
+ */
+export function isOlderThan(ageMs: number, time: number) {
+  const age = Date.now() - time;
+  return age < 0 || age > ageMs;
+}
+
 /** How a list writes the time of something that lies before `now`. */
 export function dateInterval(now: Date, date: Date) {
   const age = now.getTime() - date.getTime();
   const dayAfter = new Date(date);
   dayAfter.setDate(date.getDate() + 1);
-  if (age < DAY_MS && now.getDate() === date.getDate()) return 'Today';
-  if (age < 2 * DAY_MS && now.getDate() === dayAfter.getDate()) return 'Yesterday';
+  if (isInOneDay(now, date)) return 'Today';
+  if (isInOneDay(now, dayAfter)) return 'Yesterday';
   return age < 7 * DAY_MS ? 'Week' : 'Long';
 }

@@ -88,8 +88,10 @@ export const deliver =
   async dispatch => {
     const { id, channel } = message;
     const over = new AbortController();
-    let lastTry = triedAt;
-    const find = async (since = lastTry) => since !== undefined && findLate(() => findSent(message, since), since);
+    /** `at` is of a clock that nobody sets; the server knows only the date. */
+    const tryAt = (date: number) => ({ date, at: performance.now() - Math.max(0, Date.now() - date) });
+    let lastTry = triedAt === undefined ? undefined : tryAt(triedAt);
+    const find = async (last = lastTry) => last && findLate(() => findSent(message, last.date), last.at);
     const expiry = whileHere(pause(LIMIT_MS)).then(async () => {
       if (over.signal.aborted) return {}; // nobody waits for it
       over.abort();
@@ -105,7 +107,7 @@ export const deliver =
           const found = await find();
           if (found) return found;
           if (over.signal.aborted) break; // it has come by a push meanwhile, or counts as failed
-          lastTry = Date.now();
+          lastTry = tryAt(Date.now());
           const sending = SocketRequestApi.wsSendMessage(
             bodyOf(message),
             channel,

@@ -89,7 +89,7 @@ export const searchAll =
   (keyword: string, kinds: readonly FoundKind[], wanted: AbortSignal, tell: (found: SearchAllResult) => void): Work =>
   async (_, getState) => {
     const channels = new Map(getState().chat.channelList.map(channel => [channel.id, channel]));
-    const startedAt = Date.now();
+    const startedAt = performance.now();
     let found: SearchAllResult = { keyword, state: 'start' };
     let state: SearchAllResult['state'] = 'success';
     const timer = setTimeout(() => wanted.aborted || tell(found), MOMENT_MS);
@@ -101,7 +101,7 @@ export const searchAll =
         state = 'error';
       }
       if (wanted.aborted) break;
-      if (Date.now() - startedAt > MOMENT_MS) tell(found);
+      if (performance.now() - startedAt > MOMENT_MS) tell(found);
     }
     clearTimeout(timer);
     if (!wanted.aborted) tell({ ...found, state });
