@@ -93,8 +93,8 @@ export const tilo = (house: House) => {
         email: person.mail,
         user_code: person.id,
         totalLimit: devices.rules.limit,
-        devices: registered.map(({ udid, name, createdAt }) => ({
-          device_id: udid,
+        devices: registered.map(({ udid, name, createdAt }, index) => ({
+          device_id: String(index + 1),
           device_name: name,
           create_time: new Date(createdAt).toISOString().slice(0, 19).replace('T', ' '),
           udid,

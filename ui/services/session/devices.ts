@@ -103,7 +103,7 @@ export async function unbindingRegisterDevice(udid: string) {
   const unbind = async () => ({ errCode: numberOf((await ask(tilo.unbind(udid))).errCode) });
   const look = async () => {
     const { devices = [] } = (await getDeviceRegisterInfo()) ?? {};
-    return devices.every(({ device_id }) => device_id !== udid) && { errCode: 0 };
+    return devices.every(device => device.udid !== udid) && { errCode: 0 };
   };
   return once(`unbind ${udid}`, unbind, look);
 }

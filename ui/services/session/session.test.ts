@@ -334,6 +334,8 @@ test('a new device is registered with a code, and an old one makes room', async 
     headers: { 'content-type': 'application/x-www-form-urlencoded; charset=UTF-8' },
   });
   const verifyCode = (await platform.control.smsCode(hero.phone)) ?? undefined;
+  await platform.control.misbehave('POST /api/mdm/v3.0/device/unbind', { status: 502, times: 1 });
+  await expect(unbindingRegisterDevice('machine 1')).rejects.toThrow(); // it is still there
   // The answers are lost: neither code nor device can be used up twice.
   for (const change of ['mdm/device_register', 'device/unbind'])
     await platform.control.misbehave(`POST /api/mdm/v3.0/${change}`, { isCut: true });
