@@ -16,7 +16,7 @@ export interface ExceptionInfo {
  * so that no other text leaves this machine.
  */
 const REPORTED = new Set(
-  `address channelId clientId code currentDate currentSocketId domain err errCode errDes errcode error errorCode
+  `address channelId clientId code currentDate currentSocketId domain domainName err errCode errDes errcode error errorCode
   errorInfo errorMsg errorStack failure host mainWindowStatus message msg name reason res screenStatus socketError
   socketId socketStatus stack stackInfo status stderr stdout tag taskID url winType`.split(/\s+/),
 );
@@ -25,9 +25,29 @@ const REPORTED = new Set(
 const clean = (text: string) =>
   text.replace(/\b(\w+:\/\/[^\s?#"]+)[?#][^\s"]*/g, '$1').replace(/\b(Bearer|Basic) [^\s"]+/g, '$1 ***');
 
+/**
+ * The last failures that were reported, by their stacks. They stand in the page's log, too, whose errors the back end
+ * reports by itself.
+ */
+const known = new Set<string>();
+const MOST_KNOWN = 50;
+function note({ stack }: Error) {
+  if (stack) known.add(stack);
+  const [oldest = ''] = known;
+  if (known.size > MOST_KNOWN) known.delete(oldest);
+}
+function isKnown({ errorUrl, errorInfo }: ExceptionInfo) {
+  if (errorUrl !== 'window-console-error') return false;
+  const { error } = errorInfo as { error?: string };
+  return [...known].some(stack => error?.includes(stack));
+}
+
 function reported(value: unknown): unknown {
   if (typeof value === 'string') return clean(value);
-  if (value instanceof Error) return clean(String(value));
+  if (value instanceof Error) {
+    note(value);
+    return clean(String(value));
+  }
   if (typeof value !== 'object' || !value) return value;
   if (value instanceof Date) return value;
   if (Array.isArray(value)) return value.map(reported);
@@ -46,8 +66,10 @@ export const clientVersion = `${desktop.facts.version}(${desktop.facts.arch})`;
 
 /** Reports failures to the statistics server. Nothing happens when a report itself fails. */
 export const ExceptionReporter = {
-  sendException({ errorUrl, errorInfo, errorCode, errorLevel = 3 }: ExceptionInfo) {
+  sendException(exception: ExceptionInfo) {
+    const { errorUrl, errorInfo, errorCode, errorLevel = 3 } = exception;
     if (errorInfo === undefined || errorInfo === null) return logger.warn(`${errorUrl}: nothing to report`);
+    if (isKnown(exception)) return;
     const info = reported(errorInfo);
     const now = new Date();
     const record = {

@@ -24,10 +24,14 @@ test('a report names the place and the findings, and keeps secrets here', async 
       { tag: 'x', error: 'Bearer abc', password: 'abc' },
       { tag: 'x', error: 'Bearer ***' },
     ],
+    [{ domainName: 'files.corp.example' }, { domainName: 'files.corp.example' }],
   ];
   for (const [errorInfo] of reports)
     ExceptionReporter.sendException({ errorUrl: 'GET http://a/b?token=abc', errorInfo });
   ExceptionReporter.sendException({ errorUrl: 'nothing to tell', errorInfo: undefined });
+  // The page has logged this one, too.
+  const logged = { error: `loading ${failure.stack}` };
+  ExceptionReporter.sendException({ errorUrl: 'window-console-error', errorInfo: logged });
   await expect.poll(() => bodies('POST /tessalyexception')).toHaveLength(reports.length);
 
   const sent = await bodies('POST /tessalyexception');

@@ -22,12 +22,14 @@ function isRefused({ consent, isText }: RestRequest<unknown>, { data }: RestRepl
 /** What the server answers with status 200; anything else, a page of a proxy too, is thrown. */
 export async function ask<Answer>(request: RestRequest<Answer>): Promise<Answer> {
   const reply = await send(request);
-  if (reply.status !== 200 || reply.data === undefined || isRefused(request, reply)) throw new RequestError(reply);
+  if (reply.status !== 200 || reply.data === undefined || isRefused(request, reply))
+    throw new RequestError(reply, request);
   return reply.data;
 }
 
 /** For requests that change something: resolves when the server has agreed, and throws everything else. */
 export async function change(request: RestRequest<unknown>) {
   const reply = await send(request);
-  if ((reply.status !== 200 && reply.status !== 204) || isRefused(request, reply)) throw new RequestError(reply);
+  if ((reply.status !== 200 && reply.status !== 204) || isRefused(request, reply))
+    throw new RequestError(reply, request);
 }

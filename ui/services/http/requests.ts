@@ -125,8 +125,11 @@ export class RequestError extends Error {
   readonly isRefusal: boolean;
   /** What the server calls its refusal. */
   readonly code?: unknown;
-  constructor(reply: RestReply<unknown>) {
+  /** What was asked. */
+  readonly address?: string;
+  constructor(reply: RestReply<unknown>, request?: RestRequest<unknown>) {
     super(reasonOf(reply));
+    this.address = request && addressOf(request);
     this.status = reply.status;
     this.isUnanswered = hasNoAnswer(reply);
     this.isRefusal = isRefusal(reply);

@@ -1,6 +1,6 @@
 import { type TransferTask, transferApps } from '../../../shared/records';
 import { ExceptionReporter } from '../exceptionReporter';
-import { del, get, path, post, put } from '../http/requests';
+import { del, get, path, post, put, type RequestError } from '../http/requests';
 import { getCloudDiskDownloadFullDir } from '../session/configs';
 import { DownloadTask, uploadDownloadManager } from '../transfers/uploadDownloadManager';
 import { splitPath } from '../utils/files';
@@ -71,14 +71,15 @@ const withReachable = ({ children, ...folder }: VolumeFolderListing): VolumeFold
 
 type Calls = Record<string, (...values: never[]) => Promise<unknown>>;
 
-/** Reports each call that fails to the statistics server. */
+/** Reports each call that fails to the statistics server, by its address. */
 const reported = <Table extends Calls>(calls: Table) =>
   Object.fromEntries(
     Object.entries(calls).map(([name, call]) => [
       name,
       (...values: never[]) =>
         call(...values).catch(error => {
-          ExceptionReporter.sendException({ errorUrl: `cloudDrive/${name}`, errorInfo: error });
+          const { address = `cloudDrive/${name}` } = error as RequestError;
+          ExceptionReporter.sendException({ errorUrl: address, errorInfo: error });
           throw error;
         }),
     ]),

@@ -95,6 +95,12 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
     await expect(ChannelApi.changeGroupName('nowhere', 'Tour')).rejects.toThrow();
     await expect(ChannelApi.handleChangeTaboo('nowhere', true)).rejects.toThrow();
     await platform.control.behave();
+
+    // The drive's failures are reported by the address, without the path that may say what the user works on.
+    await expect(VolumeApi.getVolumeFolderOrFile('nowhere', '/plan')).rejects.toThrow();
+    const reports = () => platform.control.calls('POST /tessalyexception');
+    const errorUrl = expect.stringMatching(/^http.*\/volume\/nowhere\/file$/);
+    await expect.poll(reports).toMatchObject([{ body: { errorData: [{ errorUrl }] } }]);
   });
 
   test('a file of the drive is copied to another volume, sent up by a form, and fetched under its own name', async () => {
