@@ -245,6 +245,22 @@ test('where the server is too far away to answer soon, the link is dropped once,
   expect(statuses().slice(1)).toEqual([...again, ...again]);
 });
 
+const attempts = () =>
+  (backEnd.told('online_logger') as OnlineLogEntry[]).flatMap(({ errorInfo }) => errorInfo.attemptNum ?? []);
+
+test('in a long outage the page hears once that the link is being opened, so that the user can try by hand', async () => {
+  await backEnd.signIn();
+  await connected();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await platform.control.refuseLink(me, 3600_000);
+  while (attempts().length <= 15) await passTime();
+  vi.useRealTimers();
+  const opening = () => statuses().filter(text => text === 'connecting none');
+  expect(opening()).toHaveLength(1);
+  backEnd.page.tell('ws_reconnect', { isUserReconnect: true });
+  expect(opening()).toHaveLength(2);
+});
+
 test('the page hears of every second failed attempt; after ten the link rests a little and is set up anew', async () => {
   const fading = await startPlatform({ people: 10 });
   await backEnd.close();
@@ -253,8 +269,6 @@ test('the page hears of every second failed attempt; after ten the link rests a 
   await connected();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await fading.close();
-  const attempts = () =>
-    (backEnd.told('online_logger') as OnlineLogEntry[]).flatMap(({ errorInfo }) => errorInfo.attemptNum ?? []);
   while (attempts().length <= 10) await passTime();
   const failed = 'unconnected socket_connected_fail';
   expect(statuses().slice(1)).toEqual([failed, 'connecting none', failed, failed, failed, failed, failed]);

@@ -70,6 +70,8 @@ export class Socket {
   #attempt = 0;
   #reconnectAttempts = 0;
   #userReconnectNum = 0;
+  /** The pages know that the link is gone, and hear no more than what comes of the further attempts. */
+  #isKnownLost = false;
   #currentSocketId = '';
   #rest?: NodeJS.Timeout;
   /** Runs while the server is being asked whether it is still there. */
@@ -153,7 +155,7 @@ export class Socket {
     reconnect_attempt: (attemptNum: number) => {
       this.#reconnectAttempts = attemptNum;
       this.sendOnlineLogger('socket/_onReconnecting', { attemptNum });
-      if (attemptNum === 1) this.notifyStatus('connecting');
+      if (attemptNum === 1 && !this.#isKnownLost) this.notifyStatus('connecting');
       if (attemptNum <= Reconnect_Max_Times) return;
       this.close();
       this.#fail('other');
@@ -230,6 +232,7 @@ export class Socket {
     if (status === 'connected') {
       clearTimeout(this.#rest);
       this.#userReconnectNum = 0;
+      this.#isKnownLost = false;
       this.#diagnosis.heard();
     }
     // Telling the page of every failed attempt would make it flicker.
@@ -247,6 +250,7 @@ export class Socket {
 
   /** The connection has stopped trying. Opens a new one after a pause; the pages are told only its result. */
   #goOnLater() {
+    this.#isKnownLost = true;
     clearTimeout(this.#rest);
     const restMs = SHORTEST_REST_MS + Math.random() * (LONGEST_REST_MS - SHORTEST_REST_MS);
     this.#rest = setTimeout(() => void this.init(), restMs).unref();
@@ -326,6 +330,7 @@ export class Socket {
 
   /** Opens a new connection. The page is told, so that it asks for missed messages once the link is back. */
   startAnew() {
+    this.#isKnownLost = false;
     this.close();
     this.notifyStatus('connecting');
     void this.init();
