@@ -16,8 +16,8 @@ export class MessageTable {
     for (const kind of ['tells', 'calls', 'callsNow'] as const)
       for (const [name, run] of Object.entries(handlers[kind]) as [string, Handler][])
         this.#handlers[kind].set(name, (data, from, about) => {
-          if (about && !isOpen(about)) throw new Error(`${name}: the user has left enterprise ${about}`);
-          return run(data, from);
+          if (!about || isOpen(about)) return run(data, from);
+          if (kind !== 'tells') throw new Error(`${name}: the user has left enterprise ${about}`);
         });
   }
   find(kind: Kind, name: string) {

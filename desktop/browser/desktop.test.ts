@@ -36,7 +36,12 @@ beforeAll(async () => {
   vi.stubEnv('TESSALY_DEBUGGING_PORT', '1');
   ({ desktop, home, stop } = await startTestDesktop({ 'index.html': PAGE }));
   desktop.answer({
-    tells: { said: (what: unknown) => said(what) },
+    tells: {
+      said: (what: unknown) => said(what),
+      stumble: async () => {
+        throw new Error('a fault');
+      },
+    },
     calls: {
       double: async (n: number) => n * 2,
       repeat: (count: number) => '好"'.repeat(count),
@@ -101,6 +106,17 @@ test('page and back end talk both ways', async () => {
       );
   expect(await run(window, `tessaly.call('fail').catch(error => error.message)`)).toBe('refused');
   expect(await run(window, `tessaly.call('toString').catch(error => error.message)`)).toBe('nobody answers toString');
+});
+
+test('a fault in what a page has only told counts as one that nobody has handled', async () => {
+  const others = process.listeners('unhandledRejection');
+  process.removeAllListeners('unhandledRejection');
+  const fault = vi.fn();
+  process.on('unhandledRejection', fault);
+  await run(open(), `tessaly.tell('stumble')`);
+  await soon(() => expect(fault.mock.lastCall?.[0]).toEqual(new Error('a fault')));
+  process.removeAllListeners('unhandledRejection');
+  for (const other of others) process.on('unhandledRejection', other);
 });
 
 test('a page has workers', async () => {

@@ -253,8 +253,9 @@ export class BrowserDesktop implements Desktop {
       const reply = await this.#messages.find(id === undefined ? 'tells' : 'calls', name)(data, window, about);
       if (id !== undefined) answer(await this.#longAnswers.pack(id, reply));
     } catch (error) {
+      if (id === undefined) throw error; // no page hears of it: it is logged and reported with all that nobody handles
       this.options.log.error(`message ${name}`, error);
-      if (id !== undefined) answer({ id, error: (error as Error).message });
+      answer({ id, error: (error as Error).message });
     }
   }
 
