@@ -26,7 +26,7 @@ export const isEntered =
 
 const TOKEN_MS = 20_000;
 
-/** Asks in the user's name; a refused token is renewed once. */
+/** Asks in the user's name; a refused token is renewed once, unless the user has gone to another enterprise. */
 export async function askAsUser(
   { session, renewToken }: Access,
   method: 'GET' | 'POST' | 'PUT',
@@ -34,6 +34,7 @@ export async function askAsUser(
   json?: object,
   headers?: Record<string, string>,
 ) {
+  const { token, currentEnterprise } = session;
   const ask = () =>
     requestHttp({
       method,
@@ -41,18 +42,17 @@ export async function askAsUser(
       headers: {
         'Content-Type': 'application/json',
         Authorization: session.token ?? '',
-        'X-Bexa-Current-Enterprise': String(session.currentEnterprise),
+        'X-Bexa-Current-Enterprise': String(currentEnterprise),
         ...headers,
       },
       body: json && JSON.stringify(json),
       firstByteTimeoutMs: 15_000,
     });
-  const { token } = session;
   let reply = await ask();
   if (reply.status === 401) {
     // Where the tokens differ, it was renewed while the server was being asked.
     if (session.token === token) await Promise.race([renewToken(), sleep(TOKEN_MS, undefined, { ref: false })]);
-    reply = await ask();
+    if (session.currentEnterprise === currentEnterprise) reply = await ask();
   }
   return reply;
 }

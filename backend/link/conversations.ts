@@ -2,7 +2,7 @@ import type { JsonText } from '../../shared/messages';
 import type { ChannelListItem, ChatEnvelope, LegacyChatMessage } from '../../shared/records';
 import { log } from '../log';
 import type { Store } from '../store';
-import { type Access, askAsUser } from './access';
+import { type Access, askAsUser, isEntered } from './access';
 import { CatchUp } from './catchUp';
 import type { AskChatServer, LinkPartners } from './partners';
 import { Pushes } from './pushes';
@@ -92,6 +92,7 @@ export class Conversations {
   /** Shows a hidden conversation again, on every device, because it has a new message. */
   async #show(id: string) {
     const { access } = this.partners;
+    if (!isEntered(access)(String(this.#enterprise))) return;
     const url = `${access.session.chatUrl}/rest/v1/channel/${encodeURIComponent(id)}/visuality`;
     await askAsUser(access, 'PUT', url, { hide: false });
   }

@@ -103,6 +103,17 @@ test('a transfer that is given up leaves nothing behind', async () => {
   await soon(() => expect(backEnd.told('transfer-removed')).toEqual([{ id: tasks[0].id }]));
 });
 
+test('who gives up a transfer waits for no server', async () => {
+  await platform.control.misbehave('POST /rest/v1/channel/{id}/file/request', { isSilent: true, times: 1 });
+  const task = makeTask('upload');
+  backEnd.page.tell('start-transfer', task);
+  await soon(async () => expect((await platform.control.calls()).at(-1)?.endpoint).toContain('file/request'));
+  backEnd.page.tell('abort-transfer', { id: task.id });
+  expect(last(task.id)?.state).toBe('abort');
+  backEnd.page.tell('start-transfer', task);
+  await reached(task.id, 'finish');
+});
+
 test('a file that is larger than wanted, whatever was said of it, is not fetched, and nobody is told', async () => {
   const { media } = await platform.control.addFile(group, 'vast.txt', FILE.length);
   const dir = join(folder, 'unwanted');

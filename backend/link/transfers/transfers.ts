@@ -103,8 +103,8 @@ export class Transfers {
         this.#start(entry);
       },
       'abort-transfer': ({ id }) => this.#end(id),
-      'remove-transfer': async ({ id }) => {
-        await this.#end(id);
+      'remove-transfer': ({ id }) => {
+        void this.#end(id);
         this.#forget(id);
         this.#saveSoon();
       },
@@ -158,7 +158,7 @@ export class Transfers {
     let progress: number | undefined;
     let server = this.partners.access.session.chatUrl ?? '';
     const tell = () => {
-      if (progress !== undefined)
+      if (progress !== undefined && !signal.aborted)
         this.#show(entry, { state: 'doing', progress, speed: speed.read(progress * task.file.size) });
     };
     const telling = setInterval(tell, TELL_MS);
@@ -174,7 +174,7 @@ export class Transfers {
         },
         onGrant: grant => {
           server = addressOf(grant).origin;
-          if (entry.task.state === 'waiting') this.#change(entry, { state: 'start' });
+          if (entry.task.state === 'waiting' && !signal.aborted) this.#change(entry, { state: 'start' });
         },
         onBegun: more => {
           Object.assign(begun, more);
@@ -182,6 +182,7 @@ export class Transfers {
         },
       });
       clearInterval(telling);
+      if (signal.aborted) return;
       await this.#keepPath({ ...task, ...result }).catch(error => log.error('A file is here, but not found:', error));
       this.#change(entry, { ...result, state: 'finish', progress: 1, speed: 0, error: undefined });
       this.#forgetOldest();
@@ -259,14 +260,16 @@ export class Transfers {
 
   /** Ends a transfer and deletes its partial data. A finished file stays. */
   async #end(id: string) {
-    const run = this.#running.get(id);
-    run?.stop();
-    await run?.ended;
     const entry = this.#entries.get(id);
     if (!entry || entry.task.state === 'finish') return;
     const { begun } = entry;
+    const run = this.#running.get(id);
+    run?.stop();
+    this.#running.delete(id);
     entry.begun = {};
+    // At once: a server that doesn't answer may hold up the end, and the user may have gone elsewhere until then.
     this.#change(entry, { state: 'abort', progress: 0, speed: 0, error: undefined });
+    await run?.ended;
     this.#discard(entry.task, begun);
   }
 

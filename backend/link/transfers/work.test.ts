@@ -248,6 +248,11 @@ test('what can’t be read, sent or written ends at once, with its reason', asyn
   vast.close();
 });
 
+test.each([401, 408, 429])('a server that answers with %i for a while ends no transfer', async status => {
+  await platform.control.misbehave('POST /rest/v1/channel/{id}/file/request', { status, times: 2 });
+  expect(await send(await makeFile(1))).toContain('a.bin');
+});
+
 const REPORT = 'POST /file/uploaded';
 test.each<{ what: string; fault: Fault; isRestarted?: boolean; isWaiting?: boolean }>([
   { what: 'whose answer is lost', fault: { isSilent: true }, isWaiting: true },
