@@ -83,6 +83,12 @@ async function nameMembers(kind: SystemMessageKind, members: ContactRow[], comma
   return keep(tools.createSystemMsg(command.channel, kind, command.from.id, content), tools);
 }
 
+/** The group has ended, or goes on without the user, who may come back to it: nothing in it is unread then. */
+async function leave({ channel, from }: Command, { store, write, tell }: CommandTools) {
+  await write(() => store.markRead([channel]));
+  tell('group.dismiss', { channelId: channel, by: from.id });
+}
+
 const mute =
   (silent: boolean): Handler =>
   async ({ channel, params: { channelId, operator } }, tools) => {
@@ -100,8 +106,8 @@ const inviteOnlyByAdmins =
   };
 
 export const commandHandlers: Record<string, Handler> = {
-  'client.chat.message.recall': async ({ params, from }, { store, write }) => {
-    await write(() => store.recallMessage(params.messageId, from.id, from.name));
+  'client.chat.message.recall': async ({ params, from }, { ownId, store, write }) => {
+    await write(() => store.recallMessage(ownId, params.messageId, from.id, from.name));
   },
 
   'client.chat.channel.group.create': async (command, { store, createSystemMsg }) => {
@@ -121,7 +127,7 @@ export const commandHandlers: Record<string, Handler> = {
     const { channel, from } = command;
     const content = { extra: fromOf(command) };
     const message = await keep(tools.createSystemMsg(channel, 'GROUP_CHAT_DISMISS', from.id, content), tools);
-    tools.tell('group.dismiss', { channelId: channel });
+    await leave(command, tools);
     return message;
   },
 
@@ -130,7 +136,7 @@ export const commandHandlers: Record<string, Handler> = {
 
   'client.chat.channel.group.member.remove': async (command, tools) => {
     const members = await findMembers(command, tools);
-    if (command.params.members?.includes(tools.ownId)) tools.tell('group.dismiss', { channelId: command.channel });
+    if (command.params.members?.includes(tools.ownId)) await leave(command, tools);
     return nameMembers('GROUP_MEMBER_REMOVE', members, command, tools);
   },
 

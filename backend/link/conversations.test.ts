@@ -108,6 +108,28 @@ test.each<[where: string, read: () => Promise<unknown>]>([
   expect((await storedGroup()).unReadNums).toBe(2);
 });
 
+test('what the server had counted before it was pushed counts once', async () => {
+  const { control } = platform;
+  await control.read(me, group);
+  await control.holdPushes(me);
+  for (let number = 1; number <= 12; number++) await control.write(colleague, group, `${number}`);
+  expect(find(await refresh(), group).unReadNums).toBe(12); // of which only the newest came with the count
+  await control.write(colleague, group, 'found before its push');
+  await backEnd.page.call('saveOfflineMsgs');
+  await control.releasePushes(me);
+  await control.write(colleague, group, 'one more');
+  await soon(async () => expect((await storedGroup()).msg?.content.text).toBe('one more'));
+  expect((await storedGroup()).unReadNums).toBe(14);
+});
+
+test('who asks for the list while it fails gets the next one', async () => {
+  await platform.control.misbehave('GET /rest/v1/channel/all', { status: 503, delayMs: 100, times: 1 });
+  const failing = expect(refresh()).rejects.toThrow();
+  await new Promise(setImmediate);
+  expect(find(await refresh(), group)).toBeDefined();
+  await failing;
+});
+
 test('a message that is too large to be one holds up no list, and is kept as a notice', async () => {
   const book = { type: 'text/plain', text: '"'.repeat(200_000) };
   await platform.control.write(colleague, group, book);

@@ -30,6 +30,7 @@ export class Conversations {
   readonly #enterprise: string | number;
   readonly #ownId: string;
   #refreshing?: Promise<void>;
+  #next?: Promise<void>;
 
   constructor(private readonly partners: ConversationPartners) {
     const { session } = partners.access;
@@ -58,10 +59,17 @@ export class Conversations {
     this.#catchUp.close();
   }
 
-  /** Brings list, newest messages and unread counts up to date. Calls during a refresh wait for that one. */
+  /**
+   * Brings list, newest messages and unread counts up to date. Calls during a refresh share the next one: the running
+   * one may have begun on an earlier link, and fail with it or lack what has changed since.
+   */
   async refresh(): Promise<JsonText<ChannelListItem[]> | undefined> {
-    this.#refreshing ??= this.#refresh().finally(() => (this.#refreshing = undefined));
-    await this.#refreshing;
+    this.#next ??= Promise.allSettled([this.#refreshing]).then(() => {
+      this.#next = undefined;
+      this.#refreshing = this.#refresh();
+      return this.#refreshing;
+    });
+    await this.#next;
     return this.partners.rowsOf(this.#enterprise).findAllChannels(this.#ownId);
   }
   /** Waits for all that was missed, and answers the conversations that have got messages. */

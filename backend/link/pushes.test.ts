@@ -68,7 +68,7 @@ interface Case {
   /** What is stored of the group afterwards; null when it is gone. */
   group?: object | null;
 }
-const dismissed: Case['tells'] = ['group.dismiss', { channelId: GROUP.id }];
+const dismissed: Case['tells'] = ['group.dismiss', { channelId: GROUP.id, by: LI.id }];
 
 const cases: Case[] = [
   { action: 'group.dismiss', says: ['GROUP_CHAT_DISMISS'], tells: dismissed },
@@ -105,7 +105,7 @@ const cases: Case[] = [
     action: 'group.name.update',
     params: { name: 'Beta' },
     tells: ['group_name_changed', { cid: GROUP.id, name: 'Beta' }],
-    group: { title: 'Beta' },
+    group: { title: 'Beta', name: 'Beta' },
   },
   {
     action: 'group.owner.transfer',

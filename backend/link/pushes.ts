@@ -138,7 +138,7 @@ export class Pushes {
       recalls.map(command => {
         const { context, from } = command;
         return this.#writeFor(command)(() =>
-          this.store.recallMessage(String(context.params?.messageId), from?.id, from?.name),
+          this.store.recallMessage(this.ownId, String(context.params?.messageId), from?.id, from?.name),
         );
       }),
     );

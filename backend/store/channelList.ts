@@ -141,7 +141,7 @@ export const findFirstChannels = (db: Connection, userId: string) =>
     )`,
   );
 
-export const findChannels = (db: Connection, userId: string, ids: string[]) =>
+export const findChannels = (db: Connection, userId: string, ids: readonly string[]) =>
   listChannels(db, userId, 'id IN (SELECT value FROM json_each(?))', [ids]);
 
 /** A conversation with all its people whom the directory knows. */

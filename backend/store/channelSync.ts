@@ -63,7 +63,9 @@ export function saveRecentMessages(db: Connection, { unread = {}, messages = {} 
     `DELETE FROM channel WHERE type = 'DIRECT' AND owner IS NOT ? AND id NOT IN (SELECT value FROM json_each(?))`,
     [userId, Object.entries(messages).flatMap(([id, all]) => (all.length ? id : []))],
   );
-  db.run('UPDATE channel SET unread_count = 0');
+  db.run(`UPDATE channel SET unread_count = 0, counted_up_to = (
+    SELECT creation_date FROM message WHERE channel = channel.id AND type <> 'text/system' AND send_state = 'msg_successful'
+    ORDER BY creation_date DESC LIMIT 1)`);
   for (const [id, count] of Object.entries(unread))
     db.run('UPDATE channel SET unread_count = ? WHERE id = ?', [count, id]);
   const hidden = db.all<{ id: string }>('SELECT id FROM channel WHERE hide = 1 AND unread_count > 0');

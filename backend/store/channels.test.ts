@@ -89,7 +89,7 @@ test('a group with unread messages shows the newest that mentions the user, othe
   for (const [index, id] of texts.entries())
     saveMessage(db, makeMessage(`m${index}`, { creationDate: index, content: { text: '@5', mentions: { 5: id } } }));
   // None of these counts as unread.
-  recallMessage(db, 'm3', 1);
+  recallMessage(db, 'me', 'm3', 1);
   const own = { creationDate: 6, from: { user: '3' }, content: { text: '@5', mentions: { 5: 'EVERYBODY' } } };
   saveMessage(db, makeMessage('own', own));
   saveMessage(db, makeMessage('event', { creationDate: 7, type: 'text/system' }));
@@ -156,7 +156,7 @@ test('one conversation saved again keeps what only the list brings, and its titl
 
   saveChannel(db, group);
   changeChannelGroupName(db, 'g', 'Beta');
-  expect(getChannel('g')).toMatchObject({ title: 'Beta', name: 'Alpha' });
+  expect(getChannel('g')).toMatchObject({ title: 'Beta', name: 'Beta' });
   saveChannel(db, { id: 'g', type: 'GROUP', name: 'Gamma', administrators: [] });
   expect(getChannel('g')).toMatchObject({ title: 'Gamma', members: ['3', '1', '2'], administrators: [] });
 });

@@ -43,7 +43,7 @@ test('the index never hides a message that the pattern finds, written here or by
   expect(countCandidates('%明天上午%')).toBe(1);
   compare();
 
-  recallMessage(db, 'm0', '7', '明天');
+  recallMessage(db, 'me', 'm0', '7', '明天');
   db.run("DELETE FROM message WHERE id IN ('m7', 'm6')");
   db.run("INSERT OR REPLACE INTO message (id, display) VALUES ('m1', 'budget'), ('n', '明天 a b')");
   compare();

@@ -34,7 +34,7 @@ test('a conversation opens at its newest messages and pages back', () => {
   expect(ids(queries.findChannelMsgs(db, 'c', 2, undefined, 'm7'))).toBe('m5 m6');
   expect(ids(queries.findNextChannelMsgs(db, 'c', 'm5', 3))).toBe('m6 m7 m1');
 
-  recallMessage(db, 'm25', 7, '李雷');
+  recallMessage(db, 'me', 'm25', 7, '李雷');
   expect(queries.findChannelMsgs(db, 'c', 1)).toEqual([
     {
       id: 'm25',
@@ -57,12 +57,12 @@ test('a conversation opens at its newest messages and pages back', () => {
 test('the newest messages: burnt ones are gone, and no failed, recalled or system message is the mark', () => {
   save('kept');
   save('burnt by its reader', { messageType: 'text/burn' });
-  recallMessage(db, 'burnt by its reader', 8);
+  recallMessage(db, 'me', 'burnt by its reader', 8);
   expect(ids(queries.findChannelMsgs(db, 'c'))).toBe('kept');
   expect(queries.getLatestChannelMessages(db, ['c'])).toMatchObject({ c: { id: 'kept' } });
 
   save('recalled by its sender', { messageType: 'text/burn' }, { channel: 'd' });
-  recallMessage(db, 'recalled by its sender', 7);
+  recallMessage(db, 'me', 'recalled by its sender', 7);
   save('system', {}, { type: 'text/system', channel: 'not in the list' });
   save('failed', {}, { sendState: 'msg_error' });
   save('same time', {}, { creationDate: time });
@@ -77,7 +77,7 @@ test('the newest messages: burnt ones are gone, and no failed, recalled or syste
 
 test('the surroundings of a hit', () => {
   for (let index = 1; index <= 50; index++) save(`m${index}`);
-  recallMessage(db, 'm12', 7);
+  recallMessage(db, 'me', 'm12', 7);
   const span = (messages: { id: string }[]) => [messages.length, messages[0]?.id, messages.at(-1)?.id];
   expect(span(queries.findContextMsgs(db, 'c', 'm10'))).toEqual([20, 'm10', 'm30']);
   expect(span(queries.findMoreContextMsgs(db, 'c', 'm30', 'next'))).toEqual([20, 'm31', 'm50']);
@@ -107,7 +107,7 @@ test.each([true, false])('searches find what they should, indexed: %s', isIndexe
   save('quotes', { text: `O'Brien said "yes" \\o/` });
   save('burn', { text: '预算', messageType: 'text/burn' });
   save('recalled', { text: '预算' });
-  recallMessage(db, 'recalled', 7);
+  recallMessage(db, 'me', 'recalled', 7);
   save('unsent', { text: '预算' }, { sendState: 'msg_error' });
   save('elsewhere', { text: '预算' }, { channel: 'd' });
   save('unlisted', { text: '预算' }, { channel: 'gone' });

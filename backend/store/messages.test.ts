@@ -55,8 +55,8 @@ test('a message is stored with the forms that queries rely on, and stays recalle
     content_messagetype: 'text/burn',
   });
 
-  recallMessage(db, 'm1', 8, '韩梅梅');
-  recallMessage(db, 'unknown', 8, '韩梅梅');
+  recallMessage(db, 'me', 'm1', 8, '韩梅梅');
+  recallMessage(db, 'me', 'unknown', 8, '韩梅梅');
   const recalled = [{ is_recalled: 1, recalled_user: '8', display: '韩梅梅撤回了一条消息' }];
   expect(rows('is_recalled, recalled_user, display')).toEqual(recalled);
   saveMessage(db, makeMessage('m1', { localPath: ' ' }));
@@ -137,8 +137,12 @@ test('a recalled message is counted no more where it was among the unread ones',
   }
   const unread = () => db.get<{ unread_count: number }>('SELECT unread_count FROM channel')?.unread_count;
   const after = (id: string) => {
-    recallMessage(db, id, 7, '李雷');
+    recallMessage(db, 'me', id, 7, '李雷');
     return unread();
   };
-  expect([unread(), after('read'), after('first'), after('first'), after('second')]).toEqual([2, 2, 1, 1, 0]);
+  // These never counted.
+  receiveMessage(db, makeMessage('own', { channel: 'c1', creationDate: 2000, from: { user: 'me' } }), 'me');
+  saveMessage(db, makeMessage('event', { channel: 'c1', creationDate: 2000, type: 'text/system' }));
+  const recalled = ['read', 'own', 'first', 'first', 'second'];
+  expect([unread(), ...recalled.map(after)]).toEqual([2, 2, 2, 1, 1, 0]);
 });

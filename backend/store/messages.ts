@@ -109,12 +109,20 @@ export function saveMessage(db: Connection, message: Message) {
   if (message.localPath?.trim()) saveMsgLocalPath(db, message.id, message.localPath);
 }
 
-/** Stores a new message of the chat server, which counts as unread. */
-export function receiveMessage(db: Connection, message: Message, userId: string) {
-  const isKnown = db.get('SELECT 1 FROM message WHERE id = ?', [message.id]);
+const COUNT = `UPDATE channel SET unread_count = ifnull(unread_count, 0) + 1
+  WHERE id = ? AND ifnull(counted_up_to, ?) <= ? AND NOT EXISTS (SELECT 1 FROM message WHERE id = ?)`;
+/**
+ * Counts a message as unread that isn't stored yet, unless the server's own count has it already. `ifNeverCounted` is
+ * the time up to which that is so for a conversation that the server hasn't counted.
+ */
+function count(db: Connection, { id, channel, type, from, creationDate }: Message, ownId: string, ifNeverCounted = 0) {
+  if (from.user !== ownId && type !== 'text/system') db.run(COUNT, [channel, ifNeverCounted, creationDate, id]);
+}
+
+/** Stores a new message of the chat server. */
+export function receiveMessage(db: Connection, message: Message, ownId: string) {
+  count(db, message, ownId);
   saveMessage(db, message);
-  if (isKnown || message.from.user === userId || message.type === 'text/system') return;
-  db.run('UPDATE channel SET unread_count = ifnull(unread_count, 0) + 1 WHERE id = ?', [message.channel]);
 }
 
 /** Stores messages in the chat server's form, and leaves out what can't be read as one. */
@@ -124,26 +132,30 @@ export function bulkSaveMessage(db: Connection, said: ChatMessage[], ownId: stri
   );
   const names = findNames(db, messages);
   for (const message of messages) {
+    count(db, message, ownId, Number.MAX_SAFE_INTEGER); // its push may come later
     saveRow(db, message, names);
     if (message.states) saveStates(db, message.id, message.channel, message.states);
   }
 }
 
+/** Messages that count as long as the user hasn't read them: what others have written and not taken back. */
+export const COUNTS = `type <> 'text/system' AND is_recalled IS NOT 1 AND from_user IS NOT ?`;
 /**
- * Reduces the unread count by one if the message is among the unread ones: fewer messages have come after it than are
+ * Reduces the unread count by one if the message is among the unread ones: fewer of them have come after it than are
  * unread.
  */
 const UNCOUNT = `UPDATE channel SET unread_count = unread_count - 1
-  WHERE id = (SELECT channel FROM message WHERE id = ? AND NOT is_recalled) AND unread_count > (
-    SELECT count(*) FROM message AS newer
-    WHERE newer.channel = channel.id AND newer.type <> 'text/system'
-      AND newer.creation_date > (SELECT creation_date FROM message WHERE id = ?))`;
+  WHERE id = (SELECT channel FROM message WHERE id = ? AND ${COUNTS}) AND unread_count > (
+    SELECT count(*) FROM message
+    WHERE channel = channel.id AND ${COUNTS} AND creation_date > (SELECT creation_date FROM message WHERE id = ?))`;
 
 /** What stands in place of a recalled message, behind the name of who recalled it. */
 export const RECALLED = '撤回了一条消息';
 
-export function recallMessage(db: Connection, id: string, userId?: string | number, userName = '') {
-  db.run(UNCOUNT, [id, id]);
+
+/** `ownId` is the signed-in user, `userId` who has taken the message back. */
+export function recallMessage(db: Connection, ownId: string, id: string, userId?: string | number, userName = '') {
+  db.run(UNCOUNT, [id, ownId, ownId, id]);
   db.run('UPDATE message SET is_recalled = 1, recalled_user = ?, display = ? WHERE id = ?', [
     userId,
     userName + RECALLED,

@@ -1,6 +1,6 @@
 /** Operations that only read. They never wait for a write, and see only what is committed. */
 
-export { countMembers, findAllChannels, findChannels, findFirstChannels, getChannel } from './channelList';
+export { countMembers, findAllChannels, findFirstChannels, getChannel } from './channelList';
 export { findGroupChannel, findNotGroupChannel, findUtilityChannelByKeyword } from './channelSearches';
 export { findGroupAnnouncement } from './channels';
 export { getSysConfig } from './config';
@@ -26,7 +26,6 @@ export {
   findChannelMsgs,
   findChannelMsgsAfterTargetMsg,
   findContextMsgs,
-  findMention,
   findMessagesByMonth,
   findMoreContextMsgs,
   findMsgsByChannelAndKeyword,

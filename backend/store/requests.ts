@@ -33,6 +33,7 @@ export const queries: Requests<DbQueries> = {
 
   findAllChannels: (store, _, userId) => store.findAllChannels(userId),
   findFirstChannels: (store, _, userId) => store.findFirstChannels(userId),
+  findChannels: (store, { ids }, userId) => store.findChannels(userId, ids),
   countMembers: store => store.countMembers(),
   findGroupChannel: (store, { keyword }) => store.findGroupChannel(keyword),
   findUtilityChannel: (store, { keyword }, userId) => store.findUtilityChannelByKeyword(keyword, userId),
@@ -46,7 +47,6 @@ export const queries: Requests<DbQueries> = {
   findChannelMsgs: (store, { cid, limit, type, cursor }) => store.findChannelMsgs(cid, limit, type, cursor),
   findMsgsOnTheirWay: store => store.findMsgsOnTheirWay(),
   findNextChannelMsgs: (store, { cid, id, limit }) => store.findNextChannelMsgs(cid, id, limit),
-  findMention: (store, { cid, count }, userId) => store.findMention(cid, count, userId),
   getMsgById: (store, { id }) => store.getMsgById(id),
   getLatestMsg: store => store.getLatestMsgs(),
   getLastestMessageOfPerChannel: store => store.getLatestChannelMessages(),

@@ -180,8 +180,20 @@ export const tables = {
       profile: 'TEXT',
       service_id: 'TEXT',
       unread_count: 'INTEGER',
+      /** The time of the newest message that the server had counted when it was asked last. */
+      counted_up_to: 'INTEGER',
     },
-    later: ['dnd', 'input', 'last_msg', 'profile', 'service_id', 'silent', 'admin_invite_only', 'unread_count'],
+    later: [
+      'dnd',
+      'input',
+      'last_msg',
+      'profile',
+      'service_id',
+      'silent',
+      'admin_invite_only',
+      'unread_count',
+      'counted_up_to',
+    ],
   },
   channel_member: {
     columns: peopleOfChannel,

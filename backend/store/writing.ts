@@ -3,6 +3,8 @@
  * answered after it is committed.
  */
 
+// Only reads, but behind all earlier writes: pages compare their unread counts with it.
+export { findChannels } from './channelList';
 export { saveChannelList, saveRecentMessages } from './channelSync';
 export {
   addChannelAdmins,

@@ -49,7 +49,7 @@ export type LinkMessages = {
     'command.client': ChatEnvelope<ClientCommand>;
     'command.client.backlog': ChatEnvelope<ChatEnvelope<ClientCommand>[]>;
     'command.client.silent': { channelId: string; silent: boolean };
-    'group.dismiss': { channelId: string };
+    'group.dismiss': { channelId: string; by?: string };
     group_add_admin: { cid: string; list: string[] };
     group_delete_admin: { cid: string; list: string[] };
     group_name_changed: { cid: string; name: string };

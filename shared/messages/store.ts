@@ -56,6 +56,8 @@ export type DbQueries = {
   findAllChannels: { answer: ChannelListItem[] };
   /** Only the conversations at the top of the list. */
   findFirstChannels: { answer: ChannelListItem[] };
+  /** These conversations, with everything that was stored before the question. */
+  findChannels: { data: { ids: readonly string[] }; answer: ChannelListItem[] };
   /** By conversation. */
   countMembers: { answer: Record<string, number> };
   /** The best matches first; undefined if a newer search has come before the answer. */
@@ -75,8 +77,6 @@ export type DbQueries = {
   findMsgsOnTheirWay: { answer: Message[] };
   /** The messages after the one with this id, oldest first; 20 if no limit is given. */
   findNextChannelMsgs: { data: { cid: string; id: string; limit?: number }; answer: Message[] };
-  /** The newest of the conversation's last `count` unread messages that mentions the user or everybody. */
-  findMention: { data: { cid: string; count: number }; answer: Message | Nothing };
   getMsgById: { data: { id: string }; answer: Message | Nothing };
   /** The newest sent message of all conversations, without events and recalled messages. */
   getLatestMsg: { answer: Message | Nothing };

@@ -43,6 +43,7 @@ export function ChannelList() {
   const hasPeople = useSession(({ config }) => Boolean(config.enable_contacts));
   const dispatch = useAppDispatch();
   const state = useAppState(state => state.chat.channelListState);
+  const isLoaded = useAppState(state => state.chat.isListLoaded);
   const channels = useAppState(state => state.chat.channelList);
   const hasNoNamesYet = useAppState(state => state.contacts.initState === 'start');
   const focused = useAppState(state => state.chat.focusChannel);
@@ -90,7 +91,7 @@ export function ChannelList() {
     <div className="channel-list" aria-busy={hasNoNamesYet} onKeyDown={moveFocus} {...holdOrder}>
       <ListFaces
         state={state}
-        isEmpty={!items.length}
+        isEmpty={!isLoaded || !items.length}
         emptyText={text('noConversations')}
         emptyAction={hasPeople ? { text: shared('newChat'), run: () => void openDialog('createChat', {}) } : undefined}
         onRetry={() => void dispatch(initChannelList())}

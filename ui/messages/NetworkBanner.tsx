@@ -59,7 +59,7 @@ export function NetworkBanner() {
   const hasService = useAppState(({ chat }) => chat.clientNetworkStatus !== 110);
   const listState = useAppState(({ chat }) => chat.channelListState);
   const listError = useAppState(({ chat }) => chat.channelListErrorCode);
-  const hasList = useAppState(({ chat }) => chat.channelList.length > 0);
+  const hasList = useAppState(({ chat }) => chat.isListLoaded && chat.channelList.length > 0);
 
   if (!isOnline) return <NRVNetWorkAlert errorCode="client_network_disconnect" apiType={CONTACTS} />;
   if (!hasService) return <NRVNetWorkAlert errorCode="client_network_unavailable" apiType={CONTACTS} />;

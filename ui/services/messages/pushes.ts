@@ -27,8 +27,8 @@ export type Push =
       change: Partial<Pick<Channel, 'name' | 'owner' | 'silent' | 'admin_invite_only'>>;
     }
   | { kind: 'administrators'; channel: string; added?: readonly string[]; removed?: readonly string[] }
-  /** The group has ended, or goes on without the user. */
-  | { kind: 'dismiss'; channel: string }
+  /** The group has ended, or goes on without the user; `by` has done it. */
+  | { kind: 'dismiss'; channel: string; by?: string }
   | { kind: 'badges'; badges: AppBadgeData }
   /** The server took a message not: the conversation is muted, or words are forbidden. */
   | { kind: 'refusal'; reply: SocketReply };
@@ -85,7 +85,7 @@ const readers: { [Name in keyof Events]?: (data: Events[Name]) => Push | Push[] 
   }),
   group_add_admin: ({ cid, list }) => ({ kind: 'administrators', channel: cid, added: list }),
   group_delete_admin: ({ cid, list }) => ({ kind: 'administrators', channel: cid, removed: list }),
-  'group.dismiss': ({ channelId }) => ({ kind: 'dismiss', channel: channelId }),
+  'group.dismiss': ({ channelId, by }) => ({ kind: 'dismiss', channel: channelId, by }),
   'update-badge-from-socket': badges => ({ kind: 'badges', badges }),
   silentOrSensitiveErrorNotice: reply => ({ kind: 'refusal', reply }),
 };

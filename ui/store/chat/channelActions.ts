@@ -6,7 +6,7 @@ import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
 import type { MessageKey } from '../../texts';
 import type { Work } from '..';
-import { recount, refreshChannel, updateChannel } from './oneChannel';
+import { compareSoon, refreshChannel, updateChannel } from './oneChannel';
 
 /** Conversations that the user has read, each as it was before that, for `repeatRead`. */
 const read = new Map<string, ChannelListItem>();
@@ -23,7 +23,7 @@ export const clearUnreadNum =
     SocketRequestApi.wsMarkChannelRead(channel.id);
     dispatch(updateChannel(channel.id, { unReadNums: 0, hasAtMe: false }));
     // Until now the list showed the message with the mention instead of the newest one.
-    if (channel.hasAtMe) void dispatch(recount(channel.id)).catch(error => logger.error('clearUnreadNum', error));
+    if (channel.hasAtMe) dispatch(compareSoon([channel.id]));
   };
 
 /** After a lost link: tells the server again what the user has read meanwhile, unless something has come since. */

@@ -72,11 +72,13 @@ function receive(channel: ChannelListItem, message: Message, reader: Reader): Ch
   if (channel.id === reader.openChannel && (isOwn || reader.isLooking))
     return { ...shown, msg: newest, unReadNums: 0, hasAtMe: false };
   if (isOwn) return shown;
+  // What comes late may be in the number already, which the server counts: soon the database says that.
+  const isNew = message.creationDate > timeOf(channel);
   const isForMe = channel.type === 'GROUP' && isMention(message, reader.id);
   return {
     ...shown,
     ...(isForMe && { msg: message, hasAtMe: true }),
-    unReadNums: channel.unReadNums + 1,
+    unReadNums: channel.unReadNums + Number(isNew),
   };
 }
 
@@ -94,7 +96,7 @@ export const changeChannel = (channel: ChannelListItem, pushes: readonly Push[],
 export function changeFacts<Item extends ActiveChannel>(channel: Item, push: Push): Item {
   if (push.kind === 'channel') {
     const { name, ...change } = push.change;
-    return { ...channel, ...change, ...(name !== undefined && { title: name }) };
+    return { ...channel, ...change, ...(name !== undefined && { name, title: name }) };
   }
   if (push.kind !== 'administrators' || !channel.administrators) return channel;
   const { added = [], removed = [] } = push;

@@ -1,5 +1,6 @@
 import type { ChannelListItem } from '../../../shared/records';
 import { assign, type Cases, type RequestState } from '../slice';
+import type { ConversationState } from './conversation';
 
 export type ChannelListErrorCode =
   'client_network_instability' | 'chat_service_busy' | 'chat_request_timeout' | 'chat_request_fail';
@@ -9,6 +10,8 @@ export interface ListState {
   /** In the order shown: a change replaces one record and copies the array, so that one row is drawn. */
   channelList: readonly ChannelListItem[];
   channelListState?: RequestState;
+  /** Whether the list was there once, stored or from the server. Before, pushes may have brought single conversations. */
+  isListLoaded?: boolean;
   channelListErrorCode?: ChannelListErrorCode;
   /** The list scrolls to it and marks it. */
   focusChannel?: ChannelListItem | null;
@@ -18,7 +21,7 @@ type List = Pick<ListState, 'channelList'>;
 
 export interface ListActions {
   INIT_CHANNELLIST_BEGIN: { state: 'start' };
-  INIT_CHANNELLIST_SUCCESS: List & { state: 'success' };
+  INIT_CHANNELLIST_SUCCESS: List & Pick<ConversationState, 'activeChannel'> & { state: 'success' };
   /** The stored list, before the server's. */
   INIT_CHANNELLIST_WITH_CACHE: List;
   INIT_CHANNELLIST_ERROR: { state: 'error'; errorCode: ChannelListErrorCode };
@@ -27,14 +30,16 @@ export interface ListActions {
   REMOVE_LOCAL_CHANNEL_SUCCESS: List;
 }
 
-export const listCases: Cases<ListState, ListActions> = {
+export const listCases: Cases<ListState & Pick<ConversationState, 'activeChannel'>, ListActions> = {
   INIT_CHANNELLIST_BEGIN: ({ state }) => ({ channelListState: state, channelListErrorCode: undefined }),
-  INIT_CHANNELLIST_SUCCESS: ({ state, channelList }) => ({
+  INIT_CHANNELLIST_SUCCESS: ({ state, channelList, activeChannel }) => ({
     channelList,
+    activeChannel,
+    isListLoaded: true,
     channelListState: state,
     channelListErrorCode: undefined,
   }),
-  INIT_CHANNELLIST_WITH_CACHE: assign,
+  INIT_CHANNELLIST_WITH_CACHE: ({ channelList }) => ({ channelList, isListLoaded: channelList.length > 0 }),
   INIT_CHANNELLIST_ERROR: ({ state, errorCode }) => ({ channelListState: state, channelListErrorCode: errorCode }),
   UPDATE_CHANNELLIST: assign,
   FOCUS_CHANNEL: assign,

@@ -8,11 +8,12 @@ import { isNews, sendNotification } from '../../services/notifications';
 import { getRoute } from '../../services/session';
 import type { Work } from '..';
 import { clearUnreadNum, repeatRead } from './channelActions';
-import { readerOf, sortChannels, timeOf } from './channels';
+import { readerOf, sortChannels } from './channels';
 import { locateToMessage } from './goTo';
 import type { ChannelListErrorCode } from './list';
 import { countMissed, loadNewest, refreshNewest } from './loadMessages';
 import { untick } from './messageActions';
+import { compareSoon, loadPeople, newerOf, refreshChannel, tellGone } from './oneChannel';
 
 /** Shows the stored conversations: first a few, since reading thousands takes a while, then all. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
@@ -21,7 +22,8 @@ export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
     const { channelList, channelListState } = getState().chat;
     // The server's list may be there before the stored one.
     if (channelListState === 'success') return;
-    dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: merge(stored, channelList) });
+    known = merge(stored, channelList);
+    dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: known });
   }
 };
 
@@ -35,7 +37,7 @@ let directoryChanges = 0;
 export const synContactsChange = (): Work => async (dispatch, getState) => {
   directoryChanges++;
   if (!getState().chat.channelList.length) return dispatch(getDefaultChannelList());
-  const stored = new Map((await ChannelService.getAllLocalChannels()).map(channel => [channel.id, channel]));
+  const stored = byId(await ChannelService.getAllLocalChannels());
   const channelList = getState().chat.channelList.map(channel => {
     const { title, title_en, profile, memberUsers } = stored.get(channel.id) ?? channel;
     stored.delete(channel.id);
@@ -43,6 +45,8 @@ export const synContactsChange = (): Work => async (dispatch, getState) => {
   });
   const entry = [...stored.values()].filter(({ type }) => type === 'ServiceNumberList');
   dispatch({ type: 'UPDATE_CHANNELLIST', channelList: sortChannels([...entry, ...channelList]) });
+  // Only people whom the directory knows are shown.
+  await dispatch(loadPeople());
 };
 
 /** What the user is told of a failure, by what the error says. */
@@ -54,25 +58,66 @@ const errorCodes: [RegExp, ChannelListErrorCode][] = [
 export const toChatErrorCode = (error: unknown): ChannelListErrorCode =>
   errorCodes.find(([pattern]) => pattern.test(String(error)))?.[1] ?? 'chat_request_fail';
 
-/** The server's list, except for conversations in which something newer has come by a push since it was asked for. */
-function merge(found: readonly ChannelListItem[], shown: readonly ChannelListItem[]) {
-  const known = new Map(shown.map(channel => [channel.id, channel]));
-  return sortChannels(
-    found.map(channel => {
-      const before = known.get(channel.id);
-      // `hasAtMe`: `msg` is the message with the mention, which may be older than the newest.
-      if (channel.hasAtMe || !before?.msg || timeOf(before) <= timeOf(channel)) return channel;
-      const { msg, timestamp, unReadNums, hasAtMe } = before;
-      return { ...channel, msg, timestamp, unReadNums, hasAtMe };
-    }),
-  );
-}
+const byId = (list: readonly ChannelListItem[]) => new Map(list.map(channel => [channel.id, channel]));
+
+/** The found list, except for what has come by pushes since it was asked for. */
+const merge = (found: readonly ChannelListItem[], shown: readonly ChannelListItem[]) => {
+  const before = byId(shown);
+  return sortChannels(found.map(channel => ({ ...channel, ...newerOf(channel, before.get(channel.id)) })));
+};
+
+type Fields = readonly (keyof ChannelListItem)[];
+const NUMBERS: Fields = ['unReadNums', 'hasAtMe', 'msg'];
+/** What others, or the user, may change of a conversation. */
+const FACTS: Fields = ['name', 'owner', 'silent', 'admin_invite_only', 'stick', 'dnd', 'hide', 'state'];
+
+/** The list before what has changed while the server's is on its way. */
+let known: readonly ChannelListItem[] = [];
+
+/**
+ * Shows the server's list. It may be older than what has changed since it was asked for: there the numbers are compared
+ * with the database, and the rest is asked for once more.
+ */
+const takeOver =
+  (found: readonly ChannelListItem[]): Work<void> =>
+  (dispatch, getState) => {
+    const { channelList: shown, activeChannel: open } = getState().chat;
+    const before = byId(known);
+    const listed = byId(found);
+    const now = new Set(shown.map(({ id }) => id));
+    const hasLeft = ({ id }: ChannelListItem) => before.has(id) && !now.has(id);
+    // The server lists no conversation with somebody as long as nobody has written in it.
+    const isNew = ({ id, type }: ChannelListItem) => !before.has(id) || (id === open?.id && type !== 'GROUP');
+    const others = shown.filter(channel => !listed.has(channel.id) && isNew(channel));
+    const channelList = merge([...found.filter(channel => !hasLeft(channel)), ...others], shown);
+    const listedOpen = channelList.find(({ id }) => id === open?.id);
+    const isGone = open && !listedOpen && before.has(open.id);
+    if (isGone) tellGone(open);
+    dispatch({
+      type: 'INIT_CHANNELLIST_SUCCESS',
+      state: 'success',
+      channelList,
+      activeChannel: isGone ? null : open && { ...open, ...listedOpen },
+    });
+
+    known = channelList;
+    const changed = (fields: Fields) =>
+      shown.flatMap(channel =>
+        fields.some(name => before.get(channel.id)?.[name] !== channel[name]) ? channel.id : [],
+      );
+    dispatch(compareSoon(changed(NUMBERS)));
+    for (const id of changed(FACTS))
+      dispatch(refreshChannel(id)).catch(error => logger.error('a conversation is not up to date', error));
+  };
+
+/** Counts the loads: only the newest one says that the list can't be had. */
+let loads = 0;
 
 /** Fetches the list from the server, then the messages that were missed. False when the list can't be had. */
 export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, getState) => {
-  const { chat } = getState();
-  if (chat.channelListState === 'start') return true;
-  if (!chat.channelList.length) dispatch({ type: 'INIT_CHANNELLIST_BEGIN', state: 'start' });
+  const load = ++loads;
+  known = getState().chat.channelList;
+  if (!getState().chat.isListLoaded) dispatch({ type: 'INIT_CHANNELLIST_BEGIN', state: 'start' });
   const knownChanges = directoryChanges;
   const server = getRoute().chat?.base_url;
   try {
@@ -81,17 +126,18 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
     const errorUrl = `/action/chat/initChannelList 频道列表请求 ${server}/rest/v1/channel/all`;
     ExceptionReporter.sendException({ errorUrl, errorInfo: { status: 200 } });
     const before = getState().chat.channelList;
-    dispatch({ type: 'INIT_CHANNELLIST_SUCCESS', state: 'success', channelList: merge(found, before) });
+    dispatch(takeOver(found));
     if (knownChanges < directoryChanges) await dispatch(synContactsChange());
     dispatch(repeatRead());
     void dispatch(tellMissed(before, getState().chat.channelList)).catch(error => logger.error('tellMissed', error));
+    await dispatch(loadPeople());
     await dispatch(loadMissed(before));
     return true;
   } catch (error) {
     logger.error('initChannelList', error);
     ExceptionReporter.sendException({ errorUrl: '/action/chat/initChannelList', errorInfo: error });
     if (server) ExceptionReporter.checkLocalNet(server, '/action/chat/initChannelList 频道列表请求失败');
-    dispatch({ type: 'INIT_CHANNELLIST_ERROR', state: 'error', errorCode: toChatErrorCode(error) });
+    if (load === loads) dispatch({ type: 'INIT_CHANNELLIST_ERROR', state: 'error', errorCode: toChatErrorCode(error) });
     return false;
   }
 };

@@ -5,7 +5,7 @@ import { ChannelService } from '../../services/messages';
 import type { Work } from '..';
 import { clearUnreadNum, focusOnChannel } from './channelActions';
 import { loadNewest, refreshNewest, showMessage, takeAhead } from './loadMessages';
-import { updateChannel } from './oneChannel';
+import { loadPeople, updateChannel } from './oneChannel';
 
 /** Marks the conversation at once; its messages and people follow from the database. `messageId`: it opens there. */
 export const openChannel =
@@ -26,8 +26,7 @@ export const openChannel =
     try {
       await dispatch(messageId ? showMessage(messageId, true) : loadNewest(id, newest));
 
-      const { members, administrators } = (await ChannelService.getChannelById(id)) ?? {};
-      if (members) dispatch(updateChannel(id, { members, administrators }));
+      if (isOpen()) await dispatch(loadPeople());
       if (hide) await ChannelService.hideChannel(id, false);
       await dispatch(refreshNewest(id));
     } catch (error) {

@@ -56,6 +56,7 @@ async function take(pushes: Push[], channels: ChannelListItem[], hasFocus = true
   await settle();
 }
 beforeEach(() => {
+  arrive(); // forgets what the test before has left to do
   setSession({ profile, token });
   RootStore.dispatch({ type: 'RESET' });
   for (const name of ['db_query', 'flashWindow', 'show-notice', 'http-request'])
@@ -73,7 +74,13 @@ const said = (id: string, more?: Partial<Message>): Push => ({ kind: 'message', 
 
 test.each<[string, Push[], Partial<ChannelListItem>, Partial<ChannelListItem> | undefined]>([
   ['counts what others say', [said('m2'), said('m3')], {}, { unReadNums: 2, msg: message('m3') }],
-  ['shows the newest, whichever comes last', [said('m3'), said('m2')], {}, { unReadNums: 2, msg: message('m3') }],
+  ['shows the newest, whichever comes last', [said('m3'), said('m2')], {}, { msg: message('m3') }],
+  [
+    'counts nothing twice that the list has already',
+    [said('m2'), said('m3')],
+    { unReadNums: 2, msg: message('m3') },
+    { unReadNums: 2 },
+  ],
   [
     'shows what was sent as the server has it, also where the clock is ahead',
     [said('m2', { from: { user: ME } })],
@@ -117,7 +124,7 @@ test.each<[string, Push[], Partial<ChannelListItem>, Partial<ChannelListItem> | 
     { unReadNums: 3, hasAtMe: true },
     { unReadNums: 0, hasAtMe: false },
   ],
-  ['gets another name', [{ kind: 'channel', channel: 'c1', change: { name: 'B' } }], {}, { title: 'B', name: 'c1' }],
+  ['gets another name', [{ kind: 'channel', channel: 'c1', change: { name: 'B' } }], {}, { title: 'B', name: 'B' }],
   ['is over', [{ kind: 'dismiss', channel: 'c1' }], {}, undefined],
 ])('a conversation %s', async (_, pushes, before, after) => {
   const other = channel('c2');
@@ -164,44 +171,48 @@ test('what is said in the open conversation is read at once, but only by somebod
   expect(told('ws_send')).toEqual([]);
 });
 
-test('a recall leaves what stood before, and lowers the count only of what was unread', async () => {
-  const gone = { ...message('m3', mention), isRecalled: true, recall: { from: { id: '8', name: 'Ann' } } };
-  let mentions: Message | undefined;
-  answerQueries({ findChannelMsgs: () => [message('m2'), gone], findMention: () => mentions });
-  const recall = { kind: 'recall', id: 'm3', channel: 'c1', recall: gone.recall } as const;
-  await take([recall], [channel('c1', { unReadNums: 2, hasAtMe: true, msg: message('m3', mention) })]);
-  expect(list()[0]).toMatchObject({ unReadNums: 1, hasAtMe: false, msg: { id: 'm3', isRecalled: true } });
-  mentions = message('m2', mention);
-  await take([{ ...recall, id: 'm1' }], [channel('c1', { unReadNums: 2, hasAtMe: true, msg: mentions })]);
-  expect(list()[0]).toMatchObject({ unReadNums: 2, hasAtMe: true, msg: { id: 'm2' }, timestamp: 3 });
+/** Has the list compared with these rows of the database; `meanwhile` happens before the first answer. */
+async function compareWith(row: Partial<ChannelListItem>, meanwhile = () => {}) {
+  answerQueries({
+    findChannels: () => {
+      meanwhile();
+      meanwhile = () => {};
+      return [channel('c1', row)];
+    },
+  });
+  await pause(130);
+}
+
+test('a conversation shows what the database makes of what came late, was taken back or was read', async () => {
+  const unread = { unReadNums: 2, hasAtMe: true, msg: message('m3', mention) };
+  await take([said('m2')], [channel('c1', unread)]);
+  expect(list()[0]).toMatchObject({ unReadNums: 2 });
+  await compareWith({ ...unread, unReadNums: 3 });
+  expect(list()[0]).toMatchObject({ unReadNums: 3, hasAtMe: true });
+
+  // The database gives no burnt message.
+  RootStore.dispatch(takePushes([recall('m3')]));
+  await compareWith({ unReadNums: 1, msg: message('m2') });
+  expect(list()[0]).toMatchObject({ unReadNums: 1, hasAtMe: false, msg: { id: 'm2' } });
+
+  RootStore.dispatch(takePushes([{ kind: 'read', channels: ['c1'] }]));
+  const isSaid = () => RootStore.dispatch(takePushes([said('m5')]));
+  await compareWith({ unReadNums: 0, msg: message('m2') }, isSaid);
+  expect(list()[0]).toMatchObject({ unReadNums: 1, msg: { id: 'm5' } });
+  // What can't be stored, since the disk is full, counts all the same.
+  await pause(130);
+  expect(list()[0]).toMatchObject({ unReadNums: 1, msg: { id: 'm5' } });
 });
 
 test.each<[string, () => void]>([
   ['here', () => void RootStore.dispatch(openChannel(list()[0] as ChannelListItem))],
   ['on another device', () => RootStore.dispatch(takePushes([{ kind: 'read', channels: ['c1'] }]))],
 ])('a mention that was read %s gives way to what came after it', async (_, read) => {
-  memoryPage.answer('db_query', () => [message('m2', mention), message('m3')]);
   await take([said('m2', mention), said('m3')], [channel('c1')]);
   expect(list()[0]).toMatchObject({ hasAtMe: true, msg: { id: 'm2' } });
   read();
-  await settle();
+  await compareWith({ msg: message('m3') });
   expect(list()[0]).toMatchObject({ hasAtMe: false, unReadNums: 0, msg: { id: 'm3' } });
-});
-
-test('what is said while a recall is looked up counts, and a burnt message leaves no trace', async () => {
-  const recall = { from: { id: ME, name: '' } };
-  const push = { kind: 'recall', id: 'm2', channel: 'c1', recall } as const;
-  const gone = { ...message('m2'), isRecalled: true, recall: { from: { id: '8', name: '' } } };
-  const findChannelMsgs = () => {
-    RootStore.dispatch(takePushes([said('m3')]));
-    return [gone];
-  };
-  answerQueries({ findChannelMsgs });
-  await take([push], [channel('c1', { unReadNums: 1, msg: message('m2') })]);
-  expect(list()[0]).toMatchObject({ unReadNums: 1, msg: { id: 'm3' } });
-  memoryPage.answer('db_query', () => [message('m1')]); // the database gives none that were burnt
-  await take([push], [channel('c1', { msg: message('m2') })]);
-  expect(list()[0]).toMatchObject({ msg: { id: 'm1' } });
 });
 
 test('somebody writes in a conversation that the list lacks: it is fetched once, with all that came meanwhile', async () => {
@@ -381,7 +392,7 @@ test('the list is replaced by the server’s, but not what pushes have brought m
   });
   memoryPage.answer('saveOfflineMsgs', () => [
     channel('open', { unReadNums: 3 }),
-    channel('c2', { hasAtMe: true, unReadNums: 5 }),
+    channel('c2', { hasAtMe: true, unReadNums: 5, timestamp: 5 }),
   ]);
   memoryPage.answer('db_query', () => [message('m4', { channel: 'open' })]);
   await take([], [channel('c1'), channel('open')]);
@@ -392,6 +403,53 @@ test('the list is replaced by the server’s, but not what pushes have brought m
     { id: 'open', unReadNums: 0 },
   ]);
   expect(RootStore.getState().chat.msgList).toMatchObject([{ id: 'm4' }]);
+});
+
+test.each<[string, ChannelListItem[], object | null, string[]]>([
+  [
+    'has changed',
+    [channel('c1', { name: 'B', silent: true, owner: '9' })],
+    { name: 'B', silent: true, owner: '9' },
+    [],
+  ],
+  ['goes on without the user', [channel('c2')], null, ['你已不在群聊“c1”中']],
+])('a group that %s while there was no link is shown so where it is open', async (_, found, open, notices) => {
+  alerts.hideAll();
+  memoryPage.answer('getAllChannelUnreadMsgs', () => found);
+  memoryPage.answer('saveOfflineMsgs', () => []);
+  memoryPage.answer('dbManager.getChannel', () => ({ ...found[0], members: [ME, '9'], administrators: ['9'] }));
+  await take([], [channel('c1')]);
+  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: { ...channel('c1'), members: [ME] } });
+  await RootStore.dispatch(initChannelList());
+  const { activeChannel } = RootStore.getState().chat;
+  if (open) expect(activeChannel).toMatchObject({ ...open, members: [ME, '9'], administrators: ['9'] });
+  else expect(activeChannel).toBeNull();
+  expect(alerts.shown.get().map(({ text }) => text)).toEqual(notices);
+});
+
+test('what changes while the list is on its way is asked for once more, since the list may be older', async () => {
+  memoryPage.answer('getAllChannelUnreadMsgs', () => {
+    const change = { kind: 'channel', channel: 'c1', change: { name: 'B' } } as const;
+    RootStore.dispatch(takePushes([change, { kind: 'dismiss', channel: 'over' }]));
+    return [channel('c1'), channel('c2'), channel('over')];
+  });
+  memoryPage.answer('saveOfflineMsgs', () => []);
+  memoryPage.answer('http-request', () => ({ status: 200, headers: {}, body: '{"id":"c1"}' }));
+  answerQueries({ saveAndLoadChannel: () => channel('c1', { name: 'B', title: 'B' }) });
+  await take([], [channel('c1'), channel('c2'), channel('over')]);
+  await RootStore.dispatch(initChannelList());
+  await settle();
+  expect(list()).toMatchObject([{ id: 'c1', title: 'B' }, { id: 'c2' }]);
+});
+
+test.each([
+  ['somebody', '8', ['你已不在群聊“open”中']],
+  ['the user', ME, []],
+])('when %s ends the open group, it closes with its name where the user doesn’t know', async (_, by, notices) => {
+  alerts.hideAll();
+  await take([{ kind: 'dismiss', channel: 'open', by }], [channel('open')]);
+  expect(RootStore.getState().chat.activeChannel).toBeNull();
+  expect(alerts.shown.get().map(({ text }) => text)).toEqual(notices);
 });
 
 test('a conversation that opens while missed messages are still coming shows none from before them', async () => {

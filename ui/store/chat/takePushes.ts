@@ -1,4 +1,4 @@
-import type { ChannelListItem } from '../../../shared/records';
+import type { ChannelListItem, Message } from '../../../shared/records';
 import { database } from '../../services/database';
 import { whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
@@ -11,7 +11,7 @@ import { locateToMessage } from './goTo';
 import { loadGroupNotice } from './groupNotice';
 import { untick } from './messageActions';
 import { changeMessages } from './messages';
-import { meetChannel, recount, refreshChannel } from './oneChannel';
+import { compareSoon, meetChannel, refreshChannel, tellGone } from './oneChannel';
 import { openChannel } from './openChannel';
 
 const recalledIn = (pushes: readonly Push[]) => pushes.flatMap(push => (push.kind === 'recall' ? push.id : []));
@@ -38,6 +38,7 @@ export const takePushes =
     });
     const open = changes.get(reader.openChannel ?? '');
     const hasLeft = open && !open.after;
+    if (hasLeft && aboutOpen.some(push => push.kind === 'dismiss' && push.by !== reader.id)) tellGone(open.before);
     const { msgList, isTheEnd, hasNewer, goTo, bottomNoticeNum, firstUnseenId, notSaveStates } = aboutOpen.reduce(
       changeMessages,
       chat,
@@ -49,6 +50,7 @@ export const takePushes =
       ...{ msgList, isTheEnd, hasNewer, goTo, bottomNoticeNum, firstUnseenId, notSaveStates },
     });
     dispatch(untick(recalledIn(aboutOpen)));
+    for (const [id, about] of sorted) dispatch(compareSoon([id], recalledIn(about).length > 0));
 
     const attempt = (work: Work) => void dispatch(work).catch(error => logger.error('takePushes', error));
     for (const [id, about] of sorted) {
@@ -77,11 +79,12 @@ const followUp =
     const { id } = after;
     const messages = about.flatMap(push => (push.kind === 'message' ? push.message : []));
     const recalled = recalledIn(about);
-    if (id === reader.openChannel && reader.isLooking && messages.some(({ from }) => from.user !== reader.id))
-      SocketRequestApi.wsMarkChannelRead(id);
+    const isOwn = ({ from }: Message) => from.user === reader.id;
+    // Whoever answers on another device has read what is open here.
+    const isRead = reader.isLooking ? !messages.every(isOwn) : before.unReadNums > 0 && messages.some(isOwn);
+    if (id === reader.openChannel && isRead && !after.unReadNums) SocketRequestApi.wsMarkChannelRead(id);
     await Promise.all([
       before.hide && !after.hide && ChannelService.hideChannel(id, false),
-      (recalled.length > 0 || (before.hasAtMe && !after.hasAtMe)) && dispatch(recount(id, recalled)),
       // The recalled message may have been the group's announcement.
       id === reader.openChannel &&
         after.type === 'GROUP' &&
