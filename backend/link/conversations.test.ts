@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import type { ChannelListItem } from '../../shared/records';
+import type { ChannelListItem, Message } from '../../shared/records';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { soon } from '../../testing/soon';
@@ -102,10 +102,12 @@ test.each<[where: string, read: () => Promise<unknown>]>([
   await read();
   await soon(async () => expect((await storedGroup()).unReadNums).toBe(0));
   await control.write(colleague, group, 'one');
-  await control.pushAgain((await control.write(colleague, group, 'two')).id);
+  const { id } = await control.write(colleague, group, 'two');
+  await control.pushAgain(id);
   await control.write(me, group, where);
   await soon(async () => expect((await storedGroup()).msg?.content.text).toBe(where));
   expect((await storedGroup()).unReadNums).toBe(2);
+  expect((backEnd.told('ravo.chat') as Message[]).filter(message => message.id === id)).toHaveLength(1);
 });
 
 test('what the server had counted before it was pushed counts once', async () => {
@@ -120,6 +122,17 @@ test('what the server had counted before it was pushed counts once', async () =>
   await control.write(colleague, group, 'one more');
   await soon(async () => expect((await storedGroup()).msg?.content.text).toBe('one more'));
   expect((await storedGroup()).unReadNums).toBe(14);
+});
+
+test('what is written after the user has read elsewhere is unread, though the list comes before both pushes', async () => {
+  const { control } = platform;
+  await control.holdPushes(me);
+  await control.read(me, group);
+  await control.write(colleague, group, 'after that');
+  expect(find(await refresh(), group).unReadNums).toBe(1);
+  await control.releasePushes(me);
+  await soon(() => expect(backEnd.told('ravo.chat').at(-1)).toMatchObject({ content: { text: 'after that' } }));
+  await soon(async () => expect((await storedGroup()).unReadNums).toBe(1));
 });
 
 test('who asks for the list while it fails gets the next one', async () => {

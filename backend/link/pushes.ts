@@ -21,6 +21,9 @@ const SAME_READ_LIST_MS = 1000;
 /** How many commands are remembered: a new link may repeat the last ones of the link before. */
 const MOST_STAMPS = 1000;
 
+/** How many messages are remembered: the server repeats those of which it isn't sure that they have arrived. */
+const MOST_KNOWN = 10_000;
+
 let lastNumber = 0;
 /** Ids are made of both, because the clock may stand still or be set back. */
 const newStamp = () => ({ time: serverNow(), number: ++lastNumber });
@@ -38,6 +41,8 @@ export class Pushes {
    * one.
    */
   readonly #stamps = new Map<string, ReturnType<typeof newStamp>>();
+  /** Ids of the messages that came last, in the order of their coming. */
+  readonly #known = new Set<string>();
 
   constructor(
     private readonly ownId: string,
@@ -81,6 +86,7 @@ export class Pushes {
       content: typeof body === 'string' ? { text: body } : body,
     };
     const message = toMessage(withoutOversized(said), this.ownId);
+    if (!this.#isNew(message)) return;
     this.#show('message', message);
     void this.catchUp.write(() => this.store.receiveMessage(message, this.ownId));
   }
@@ -88,13 +94,22 @@ export class Pushes {
   #tell: DesktopWindow['tell'] = (...event) => this.mainWindow()?.tell(...event);
 
   #show(event: 'ravo.chat' | 'message', message: Message) {
+    this.#lastChannelIds = undefined; // what is read after it is another list
     this.#tell(event, message);
     if (!this.mainWindow()?.isFocused) this.#tell('notification', message);
+  }
+
+  #isNew({ id }: Message) {
+    if (this.#known.has(id)) return false;
+    const [oldest = ''] = this.#known.add(id);
+    if (this.#known.size > MOST_KNOWN) this.#known.delete(oldest);
+    return true;
   }
 
   async #receive(envelope: ChatEnvelope<ChatMessage>) {
     const message = toMessage(envelope.body as ChatMessage, this.ownId);
     hearServerTime(message.creationDate);
+    if (!this.#isNew(message)) return void this.catchUp.write(() => this.store.saveMessage(message));
     this.#show('ravo.chat', message);
     void this.catchUp.receive(message);
 

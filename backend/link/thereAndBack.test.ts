@@ -139,19 +139,20 @@ test('the page that sent a message gets the reply, the main window what all page
   expect(history.told).toEqual([]);
 });
 
-test('late and repeated messages of colleagues are stored once, and the page gets them in order', async () => {
+test('late and repeated messages of colleagues are stored once, and the page gets each once and in order', async () => {
   backEnd.main.told.length = 0;
   await platform.control.holdPushes(me);
   const written = [];
   for (const text of ['one', 'two', 'three']) written.push(await platform.control.write(colleague, group, text));
   await platform.control.releasePushes(me);
   await platform.control.pushAgain(written[0].id);
+  await platform.control.write(colleague, group, 'four');
   await soon(() => expect(backEnd.told('ravo.chat')).toHaveLength(4));
   expect(backEnd.told('ravo.chat').map(message => (message as Message).content.text)).toEqual([
     'one',
     'two',
     'three',
-    'one',
+    'four',
   ]);
   await soon(() => expect(stored('three')).toHaveLength(1));
   expect(stored('one')).toHaveLength(1);

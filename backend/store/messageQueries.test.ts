@@ -50,7 +50,7 @@ test('a conversation opens at its newest messages and pages back', () => {
       recall: { from: { id: '7', name: '李雷' } },
     },
   ]);
-  recallMessage(db, 'm25', 'bot', '日程助手'); // isn't in the directory
+  recallMessage(db, 'me', 'm25', 'bot', '日程助手'); // isn't in the directory
   expect(queries.getMsgById(db, 'm25')).toMatchObject({ recall: { from: { id: 'bot', name: '日程助手' } } });
 });
 

@@ -109,20 +109,35 @@ export function saveMessage(db: Connection, message: Message) {
   if (message.localPath?.trim()) saveMsgLocalPath(db, message.id, message.localPath);
 }
 
-const COUNT = `UPDATE channel SET unread_count = ifnull(unread_count, 0) + 1
-  WHERE id = ? AND ifnull(counted_up_to, ?) <= ? AND NOT EXISTS (SELECT 1 FROM message WHERE id = ?)`;
-/**
- * Counts a message as unread that isn't stored yet, unless the server's own count has it already. `ifNeverCounted` is
- * the time up to which that is so for a conversation that the server hasn't counted.
- */
-function count(db: Connection, { id, channel, type, from, creationDate }: Message, ownId: string, ifNeverCounted = 0) {
-  if (from.user !== ownId && type !== 'text/system') db.run(COUNT, [channel, ifNeverCounted, creationDate, id]);
+const isCountable = ({ from, type }: Message, ownId: string) => from.user !== ownId && type !== 'text/system';
+const COUNT = 'UPDATE channel SET unread_count = ifnull(unread_count, 0) + 1 WHERE id = ?';
+
+/** Stores a message that the chat server has pushed. It is unread, unless it was counted when it was fetched. */
+export function receiveMessage(db: Connection, message: Message, ownId: string) {
+  saveMessage(db, message);
+  if (isCountable(message, ownId))
+    db.run(`${COUNT} AND ifnull(counted_up_to, 0) < ?`, [message.channel, message.creationDate]);
 }
 
-/** Stores a new message of the chat server. */
-export function receiveMessage(db: Connection, message: Message, ownId: string) {
-  count(db, message, ownId);
-  saveMessage(db, message);
+/** Counts fetched messages that are newer than the last count: their pushes may come later, or never. */
+function countFetched(db: Connection, messages: Message[], ownId: string) {
+  const channels = [...new Set(messages.map(({ channel }) => channel))];
+  const counted = new Map(
+    db
+      .all<{ id: string; time: number }>(
+        `SELECT id, counted_up_to AS time FROM channel
+         WHERE counted_up_to IS NOT NULL AND id IN (SELECT value FROM json_each(?))`,
+        [channels],
+      )
+      .map(({ id, time }) => [id, time]),
+  );
+  for (const message of messages) {
+    const { id, channel, creationDate } = message;
+    if (creationDate <= (counted.get(channel) ?? Number.POSITIVE_INFINITY)) continue;
+    const isKnown = db.get('SELECT 1 FROM message WHERE id = ?', [id]);
+    if (!isKnown && isCountable(message, ownId)) db.run(COUNT, [channel]);
+    db.run('UPDATE channel SET counted_up_to = max(counted_up_to, ?) WHERE id = ?', [creationDate, channel]);
+  }
 }
 
 /** Stores messages in the chat server's form, and leaves out what can't be read as one. */
@@ -131,13 +146,18 @@ export function bulkSaveMessage(db: Connection, said: ChatMessage[], ownId: stri
     log.error('The chat server gave something else than a message:', error),
   );
   const names = findNames(db, messages);
+  countFetched(db, messages, ownId);
   for (const message of messages) {
-    count(db, message, ownId, Number.MAX_SAFE_INTEGER); // its push may come later
     saveRow(db, message, names);
     if (message.states) saveStates(db, message.id, message.channel, message.states);
   }
 }
 
+/** The time up to which a conversation's messages are counted after the server, or we, have counted all of them. */
+export const ALL_COUNTED = `counted_up_to = (
+  SELECT creation_date FROM message
+  WHERE channel = channel.id AND type <> 'text/system' AND send_state = 'msg_successful'
+  ORDER BY creation_date DESC LIMIT 1)`;
 /** Messages that count as long as the user hasn't read them: what others have written and not taken back. */
 export const COUNTS = `type <> 'text/system' AND is_recalled IS NOT 1 AND from_user IS NOT ?`;
 /**
@@ -151,7 +171,6 @@ const UNCOUNT = `UPDATE channel SET unread_count = unread_count - 1
 
 /** What stands in place of a recalled message, behind the name of who recalled it. */
 export const RECALLED = '撤回了一条消息';
-
 
 /** `ownId` is the signed-in user, `userId` who has taken the message back. */
 export function recallMessage(db: Connection, ownId: string, id: string, userId?: string | number, userName = '') {

@@ -180,7 +180,7 @@ export const tables = {
       profile: 'TEXT',
       service_id: 'TEXT',
       unread_count: 'INTEGER',
-      /** The time of the newest message that the server had counted when it was asked last. */
+      /** The time up to which messages are in that count, whether or not they are pushed later. */
       counted_up_to: 'INTEGER',
     },
     later: [

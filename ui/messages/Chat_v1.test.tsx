@@ -12,7 +12,7 @@ import { changeTab } from '../store/tabs';
 import { Surroundings } from '../widgets/Surroundings';
 import { Chat_v1 } from './Chat_v1';
 
-const channel = { id: 'a', type: 'DIRECT', title: 'Ann' } as ChannelListItem;
+const channel = { id: 'a', type: 'DIRECT', title: 'Ann', creationDate: 0 } as ChannelListItem;
 const message = {
   ...{ id: 'm1', type: 'text/plain', channel: 'a', content: { text: 'Lunch?' }, from: { user: '8' } },
   ...{ creationDate: 0, sendState: 'msg_successful' },
@@ -90,7 +90,7 @@ test.each<[string, () => unknown, () => unknown]>([
   await act(async () => {
     cover();
     RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [{ ...channel, unReadNums: 0 }] });
-    RootStore.dispatch(takePushes([{ kind: 'message', message: { ...message, id: 'm2' } }]));
+    RootStore.dispatch(takePushes([{ kind: 'message', message: { ...message, id: 'm2', creationDate: 1 } }]));
   });
   expect(unread()).toBe(1);
   await act(async () => void show());

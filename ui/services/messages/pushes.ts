@@ -44,17 +44,7 @@ function recallOf({ context, from, channel = '' }: ClientCommand): Push | undefi
 const pushOf = (command: ClientCommand): Push | undefined =>
   command.context.msg ? { kind: 'message', message: command.context.msg } : recallOf(command);
 
-/** Ids of the messages that came last, in the order of their coming. */
-const known = new Set<string>();
-const MOST_KNOWN = 10_000;
-
-/** Drops a message that has come before: the server repeats those of which it isn't sure that they have arrived. */
-function newMessage(message: Message): Push | undefined {
-  if (known.has(message.id)) return undefined;
-  const [oldest = ''] = known.add(message.id);
-  if (known.size > MOST_KNOWN) known.delete(oldest);
-  return { kind: 'message', message };
-}
+const newMessage = (message: Message): Push => ({ kind: 'message', message });
 
 /** Says for each event of the back end what it changes in the conversations. */
 const readers: { [Name in keyof Events]?: (data: Events[Name]) => Push | Push[] | undefined } = {

@@ -59,10 +59,9 @@ export const eventOf = ({ type, content }: Message) => (type === 'text/system' ?
 const isLate = ({ creationDate }: Message, newest?: Message) =>
   newest && isSent(newest) && !eventOf(newest) && creationDate < newest.creationDate;
 
-function receive(channel: ChannelListItem, message: Message, reader: Reader): ChannelListItem | undefined {
+function receive(channel: ChannelListItem, message: Message, reader: Reader): ChannelListItem {
   const isOwn = message.from.user === reader.id;
   const event = eventOf(message);
-  if (event === 'GROUP_MEMBER_QUIT' && isOwn) return undefined;
   const newest = isLate(message, channel.msg) ? channel.msg : message;
   // Until it is read, the list goes on showing the message that mentions the user.
   const msg = channel.hasAtMe ? channel.msg : newest;
@@ -82,9 +81,14 @@ function receive(channel: ChannelListItem, message: Message, reader: Reader): Ch
   };
 }
 
+/** Whether the user is in the conversation no more. */
+export const isFarewell = (push: Push, reader: Reader) =>
+  push.kind === 'dismiss' ||
+  (push.kind === 'message' && eventOf(push.message) === 'GROUP_MEMBER_QUIT' && push.message.from.user === reader.id);
+
 function changeOnce(channel: ChannelListItem, push: Push, reader: Reader): ChannelListItem | undefined {
+  if (isFarewell(push, reader)) return undefined;
   if (push.kind === 'message') return receive(channel, push.message, reader);
-  if (push.kind === 'dismiss') return undefined;
   return push.kind === 'read' ? { ...channel, unReadNums: 0, hasAtMe: false } : changeFacts(channel, push);
 }
 

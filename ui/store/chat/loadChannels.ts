@@ -13,7 +13,7 @@ import { locateToMessage } from './goTo';
 import type { ChannelListErrorCode } from './list';
 import { countMissed, loadNewest, refreshNewest } from './loadMessages';
 import { untick } from './messageActions';
-import { compareSoon, loadPeople, newerOf, refreshChannel, tellGone } from './oneChannel';
+import { compareSoon, loadPeople, refreshChannel, tellGone, withNewer } from './oneChannel';
 
 /** Shows the stored conversations: first a few, since reading thousands takes a while, then all. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
@@ -63,7 +63,7 @@ const byId = (list: readonly ChannelListItem[]) => new Map(list.map(channel => [
 /** The found list, except for what has come by pushes since it was asked for. */
 const merge = (found: readonly ChannelListItem[], shown: readonly ChannelListItem[]) => {
   const before = byId(shown);
-  return sortChannels(found.map(channel => ({ ...channel, ...newerOf(channel, before.get(channel.id)) })));
+  return sortChannels(found.map(channel => withNewer(channel, before.get(channel.id))));
 };
 
 type Fields = readonly (keyof ChannelListItem)[];

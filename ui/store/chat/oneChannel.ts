@@ -74,13 +74,14 @@ export const requestChannelInfo =
   };
 
 /**
- * What the list shows of a conversation's messages. `known` counts where it has something newer: that came after the
- * answer, or couldn't be stored.
+ * A conversation as it was found, but with what the list shows of its messages where that is newer: then it came after
+ * the answer, or couldn't be stored.
  */
-export const newerOf = (found: ChannelListItem, known?: ChannelListItem) => {
-  const { msg, timestamp, unReadNums, hasAtMe } = known && timeOf(known) > timeOf(found) ? known : found;
-  return { msg, timestamp, unReadNums, hasAtMe };
-};
+export function withNewer(found: ChannelListItem, known?: ChannelListItem): ChannelListItem {
+  if (!known || timeOf(known) <= timeOf(found)) return found;
+  const { msg, timestamp, unReadNums, hasAtMe } = known;
+  return { ...found, msg, timestamp, unReadNums, hasAtMe };
+}
 
 /** Conversations to compare with the database, and whether something in them was taken back. */
 const changed = new Map<string, boolean>();
@@ -118,14 +119,15 @@ const compare = (): Work => async (dispatch, getState) => {
   const compared = channelList.map(channel => {
     const row = rows.get(channel.id);
     if (!row || isOvertaken(channel)) return channel;
-    const right = newerOf(row, asked.get(row.id) ? undefined : channel);
+    const right = withNewer(row, asked.get(row.id) ? undefined : channel);
+    const { msg, timestamp, unReadNums, hasAtMe } = right;
     const isRight =
-      right.unReadNums === channel.unReadNums &&
-      right.hasAtMe === channel.hasAtMe &&
-      right.msg?.id === channel.msg?.id &&
-      right.msg?.isRecalled === channel.msg?.isRecalled &&
-      timeOf(row) === timeOf(channel);
-    return isRight ? channel : { ...channel, ...right };
+      unReadNums === channel.unReadNums &&
+      hasAtMe === channel.hasAtMe &&
+      msg?.id === channel.msg?.id &&
+      msg?.isRecalled === channel.msg?.isRecalled &&
+      timeOf(right) === timeOf(channel);
+    return isRight ? channel : { ...channel, msg, timestamp, unReadNums, hasAtMe };
   });
   if (compared.some((channel, index) => channel !== channelList[index]))
     dispatch({ type: 'UPDATE_CHANNELLIST', channelList: sortChannels(compared) });

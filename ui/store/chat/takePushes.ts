@@ -6,7 +6,16 @@ import { ChannelService, type Push, SocketRequestApi } from '../../services/mess
 import { isNews, sendNotification } from '../../services/notifications';
 import { Toast } from '../../services/toast';
 import type { Work } from '..';
-import { changeChannel, changeFacts, eventOf, type Reader, readerOf, sortChannels, sortPushes } from './channels';
+import {
+  changeChannel,
+  changeFacts,
+  eventOf,
+  isFarewell,
+  type Reader,
+  readerOf,
+  sortChannels,
+  sortPushes,
+} from './channels';
 import { locateToMessage } from './goTo';
 import { loadGroupNotice } from './groupNotice';
 import { untick } from './messageActions';
@@ -54,8 +63,10 @@ export const takePushes =
 
     const attempt = (work: Work) => void dispatch(work).catch(error => logger.error('takePushes', error));
     for (const [id, about] of sorted) {
-      const change = changes.get(id);
-      attempt(change ? followUp(change.before, change.after, about, reader) : greet(id, about));
+      const { before, after } = changes.get(id) ?? {};
+      // Whoever has left may be back already.
+      const news = before ? about.slice(about.findLastIndex(push => isFarewell(push, reader)) + 1) : about;
+      attempt(before && after ? followUp(before, after, about, reader) : greet(id, news));
     }
     attempt(tellNews(pushes, id => changes.get(id)?.after));
     for (const push of pushes) {
@@ -73,9 +84,8 @@ export const takePushes =
 
 /** What remains to be done at the server and in the database after a conversation has changed. */
 const followUp =
-  (before: ChannelListItem, after: ChannelListItem | undefined, about: readonly Push[], reader: Reader): Work =>
+  (before: ChannelListItem, after: ChannelListItem, about: readonly Push[], reader: Reader): Work =>
   async dispatch => {
-    if (!after) return;
     const { id } = after;
     const messages = about.flatMap(push => (push.kind === 'message' ? push.message : []));
     const recalled = recalledIn(about);
