@@ -148,5 +148,8 @@ test('a message that is too large to be one holds up no list, and is kept as a n
   await platform.control.write(colleague, group, book);
   expect(find(await refresh(), group).msg).toMatchObject({ type: 'text/plain', content: { text: book.text } });
   await platform.control.write(colleague, group, { ...book, text: '"'.repeat(53_000_000) }); // twice as much on its way
-  expect(find(await refresh(), group).msg).toMatchObject({ type: 'text/oversized', content: {} });
-});
+  const isNotice = async () =>
+    expect(find(await refresh(), group).msg).toMatchObject({ type: 'text/oversized', content: {} });
+  // Platform and back end share one thread here, which such a message may hold up until they give the link up.
+  await vi.waitFor(isNotice, { timeout: 160_000 });
+}, 180_000);

@@ -1,4 +1,4 @@
-import { act, cleanup, configure, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
@@ -19,7 +19,6 @@ import { CloudDrivePage } from '.';
 
 // In tests the widget library gives all its dialogs the same id, and can't tell which one is on top.
 vi.stubEnv('NODE_ENV', 'development');
-configure({ asyncUtilTimeout: 20_000 });
 
 let platform: Platform;
 let me: string;

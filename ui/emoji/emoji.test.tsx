@@ -1,5 +1,6 @@
 import { render } from '@testing-library/react';
 import { expect, test } from 'vitest';
+import { workedMs } from '../../testing/work';
 import { Emoji, emojiImages, emojiNameMap, highlightText } from '.';
 
 /** Writes the pieces as one text: *keyword*, <emoji>. */
@@ -36,12 +37,12 @@ test.each([
 test('long and hostile texts take milliseconds', () => {
   const length = 100_000;
   const long = 'a'.repeat(length);
-  const start = performance.now();
+  const start = workedMs();
   expect(highlightText(long, { keyword: 'a' })).toHaveLength(2);
   expect(highlightText('['.repeat(length), { keyword: '[', renderEmoji: true })).toHaveLength(2);
   expect(highlightText(`${long}b`, { keyword: long })).toHaveLength(1);
   expect(highlightText(long, { keyword: 'aaab '.repeat(1000), keywordSeparator: ' ' })).toHaveLength(1);
-  expect(performance.now() - start).toBeLessThan(500);
+  expect(workedMs() - start).toBeLessThan(500);
 });
 
 test('every emoji has a picture of its own, and its code as text', () => {

@@ -97,7 +97,7 @@ test('the question waits while somebody types', async () => {
   await new Promise(resolve => setTimeout(resolve, 1500));
   expect(openDialogs.get()).toEqual([]);
   clearInterval(type);
-  await waitFor(() => expect(openDialogs.get()).toHaveLength(1), { timeout: 10_000 });
+  await waitFor(() => expect(openDialogs.get()).toHaveLength(1));
 });
 
 test('a version is offered though the user has left the enterprise that was asked first', async () => {

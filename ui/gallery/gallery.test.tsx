@@ -1,11 +1,11 @@
 import { screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 
-test('every example can be drawn', { timeout: 60_000 }, async () => {
+test('every example can be drawn', async () => {
   const complaints = vi.spyOn(console, 'error').mockReturnValue();
   document.body.innerHTML = '<div id="root"></div>';
   await import('./Gallery');
-  await screen.findByText('Chat Footers', undefined, { timeout: 30_000 });
+  await screen.findByText('Chat Footers');
   const failures = complaints.mock.calls.map(call => call.join()).filter(text => text.includes('componentDidCatch'));
   expect(failures.filter(text => !text.includes('WhatCantBeDrawn'))).toEqual([]);
 });

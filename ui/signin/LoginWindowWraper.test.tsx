@@ -51,16 +51,15 @@ const open = () =>
       <LoginWindowWraper />
     </Surroundings>,
   );
-const says = (text: string | RegExp) => screen.findByText(text, undefined, { timeout: 5000 });
+const says = (text: string | RegExp) => screen.findByText(text);
 const type = async (label: string, value: string) =>
   fireEvent.change(await screen.findByLabelText(label), { target: { value } });
 /** A button that was busy may keep the word for it before its label: the icon's fade-out never ends here. */
-const button = (label: string) =>
-  screen.findByRole('button', { name: name => name.endsWith(label) }, { timeout: 5000 });
+const button = (label: string) => screen.findByRole('button', { name: name => name.endsWith(label) });
 /** A click does nothing while an attempt runs, and its failure is told just before it ends. */
 async function press(label: string) {
   const found = await button(label);
-  await waitFor(() => expect(found.className).not.toContain('btn-loading'), { timeout: 5000 });
+  await waitFor(() => expect(found.className).not.toContain('btn-loading'));
   fireEvent.click(found);
 }
 const agree = async () => fireEvent.click(await screen.findByLabelText('我已阅读并同意'));
@@ -72,7 +71,7 @@ async function logIn({ login, password } = platform.accounts[0]) {
   await press('登 录');
 }
 const handOvers = () => memoryPage.sent.flatMap(({ name, data }) => (name === 'signed-in' ? [data] : []));
-const isIn = (count = 1) => waitFor(() => expect(handOvers()).toHaveLength(count), { timeout: 5000 });
+const isIn = (count = 1) => waitFor(() => expect(handOvers()).toHaveLength(count));
 const callsOf = async (endpoint: string) => (await platform.control.calls(endpoint)).length;
 
 test('a user chooses an enterprise once, and is signed in without a question from then on', async () => {

@@ -161,7 +161,7 @@ test.each([
 ])('a hit says %s', async (_, looks, line) => {
   await open(ChoosePeopleModal, { title: 'Tour', ...looks });
   fireEvent.change(screen.getByRole('textbox'), { target: { value: 'P1' } });
-  const hit = await screen.findByRole('checkbox', { name: /^P1/ }, { timeout: 9000 });
+  const hit = await screen.findByRole('checkbox', { name: /^P1/ });
   expect(hit.closest('label')?.querySelector('.choice-text > small')?.textContent).toBe(line);
 });
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { workedMs } from '../../../testing/work';
 import { textPieces, webAddress } from './textPieces';
 
 /** All pieces except plain text: mentions by their key, links by the address that they open. */
@@ -46,12 +47,14 @@ test.each<[string, string, number, string[]?]>([
   ['all names in a long list of them', keys.map(key => `@${key}`).join('\n'), 3750, keys],
   ['no name that is there for nothing else', '@1 '.repeat(60_000), 0, ['1']],
 ])('a text shows %s', (_, text, count, keys) => {
-  const started = performance.now();
+  const started = workedMs();
   expect(found(text, keys)).toHaveLength(count);
-  expect(performance.now() - started).toBeLessThan(500);
+  expect(workedMs() - started).toBeLessThan(500);
 });
 
 test('a long text costs no more than its length, whatever somebody writes', () => {
+  const started = workedMs();
   for (const part of ['a', '1.', 'a.', '..a', 'http://', 'http://a~', '[', '@1'])
     expect(() => textPieces(part.repeat(100_000 / part.length), ['10'])).not.toThrow();
-}, 5000);
+  expect(workedMs() - started).toBeLessThan(2000);
+});

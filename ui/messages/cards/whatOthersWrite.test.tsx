@@ -2,6 +2,7 @@ import { cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testin
 import { afterEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChatMessage, type Message, toMessage } from '../../../shared/records';
+import { workedMs } from '../../../testing/work';
 import { arrive } from '../../services/here';
 import { messagesIn } from '../../services/messages';
 import { setSession } from '../../services/session';
@@ -36,9 +37,9 @@ test.each([
   ['a book', 'word '.repeat(10_000), false],
 ])('%s holds nobody up', (_, text, isMarkdown) => {
   shown('a'); // the first text takes longer than all others
-  const started = performance.now();
+  const started = workedMs();
   const body = shown(text);
-  expect(performance.now() - started).toBeLessThan(500);
+  expect(workedMs() - started).toBeLessThan(500);
   expect(body.matches(isMarkdown ? '.markdown-text' : '.message-text')).toBe(true);
   if (!isMarkdown) expect(body.textContent === text).toBe(true);
 });

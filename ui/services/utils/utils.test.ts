@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { LightApplicationRow, Message } from '../../../shared/records';
+import { workedMs } from '../../../testing/work';
 import { dateInterval, formatDate } from './dates';
 import {
   classifyFileType,
@@ -210,9 +211,9 @@ test('hostile texts of 100 KB cost milliseconds', () => {
   ];
   for (const part of parts) {
     const text = part.repeat(100_000 / part.length);
-    const start = performance.now();
+    const start = workedMs();
     for (const run of [stripMarkdown, checkUrl, piecesOf, getFileShowName]) run(`${text}!`);
-    expect(performance.now() - start, part).toBeLessThan(200);
+    expect(workedMs() - start, part).toBeLessThan(200);
   }
 });
 
