@@ -143,7 +143,8 @@ test('requests that meet an expired token share one renewal, and other windows g
     const replies = await Promise.all(Array.from({ length: 8 }, ask));
     expect(replies.map(({ status }) => status)).toEqual(Array(8).fill(200));
     expect(told('tokenRefreshed')).toEqual([session.token]);
-    expect(getAutoLoginInfo()).toEqual({ authInfo: session.token, profile });
+    const authInfo = { ...session.token, creationDate: expect.any(Number) }; // read by the back end's clock
+    expect(getAutoLoginInfo()).toEqual({ authInfo, profile });
 
     const { access_token } = session;
     setSession({ token: old }); // a window that knows nothing of it yet
