@@ -154,6 +154,10 @@ export class DBManager {
     await directory.start();
   }
 
+  #renewDirectory() {
+    if (this.#directory) void this.#startDirectory(this.#directory.access);
+  }
+
   /** Repeats what the server may have refused to the old token. */
   async tokenRefreshed(token: string) {
     await this.#directory?.tokenRefreshed(token);
@@ -249,8 +253,7 @@ export class DBManager {
       const opened = file;
       return await opened.ask(name, data).catch(async error => {
         if (!/^no such (table|column)|has no column/.test(error.message)) throw error;
-        await opened.ask('upgradeSchema', []); // at the start there was no room, or another program held the file
-        return opened.ask(name, data);
+        return (await this.#openAgain(opened)).ask(name, data);
       });
     } catch (error) {
       if (file && isDamage(error)) this.#replace(file).catch(failed => log.error('no new database', failed));
@@ -260,12 +263,28 @@ export class DBManager {
   }
 
   /**
+   * Opens the file again, because the disk had no room for all of it the first time, or another program held it. The
+   * thread that reads, too: it would go on seeing an empty file.
+   */
+  async #openAgain(file: DatabaseFile) {
+    const isFirst = this.#file === file && this.#openFile;
+    if (isFirst) {
+      this.#leaveFile();
+      this.#file = isFirst();
+    }
+    const current = this.#file ?? file;
+    await current.opened;
+    if (isFirst) this.#renewDirectory(); // it found no room either
+    return current;
+  }
+
+  /**
    * Replaces a file that turned out to be damaged while it was in use. Its content is fetched from the servers again.
    */
   async #replace(damaged: DatabaseFile) {
     const file = this.#file === damaged && (await this.#startAnew(undefined, true));
     if (!file) return;
-    if (this.#directory) void this.#startDirectory(this.#directory.access);
+    this.#renewDirectory();
     await this.#tellReplaced(await file.opened);
     this.#partners.mainWindow()?.reload(); // the page still shows what is no longer stored
   }

@@ -48,7 +48,9 @@ export function useListUpdates() {
       onPushes(pushes => dispatch(takePushes(pushes))),
       () => removeEventListener('online', online),
       desktop.on('res_contacts_init', ({ contacts_status }) => {
-        if (contacts_status === 'initSuccess') attempt(synContactsChange());
+        if (contacts_status !== 'initSuccess') return;
+        attempt(synContactsChange());
+        dispatch(retryDirectory()); // the back end has repeated it by itself
       }),
       desktop.on('bexa-jump-channel', ({ cid }) => dispatch(jumpTo(cid))),
     ];
