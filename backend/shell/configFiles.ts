@@ -18,17 +18,25 @@ export function readYamlMap<Content = Map>(file: string): Content {
   throw new Error(`${file} can't be read: it holds no "key: value" lines`);
 }
 
+/** Settings that others begin with: a slash at their end would stand there twice. */
+const BASES = ['passportUrl', 'bindingUrl', 'policyUrl', 'statisticsUrl', 'feedbackUrl'] as const;
+
+/** A line without a value says as little as none. */
+const filled = (settings: unknown) =>
+  Object.fromEntries(Object.entries(settings ?? {}).filter(([, value]) => value !== null));
+
 /** The deployment's settings. What `otherFile` leaves out has its value from the shipped file. */
 export function readDeployment(folder: string, otherFile?: string) {
   const shipped = readYamlMap(join(folder, 'config.yml'));
-  const own = otherFile ? readYamlMap(otherFile) : {};
+  const own = filled(otherFile && readYamlMap(otherFile));
   const settings = { ...shipped, ...own };
   for (const [name, value] of Object.entries(shipped))
-    if (isMap(value)) settings[name] = { ...value, ...(own[name] as Map) };
+    if (isMap(value)) settings[name] = { ...value, ...filled(own[name]) };
   const deployment = settings as unknown as DeploymentSettings;
   // Files that were made from the template have no key. Without the release's own key no update would be accepted.
   deployment.update.key ||= (shipped as unknown as DeploymentSettings).update.key;
-  deployment.pages.passportUrl = deployment.pages.passportUrl.replace(/\/+$/, '');
+  for (const name of BASES) deployment.pages[name] = deployment.pages[name].replace(/\/+$/, '');
+  deployment.update.url = deployment.update.url.replace(/[^/]$/, '$&/');
   return deployment;
 }
 

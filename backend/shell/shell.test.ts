@@ -290,12 +290,24 @@ test('the deployment’s file may name some settings; a broken one is told by it
   const release = join(folder, 'config.yml');
   const text = readFileSync('config/config.yml', 'utf8');
   writeFileSync(release, text.replace('key: ""', 'key: the release’s'));
-  writeFileSync(file, 'server: chat.corp.example\nupdate:\n  key: ""\npages:\n  passportUrl: http://passport.test/\n');
+  writeFileSync(
+    file,
+    `server: chat.corp.example
+reachabilityHost:
+update: { key: "", url: http://feed.test/releases }
+pages: { passportUrl: http://passport.test/, feedbackUrl: http://feedback.test/, statisticsUrl: }`,
+  );
   const settings = readDeployment(folder, file);
   expect(settings).toMatchObject({
     server: 'chat.corp.example',
-    pages: { passportUrl: 'http://passport.test', policyUrl: '' },
-    update: { channel: 'beta', key: 'the release’s' },
+    reachabilityHost: '',
+    pages: {
+      passportUrl: 'http://passport.test',
+      feedbackUrl: 'http://feedback.test',
+      statisticsUrl: '',
+      policyUrl: '',
+    },
+    update: { channel: 'beta', key: 'the release’s', url: 'http://feed.test/releases/' },
   });
   expect(faultsOf(settings)).toEqual([expect.stringContaining('passwordKey')]);
   for (const text of ['server: [', '', '- a'])

@@ -41,6 +41,9 @@ test('the version check tells which build runs here, and the updater where its s
     expect(call.body).toEqual({ clientType, clientVersion: '3.5.0' });
     expect(feeds().at(-1)).toEqual({ url: `https://updates.example/${feed}/` });
   }
+  await platform.control.offerVersion({ ...version, upgradeUrl: 'https://updates.example' });
+  await UpgradeManager.checkVersion();
+  expect(feeds().at(-1)).toEqual({ url: 'https://updates.example/linux_x64/' });
   expect(UpgradeManager).toMatchObject({ serverVersion: '3.6.0', changelog: 'faster', upgradeType: 1 });
 
   expect(await UpgradeManager.joinExperiencePlanRequest(1)).toEqual({ errCode: 0 });

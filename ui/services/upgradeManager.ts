@@ -49,7 +49,8 @@ export const UpgradeManager = {
     Object.assign(UpgradeManager, { upgradeType: statusCode, serverVersion: isNewer ? latestVersion : version });
     if (isNewer) {
       UpgradeManager.changelog = changelog;
-      if (upgradeUrl) desktop.tell('setFeedURL', { url: `${upgradeUrl}${build.feed}_${arch}/` });
+      const base = upgradeUrl?.replace(/[^/]$/, '$&/');
+      if (base) desktop.tell('setFeedURL', { url: `${base}${build.feed}_${arch}/` });
       else logger.warn('更新url为空，将返回-----------');
     }
     return reply.data;
