@@ -82,9 +82,11 @@ const entriesOf = async (volume: string, folder: string) =>
 
 type Identified = readonly { id: string }[];
 const areGone = (items: Identified, now: Identified) => !items.some(({ id }) => now.some(one => one.id === id));
-/** What has come since. A server that had the name already has put a number behind it. */
+/** A server that has the name already puts a number behind it. */
+const isCalled = (name: string, wanted: string) => name.startsWith(wanted.replace(/(?<=.)\.[^.]*$/, ''));
+/** What has come since. */
 const findNew = <Item extends { id: string; name: string }>(name: string, before: Identified, now: readonly Item[]) =>
-  now.find(one => one.name.startsWith(name.replace(/(?<=.)\.[^.]*$/, '')) && areGone([one], before));
+  now.find(one => isCalled(one.name, name) && areGone([one], before));
 
 /** Makes a change on the server, tells the user whether it has succeeded, and loads the list again. */
 const change =
@@ -200,7 +202,10 @@ export const doRename =
         await once(
           `rename ${item.id} ${name}`,
           () => VolumeApi.ModifyFolder(volumeId, pathIn(navpath, item.name), name),
-          async () => (await entriesOf(volumeId, navpath)).some(one => one.id === item.id && one.name !== item.name),
+          async () => {
+            const now = (await entriesOf(volumeId, navpath)).find(({ id }) => id === item.id);
+            return now && now.name !== item.name && isCalled(now.name, name);
+          },
         );
       return item.id;
     };
