@@ -233,17 +233,19 @@ test('without a word Enter takes the latest conversation, whatever it is called'
   show(channelList);
 });
 
-test.each(['a second click', 'an answer that is lost'])('%s makes no second conversation', async what => {
+test.each([
+  { what: 'a second click', lost: '' },
+  { what: 'an answer that is lost', lost: 'POST /rest/v1/channel/group' },
+  { what: 'a new group whose details can’t be had', lost: 'GET /rest/v1/channel/{id}' },
+])('$what makes no second conversation', async ({ lost }) => {
   const conversations = () => platform.control.conversations(me);
   const before = (await conversations()).length;
   memoryPage.answer('getAllChannelUnreadMsgs', conversations);
   const people = platform.accounts.slice(1, 3).map(({ id, name }) => ({ id, name }));
   const create = () => RootStore.dispatch(createChatChannel(people));
-  if (what === 'a second click') await Promise.all([create(), create()]);
-  else {
-    await platform.control.misbehave('POST /rest/v1/channel/group', { isCut: true, times: 1 });
-    await create();
-  }
+  if (lost) await platform.control.misbehave(lost, { isCut: true });
+  await Promise.all(lost ? [create()] : [create(), create()]);
+  await platform.control.behave();
   expect(await conversations()).toHaveLength(before + 1);
   expect(RootStore.getState().chat.createStatus).toBe('success');
 });

@@ -22,10 +22,11 @@ export const ChannelService = {
     await here.call('dbManager.hideChannel', { id, hide });
   },
 
-  /** As the server has it now, stored as well; undefined where it has none or can't be reached. */
-  async getLatestChannelInfo(id: string): Promise<Channel | undefined> {
+  /** As the server has it now, or else as `known`, stored as well; undefined where there is neither. */
+  async getLatestChannelInfo(id: string, known?: ChannelRecord): Promise<Channel | undefined> {
     const channel = await ChannelApi.findById(id).catch(error => {
       logger.error('getLatestChannelInfo', error);
+      return known;
     });
     return (channel && (await database.query('saveAndLoadChannel', { channel }))) ?? undefined;
   },

@@ -1,4 +1,4 @@
-import type { ChannelUser } from '../../../shared/records';
+import type { ChannelRecord, ChannelUser } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import { logger } from '../../services/logger';
@@ -19,7 +19,7 @@ type Person = Pick<ChannelUser, 'id' | 'name'>;
 const MOST_NAMED = 4;
 
 const create =
-  (others: readonly Person[]): Work<Promise<{ id: string }>> =>
+  (others: readonly Person[]): Work<Promise<ChannelRecord>> =>
   async (_dispatch, getState) => {
     const [mate] = others;
     if (mate && others.length === 1) return ChannelApi.createChannelV1({ mate: mate.id });
@@ -49,8 +49,8 @@ export const createChatChannel =
     const key = crypto.randomUUID();
     Toast.showLoading(storedText('creating_chat') ?? '', key);
     try {
-      const { id } = await dispatch(create(others));
-      const channel = await dispatch(requestChannelInfo(String(id)));
+      const made = await dispatch(create(others));
+      const channel = await dispatch(requestChannelInfo(String(made.id), made));
       if (!channel) throw new Error('the new conversation is not there');
       dispatch(enterChannel(channel.id));
       dispatch({ type: 'CREATE_CHANNEL_SUCCESS', focusChannel: channel });

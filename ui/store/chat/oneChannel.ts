@@ -1,4 +1,4 @@
-import type { ChannelListItem } from '../../../shared/records';
+import type { ChannelListItem, ChannelRecord } from '../../../shared/records';
 import { database } from '../../services/database';
 import { forEnterprise } from '../../services/here';
 import { logger } from '../../services/logger';
@@ -54,14 +54,17 @@ export const loadPeople = (): Work => async (dispatch, getState) => {
   if (id && members) dispatch(updateChannel(id, { members, administrators }));
 };
 
-/** The conversation in the list; one that isn't there yet is fetched. Undefined where the server has none. */
+/**
+ * The conversation in the list; one that isn't there yet is fetched, or taken as `known` where it can't be. Undefined
+ * where the server has none.
+ */
 export const requestChannelInfo =
-  (id: string): Work<Promise<ChannelListItem | undefined>> =>
+  (id: string, known?: ChannelRecord): Work<Promise<ChannelListItem | undefined>> =>
   async (dispatch, getState) => {
     const findListed = () => getState().chat.channelList.find(channel => channel.id === id);
     const listed = findListed();
     if (listed) return listed;
-    const found = await ChannelService.getLatestChannelInfo(id);
+    const found = await ChannelService.getLatestChannelInfo(id, known);
     if (!found) return undefined;
     const { members: _, administrators: __, ...channel } = found;
     // A push may have brought it into the list meanwhile.
