@@ -9,12 +9,12 @@ import {
   toMessage,
   toStates,
 } from '../../shared/records';
+import { serverTime } from '../../shared/serverClock';
 import type { Store } from '../store';
 import type { CatchUp } from './catchUp';
 import { type CommandTools, commandHandlers, toCommand } from './commands';
 import { withoutOversized } from './oversized';
 import type { LinkPartners } from './partners';
-import { hearServerTime, serverNow } from './serverClock';
 
 /** A list of read conversations that equals the last one isn't told again within this time. */
 const SAME_READ_LIST_MS = 1000;
@@ -26,7 +26,7 @@ const MOST_KNOWN = 10_000;
 
 let lastNumber = 0;
 /** Ids are made of both, because the clock may stand still or be set back. */
-const newStamp = () => ({ time: serverNow(), number: ++lastNumber });
+const newStamp = () => ({ time: serverTime(), number: ++lastNumber });
 
 /** Also compares the order. */
 const arraysAreEqual = (a: string[], b?: string[]) =>
@@ -108,7 +108,6 @@ export class Pushes {
 
   async #receive(envelope: ChatEnvelope<ChatMessage>) {
     const message = toMessage(envelope.body as ChatMessage, this.ownId);
-    hearServerTime(message.creationDate);
     if (!this.#isNew(message)) return void this.catchUp.write(() => this.store.saveMessage(message));
     this.#show('ravo.chat', message);
     void this.catchUp.receive(message);

@@ -1,6 +1,5 @@
 import { readJson, requestHttp } from '../http';
 import { log } from '../log';
-import { setServerTime } from './serverClock';
 
 /** For whom, with which token and in which enterprise the link is opened. */
 export interface SocketConfig {
@@ -34,7 +33,6 @@ export async function registerClient(config: SocketConfig): Promise<{ id?: strin
     timeoutMs: 30_000,
   });
   const { status } = reply;
-  if (!reply.failure) setServerTime(reply.headers.date);
   const id = status >= 200 && status < 300 ? readJson(reply)?.id : undefined;
   if (!id) log.error(`The client registration failed: ${reply.failure ?? status}`);
   return { id, status };

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
+import { serverTime } from '../../shared/serverClock';
 import { exchange, get } from './http/requests';
-import { serverTime } from './serverClock';
 
 afterEach(() => void vi.useRealTimers());
 

@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import type { Desktop, DesktopWindow } from '../../../desktop/types';
 import type { Handlers, TransferMessages } from '../../../shared/messages';
 import { isUnderWay, type TransferTask, transferApps } from '../../../shared/records';
+import { serverTime } from '../../../shared/serverClock';
 import { readFileIfThere, writePrivateFile } from '../../files';
 import { findAddress } from '../../http';
 import { log } from '../../log';
@@ -279,7 +280,7 @@ export class Transfers {
   #read(): Entry[] {
     try {
       const entries: Entry[] = JSON.parse(String(readFileIfThere(this.#file) ?? '[]'));
-      return entries.filter(({ task }) => task.creationDate > Date.now() - LONGEST_MS);
+      return entries.filter(({ task }) => task.creationDate > serverTime() - LONGEST_MS);
     } catch (error) {
       log.error('What was on its way is forgotten:', error);
       return [];

@@ -1,4 +1,5 @@
 import type { ContactHit, Message, MessageContent } from '../../../shared/records';
+import { serverTime } from '../../../shared/serverClock';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import {
   ChannelService,
@@ -85,7 +86,7 @@ async function forwardOneByOne(messages: readonly Message[], target: string, cop
     fromUserId: getUid(),
   };
   const [id = ''] = messageList.flatMap(({ messageBody }) => messageBody.uploadId ?? []);
-  const triedAt = Date.now();
+  const triedAt = serverTime();
   const look = () => findSent({ id, channel: target }, triedAt);
   try {
     await once(`forward ${[...copyIds.values()]}`, () => ChannelApi.forwardMessages(forwarded), look);

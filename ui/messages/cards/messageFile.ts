@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { isUnderWay, type Message, transferApps } from '../../../shared/records';
+import { serverTime } from '../../../shared/serverClock';
 import { useLive } from '../../services/live';
 import { logger } from '../../services/logger';
 import { isSent, messageManager } from '../../services/messages';
@@ -85,7 +86,7 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
       place === 'conversation' &&
       isSent(message) &&
       fileOf(message).size < AUTOMATIC_BYTES &&
-      Date.now() - message.creationDate < AUTOMATIC_MS &&
+      serverTime() - message.creationDate < AUTOMATIC_MS &&
       !task &&
       getMyLocalTenantConfig().fileAutomaticDownload;
     if (isWanted) void isThere().then(isThere => isThere || downloadFile(message, true, AUTOMATIC_BYTES));

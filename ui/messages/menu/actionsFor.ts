@@ -1,6 +1,6 @@
 import type { Message } from '../../../shared/records';
+import { serverTime } from '../../../shared/serverClock';
 import { hasFailed, isSent, secrecyOf } from '../../services/messages';
-import { serverTime } from '../../services/serverClock';
 import { getMyLocalTenantConfig, getUid } from '../../services/session';
 import type { ActiveChannel } from '../../store';
 import { canWrite } from '../../store/chat/canWrite';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { Message } from '../../../shared/records';
-import { serverTime } from '../../services/serverClock';
+import { serverTime } from '../../../shared/serverClock';
 import { getUid } from '../../services/session';
 import { useAppDispatch } from '../../store';
 import { openGroupNoticePage } from '../../store/chat/groupNotice';

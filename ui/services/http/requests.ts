@@ -1,9 +1,9 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise, HttpFailure, HttpRequest, Route } from '../../../shared/records';
+import { learnServerTime } from '../../../shared/serverClock';
 import { storedLocale } from '../../texts';
 import { whileHere } from '../here';
 import { logger } from '../logger';
-import { learnServerTime } from '../serverClock';
 import { getBindedUrl, getCurrentEnterprise, getToken } from '../session/identity';
 import { getRoute } from '../session/route';
 import { session } from '../session/state';

@@ -6,6 +6,7 @@ import {
   type TransferTask,
   transferApps,
 } from '../../../shared/records';
+import { serverTime } from '../../../shared/serverClock';
 import { makeEmitter } from '../emitter';
 import { forEnterprise, here, isHere } from '../here';
 import { Live, LiveValue } from '../live';
@@ -15,7 +16,7 @@ const makeTask =
   (type: TransferTask['type']) =>
   (file: TransferTask['file'], app: TransferApp, metadata: TransferMetadata): TransferTask => ({
     ...{ id: crypto.randomUUID(), type, app, file, metadata },
-    ...{ state: 'waiting', creationDate: Date.now(), progress: 0, speed: 0 },
+    ...{ state: 'waiting', creationDate: serverTime(), progress: 0, speed: 0 },
     enterprise: String(getCurrentEnterprise()),
   });
 /** `file.path` says where the file lies; `pathFor` finds a place for one that has none. */

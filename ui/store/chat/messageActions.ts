@@ -1,11 +1,11 @@
 import { EVERYBODY, type Message, type MessageContent } from '../../../shared/records';
+import { serverTime } from '../../../shared/serverClock';
 import { alertManager } from '../../services/alertManager';
 import { database } from '../../services/database';
 import { logger } from '../../services/logger';
 import { ChatRefusal, isReply, messageManager, SocketRequestApi } from '../../services/messages';
 import { once } from '../../services/once';
 import { ContactsService } from '../../services/people';
-import { serverTime } from '../../services/serverClock';
 import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
 import { uploadDownloadManager } from '../../services/transfers';

@@ -1,5 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import type { Message, SocketStatus } from '../../../shared/records';
+import { serverTime } from '../../../shared/serverClock';
 import { forEnterprise, whileHere } from '../../services/here';
 import { ChatRefusal, type OutgoingMessage, onPushes, SocketRequestApi } from '../../services/messages';
 import { findLate } from '../../services/once';
@@ -88,8 +89,8 @@ export const deliver =
   async dispatch => {
     const { id, channel } = message;
     const over = new AbortController();
-    /** `at` is of a clock that nobody sets; the server knows only the date. */
-    const tryAt = (date: number) => ({ date, at: performance.now() - Math.max(0, Date.now() - date) });
+    /** The server knows only the date; how long ago it was is told by a clock that nobody sets. */
+    const tryAt = (date: number) => ({ date, at: performance.now() - Math.max(0, serverTime() - date) });
     let lastTry = triedAt === undefined ? undefined : tryAt(triedAt);
     const find = async (last = lastTry) => last && findLate(() => findSent(message, last.date), last.at);
     const expiry = whileHere(pause(LIMIT_MS)).then(async () => {
@@ -107,7 +108,7 @@ export const deliver =
           const found = await find();
           if (found) return found;
           if (over.signal.aborted) break; // it has come by a push meanwhile, or counts as failed
-          lastTry = tryAt(Date.now());
+          lastTry = tryAt(serverTime());
           const sending = SocketRequestApi.wsSendMessage(
             bodyOf(message),
             channel,

@@ -1,5 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import { type Message, type MessageSendState, messageSendState } from '../../../shared/records';
+import { serverTime } from '../../../shared/serverClock';
 import { database } from '../../services/database';
 import { ExceptionReporter } from '../../services/exceptionReporter';
 import { forEnterprise } from '../../services/here';
@@ -83,7 +84,7 @@ export const sendMsg =
     const { type, channelType, uploadId = crypto.randomUUID(), ...content } = outgoing;
     const preview: Message = {
       ...{ id: uploadId, uploadId, type, channel, channelType, content, localPath },
-      creationDate: Date.now(),
+      creationDate: serverTime(),
       from: { user: getUid() },
       sendState: SENDING,
     };
