@@ -4,27 +4,14 @@ import { ExceptionReporter } from '../services/exceptionReporter';
 import { logger } from '../services/logger';
 import { onPushes } from '../services/messages';
 import { useAppDispatch, useAppState, type Work } from '../store';
-import { focusOnChannel } from '../store/chat/channelActions';
+import { enterChannel } from '../store/chat/goTo';
 import { initChannelList, synContactsChange } from '../store/chat/loadChannels';
-import { openChannel } from '../store/chat/openChannel';
 import { takePushes } from '../store/chat/takePushes';
 import { initContactsDB } from '../store/contactsActions';
 import { checkSocketStatus } from '../store/link';
-import { changeTab } from '../store/tabs';
 
 /** The pauses before the second, third and fourth attempt to load the list. */
 const RETRIES_MS = [30_000, 60_000, 120_000];
-
-/** Opens a conversation to which a page has linked. Ignored if the user isn't in it. */
-const jumpTo =
-  (id: string): Work<void> =>
-  (dispatch, getState) => {
-    const channel = getState().chat.channelList.find(each => each.id === id);
-    if (!channel) return;
-    dispatch(changeTab('native://communicate'));
-    dispatch(focusOnChannel(channel));
-    void dispatch(openChannel(channel));
-  };
 
 const retryDirectory = (): Work<void> => (dispatch, getState) => {
   if (getState().contacts.initState === 'error') void dispatch(initContactsDB());
@@ -52,7 +39,7 @@ export function useListUpdates() {
         attempt(synContactsChange());
         dispatch(retryDirectory()); // the back end has repeated it by itself
       }),
-      desktop.on('bexa-jump-channel', ({ cid }) => dispatch(jumpTo(cid))),
+      desktop.on('bexa-jump-channel', ({ cid }) => dispatch(enterChannel(cid))),
     ];
     return () => {
       for (const end of ends) end();

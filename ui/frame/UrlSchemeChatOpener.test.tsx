@@ -5,6 +5,7 @@ import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ContactRow } from '../../shared/records';
 import { setSession } from '../services/session';
 import { RootStore } from '../store';
+import { changeTab } from '../store/tabs';
 import { Surroundings } from '../widgets/Surroundings';
 import { UrlSchemeChatOpener } from './UrlSchemeChatOpener';
 
@@ -53,7 +54,8 @@ test.each([
   expect(await screen.findByText(message)).toBeTruthy();
 });
 
-test('the newest link counts, and opens its group behind whatever the user is at', async () => {
+test('the newest link counts, and its group is shown whatever the user is at', async () => {
+  RootStore.dispatch(changeTab('native://drive'));
   RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true });
   click(own);
   click({ ...own, channelType: 'group', groupId: 'g1' });
@@ -63,7 +65,8 @@ test('the newest link counts, and opens its group behind whatever the user is at
   click(own, 'call');
   fireEvent.click(screen.getByRole('button', { name: '确定' }));
   await waitFor(() => expect(RootStore.getState().chat.activeChannel?.id).toBe('g1'));
-  expect(RootStore.getState().appPageManager.settingPageDisplay).toBe(true);
+  const { appPageManager, channel } = RootStore.getState();
+  expect([appPageManager.settingPageDisplay, channel.activeTabId]).toEqual([false, 'native://communicate']);
 });
 
 test('a link that has started the program waits for the directory', async () => {

@@ -2,8 +2,7 @@ import { useEffect, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import { type DialogName, openDialogs } from '../services/dialogs';
 import { logger } from '../services/logger';
-import { closeSettingPage, useAppDispatch, useAppState } from '../store';
-import { changeTab } from '../store/tabs';
+import { useAppDispatch, useAppState } from '../store';
 import { useText } from '../texts';
 import { AlertViewV1 } from '../widgets/AlertView';
 import { answerLink, type Reply, readLink } from './linkedChat';
@@ -53,11 +52,7 @@ export function UrlSchemeChatOpener() {
   async function confirm() {
     setOpen(false);
     if (!alertData?.open) return;
-    if (alertData.isShownAtOnce) {
-      closeCovers(covers);
-      dispatch(closeSettingPage());
-      dispatch(changeTab('native://communicate'));
-    }
+    closeCovers(covers);
     await dispatch(alertData.open);
   }
 

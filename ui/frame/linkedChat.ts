@@ -1,8 +1,8 @@
 import { ContactsService } from '../services/people';
 import { AouthorizationManager, getUid } from '../services/session';
 import type { Work } from '../store';
+import { enterChannel } from '../store/chat/goTo';
 import { requestChannelInfo } from '../store/chat/oneChannel';
-import { openChannel } from '../store/chat/openChannel';
 import { openPrivateChannelByUser } from '../store/chat/openPrivateChannel';
 import { type MessageKey, storedLocale, storedText, textLookups } from '../texts';
 
@@ -25,9 +25,7 @@ export interface Reply {
   message: string;
   confirmTitle: MessageKey;
   /** Runs when the user agrees. */
-  open?: Work<Promise<unknown>>;
-  /** Whether to close what covers the conversation. A group opens behind it. */
-  isShownAtOnce?: boolean;
+  open?: Work<unknown>;
 }
 
 const refuse = (message: MessageKey, confirmTitle: MessageKey): Reply => ({
@@ -67,7 +65,7 @@ export const answerLink =
         type: 'confirm',
         message: text('url_cheme_open_chat_group_tips', { channelName: channel.name }),
         confirmTitle: 'sure',
-        open: openChannel(channel),
+        open: enterChannel(channel.id),
       };
     }
     if (wanted === String(loginPhone)) return refuse('url_cheme_initiate_private_chat_not_to_yourself', 'ok_ISee');
@@ -78,6 +76,5 @@ export const answerLink =
       message: text('url_cheme_initiate_private_chat_tips', { userName: person.name }),
       confirmTitle: 'sure',
       open: openPrivateChannelByUser(person),
-      isShownAtOnce: true,
     };
   };

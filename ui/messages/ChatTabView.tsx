@@ -6,7 +6,6 @@ import { logger } from '../services/logger';
 import { getInitContactsDBLastTime } from '../services/session';
 import { isOlderThan } from '../services/utils/dates';
 import { type ActiveChannel, useAppDispatch, useAppState, type Work } from '../store';
-import { locateToMessage } from '../store/chat/goTo';
 import { initChannelList } from '../store/chat/loadChannels';
 import { sendLeftOver } from '../store/chat/sendMsg';
 import { isServiceChannel } from '../store/chat/unread';
@@ -70,7 +69,6 @@ export function ChatTabView() {
   const channel = useAppState(({ chat }) => chat.activeChannel);
   useEffect(() => void dispatch(sendLeftOver()).catch(error => logger.error('sendLeftOver', error)), [dispatch]);
   useEffect(burnLeftOver, []);
-  useEffect(() => desktop.on('main-win-locate-to-chat', ({ msg }) => dispatch(locateToMessage(msg))), [dispatch]);
   useEffect(() => desktop.on('main-win-back', () => dispatch(refreshOnReturn())), [dispatch]);
   return (
     <div className="chat-tab">

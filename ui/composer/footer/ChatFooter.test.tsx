@@ -5,6 +5,7 @@ import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, ComposerMode, Draft, Message, Piece, UserProfile } from '../../../shared/records';
 import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
+import { enterMultipleSelectionModeTask } from '../../store/chat/messageActions';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChatFooter, type ChatFooterView } from './ChatFooter';
 
@@ -115,6 +116,14 @@ test('what was begun stays with its conversation, and with whom it was meant for
   write({ pieces: [text(' \n')] });
   open('b');
   expect([draftOf('a'), kept()]).toEqual([undefined, {}]);
+});
+
+test('what was begun is still there when somebody selects messages and goes elsewhere', () => {
+  write({ pieces: [text('for later')] });
+  act(() => void RootStore.dispatch(enterMultipleSelectionModeTask(true)));
+  open('b');
+  open('a');
+  expect(editor().textContent).toBe('for later');
 });
 
 test('a reply holds text alone, and goes with the text to where it was begun', () => {

@@ -15,7 +15,7 @@ export function saveDraftMsg(channelId: string, draft: Draft) {
 }
 
 /**
- * Called when the editor is closed: puts the draft into the list of conversations or, if the conversation stays open,
+ * Called when the editor is closed: puts the draft into the list of conversations and, if the conversation stays open,
  * where its next editor finds it.
  */
 export const leaveDraftMsg =
@@ -25,11 +25,11 @@ export const leaveDraftMsg =
     if (!channelList.some(channel => channel.id === id)) return; // the user has left the conversation or its enterprise
     saveDraftMsg(id, draft);
     const draftMsg = isBlank(draft) ? undefined : draft;
-    if (activeChannel?.id === id) return draftMsg && void dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg });
     dispatch({
       type: 'UPDATE_CHANNELLIST',
       channelList: channelList.map(channel => (channel.id === id ? { ...channel, draftMsg } : channel)),
     });
+    if (draftMsg && activeChannel?.id === id) dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg });
   };
 
 /** Called when the editor has taken over the open conversation's draft. */

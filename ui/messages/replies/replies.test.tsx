@@ -1,4 +1,4 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { createRef } from 'react';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -7,6 +7,7 @@ import type { ChannelListItem, Message, SocketRequest } from '../../../shared/re
 import type { Editor } from '../../composer/editor';
 import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
+import { openChannel } from '../../store/chat/openChannel';
 import { Surroundings } from '../../widgets/Surroundings';
 import { Chat_v1 } from '../Chat_v1';
 import { CommentDetailModal } from './CommentDetailModal';
@@ -63,6 +64,14 @@ test.each([
   await screen.findByText('second reply', { selector: '.reply-entry *' });
   screen.getByRole('heading', { name: /\(2\)/ });
   expect(sent()).toMatchObject([{ type: 'comment/text-plain', text: 'second reply', message: 'm1' }]);
+});
+
+test('whoever opens a conversation gets its messages, not the replies that stood there', async () => {
+  location.hash = '#/channel/a/commentview/m1/a/Ann';
+  show(<Chat_v1 channel={channel} />);
+  await screen.findByText('first reply');
+  await act(() => RootStore.dispatch(openChannel({ ...channel, id: 'b' })));
+  await waitFor(() => expect(screen.queryByText('first reply')).toBeNull());
 });
 
 test('a mention stands in a reply as a link to its person, with one blank', () => {

@@ -15,6 +15,7 @@ export const openChannel =
     const channel = getState().chat.channelList.find(listed => listed.id === id) ?? { id, ...found };
     const { hide, draftMsg } = channel;
     const isOpen = () => getState().chat.activeChannel?.id === id;
+    if (location.hash) location.hash = ''; // it leads to a message's replies, which would stand there instead
     if (isOpen()) {
       dispatch(focusOnChannel(channel));
       return messageId ? dispatch(showMessage(messageId, true)) : undefined;
