@@ -43,6 +43,19 @@ test('goes back to the first message, over pages of any kind', async () => {
   expect(await readAll(new MessageHistory('c', 'file/regular-file'))).toEqual(files);
 });
 
+test('what is stored is shown while the server is slow, and once', async () => {
+  let answer = (_: object) => {};
+  memoryPage.answer('ws_query', () => new Promise(resolve => (answer = resolve)));
+  memoryPage.answer('db_query', request => find((request as Request).data));
+  const history = new MessageHistory('c');
+  const loading = history.loadOlder();
+  const shown = () => history.shown.get();
+  await vi.waitFor(() => expect(shown()).toMatchObject({ state: 'start', pages: [{ length: 19 }] }));
+  answer({ action: { status: 200 }, body: {} });
+  await loading;
+  expect(shown()).toMatchObject({ state: 'success', pages: [{ length: 19 }] });
+});
+
 test('a page that failed is read again, and one under way isn’t asked for twice', async () => {
   const answers = [{ msgs: stored.slice(-2) }, null, { msgs: stored.slice(0, 2) }];
   const ask = vi.fn(() => answers.shift());

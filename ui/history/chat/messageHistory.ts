@@ -36,6 +36,8 @@ export class MessageHistory {
     if (state === 'start' || isWhole) return;
     this.shown.set({ pages, isWhole, state: 'start' });
     try {
+      const isFirst = !this.#oldest && !this.type && !this.keyword;
+      if (isFirst) await this.#showStored();
       const page = await this.#read();
       this.#oldest = page[0]?.id ?? this.#oldest;
       this.#oldestAtServer = page.find(isKnownToServer)?.id ?? this.#oldestAtServer;
@@ -48,8 +50,15 @@ export class MessageHistory {
       });
     } catch (error) {
       logger.error('a conversation’s history can’t be read:', error);
-      this.shown.set({ pages, isWhole, state: 'error' });
+      this.shown.set({ ...this.shown.get(), state: 'error' });
     }
+  }
+
+  /** Shows the newest messages that are here, until the server has answered: then its page takes their place. */
+  async #showStored() {
+    const stored = await database.query('findChannelMsgs', { cid: this.channel, limit: PAGE });
+    const sent = stored.filter(isSent);
+    if (sent.length) this.shown.set({ ...this.shown.get(), pages: [sent] });
   }
 
   /**
