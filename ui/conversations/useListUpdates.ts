@@ -4,6 +4,7 @@ import { ExceptionReporter } from '../services/exceptionReporter';
 import { logger } from '../services/logger';
 import { onPushes } from '../services/messages';
 import { useAppDispatch, useAppState, type Work } from '../store';
+import { getAppBadge } from '../store/appCenter';
 import { enterChannel } from '../store/chat/goTo';
 import { initChannelList, synContactsChange } from '../store/chat/loadChannels';
 import { takePushes } from '../store/chat/takePushes';
@@ -15,6 +16,11 @@ const RETRIES_MS = [30_000, 60_000, 120_000];
 
 const retryDirectory = (): Work<void> => (dispatch, getState) => {
   if (getState().contacts.initState === 'error') void dispatch(initContactsDB());
+};
+
+/** What waits in the apps may have changed while there was no link. */
+const retryBadges = (): Work<void> => (dispatch, getState) => {
+  if (getState().appCenterModel.appList.length) void dispatch(getAppBadge());
 };
 
 /** Keeps the list up to date: loads it whenever the link to the server is open, and applies every push. */
@@ -59,6 +65,7 @@ export function useListUpdates() {
       timer = setTimeout(() => void load(failCount + 1), waitMs);
     };
     void load(0);
+    dispatch(retryBadges());
     return () => {
       isOver = true;
       clearTimeout(timer);

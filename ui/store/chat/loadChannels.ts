@@ -13,7 +13,7 @@ import { locateToMessage } from './goTo';
 import type { ChannelListErrorCode } from './list';
 import { countMissed, loadNewest, refreshNewest } from './loadMessages';
 import { untick } from './messageActions';
-import { compareSoon, loadPeople, refreshChannel, tellGone, withNewer } from './oneChannel';
+import { compareSoon, loadPeople, refreshChannel, showList, tellGone, withNewer } from './oneChannel';
 
 /** Shows the stored conversations: first a few, since reading thousands takes a while, then all. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
@@ -44,7 +44,7 @@ export const synContactsChange = (): Work => async (dispatch, getState) => {
     return { ...channel, title, title_en, profile, memberUsers };
   });
   const entry = [...stored.values()].filter(({ type }) => type === 'ServiceNumberList');
-  dispatch({ type: 'UPDATE_CHANNELLIST', channelList: sortChannels([...entry, ...channelList]) });
+  dispatch(showList([...entry, ...channelList]));
   // Only people whom the directory knows are shown.
   await dispatch(loadPeople());
 };
@@ -162,12 +162,8 @@ const loadMissed =
   async (dispatch, getState) => {
     const found = await messageManager.saveOfflineMsgs();
     const { channelList, activeChannel, contentScreenBottom } = getState().chat;
-    const changed = new Map(merge(found, channelList).map(channel => [channel.id, channel]));
-    if (changed.size)
-      dispatch({
-        type: 'UPDATE_CHANNELLIST',
-        channelList: sortChannels(channelList.map(channel => changed.get(channel.id) ?? channel)),
-      });
+    const changed = byId(merge(found, channelList));
+    if (changed.size) dispatch(showList(channelList.map(channel => changed.get(channel.id) ?? channel)));
     const open = activeChannel && changed.get(activeChannel.id);
     if (open) {
       const known = before.find(({ id }) => id === open.id)?.unReadNums ?? 0;

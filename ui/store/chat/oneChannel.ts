@@ -18,12 +18,29 @@ export const updateChannel =
   (dispatch, getState) => {
     const { channelList, activeChannel } = getState().chat;
     const { members: _, administrators: __, ...shown } = change;
+    const { msg } = change;
+    const update = (channel: ChannelListItem) => {
+      // A message that mentions the user is shown until it is read, whatever is written or deleted meanwhile.
+      const isMention = msg && channel.hasAtMe && channel.msg?.id !== msg.id;
+      return { ...channel, ...shown, ...(isMention && { msg: channel.msg, timestamp: msg.creationDate }) };
+    };
     dispatch({
       type: 'UPDATE_CHANNELLIST_ACTIVECHANNEL',
-      channelList: channelList
-        .map(channel => (channel.id === id ? { ...channel, ...shown } : channel))
-        .sort(compareChannels),
+      channelList: channelList.map(channel => (channel.id === id ? update(channel) : channel)).sort(compareChannels),
       activeChannel: activeChannel?.id === id ? { ...activeChannel, ...change } : activeChannel,
+    });
+  };
+
+/** Shows another list; the open conversation changes with it. */
+export const showList =
+  (channelList: ChannelListItem[]): Work<void> =>
+  (dispatch, getState) => {
+    const { activeChannel } = getState().chat;
+    const listed = channelList.find(({ id }) => id === activeChannel?.id);
+    dispatch({
+      type: 'UPDATE_CHANNELLIST_ACTIVECHANNEL',
+      channelList: sortChannels(channelList),
+      activeChannel: activeChannel && { ...activeChannel, ...listed },
     });
   };
 

@@ -14,6 +14,7 @@ import { loadMoreMsg, loadNewest, readAhead, refreshNewest } from './loadMessage
 import { recallMsg, toggleSelected } from './messageActions';
 import { changeMessages } from './messages';
 import { openChannel } from './openChannel';
+import { showPreview } from './sendMsg';
 import { takePushes } from './takePushes';
 
 const ME = '7';
@@ -202,6 +203,13 @@ test.each<[string, () => void]>([
   expect(list()[0]).toMatchObject({ hasAtMe: false, unReadNums: 0, msg: { id: 'm3' } });
 });
 
+test('an unread mention stays in the list when the user forwards something there', async () => {
+  const unread = { unReadNums: 1, hasAtMe: true, msg: message('m2', mention) };
+  await take([], [channel('c1', unread), channel('c2', { msg: message('m5') })]);
+  await RootStore.dispatch(showPreview(message('m7', { from: { user: ME }, sendState: 'msg_loading' })));
+  expect(list()).toMatchObject([{ id: 'c1', ...unread, timestamp: 7 }, { id: 'c2' }]);
+});
+
 test('somebody writes in a conversation that the list lacks: it is fetched once, with all that came meanwhile', async () => {
   memoryPage.answer('http-request', async () => {
     RootStore.dispatch(takePushes([said('m3', { channel: 'new' })]));
@@ -241,9 +249,12 @@ test('what an enterprise says after the user has left it reaches neither list no
 test('a directory that has come changes names and pictures alone, and brings no conversation back', async () => {
   const stored = ['c1', 'gone'].map(id => channel(id, { title: 'Ann', unReadNums: 0 }));
   await take([said('m2')], [channel('c1', { title: null })]);
+  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel('c1', { title: null }) });
+  memoryPage.answer('dbManager.getChannel', () => ({ members: [ME, '8'] }));
   memoryPage.answer('db_query', () => stored);
   await RootStore.dispatch(synContactsChange());
   expect(list()).toMatchObject([{ id: 'c1', title: 'Ann', unReadNums: 1, msg: { id: 'm2' } }]);
+  expect(RootStore.getState().chat.activeChannel).toMatchObject({ title: 'Ann', members: [ME, '8'] });
 });
 
 test('names that the directory brings while the list is on its way are kept', async () => {
