@@ -96,6 +96,8 @@ test('an installed program becomes the next version, keeps what the user has, an
   await publish('9.0.0', `s/"${version}"/"9.0.0"/g`);
   expect(await update()).toEqual(['9.0.0', 'yes']);
   await waitFor('the end of the trial', () => !existsSync(join(root, 'current', 'untried')));
+  const entry = readFileSync(join(program.env.XDG_DATA_HOME, 'applications', 'tessaly.desktop'), 'utf8');
+  expect(entry).toContain(`Icon=${join(root, 'current')}`); // the old version's folder goes with a later update
 
   await publish('9.1.0', '1i throw new Error();');
   expect(await update()).toEqual(['9.0.0', 'yes']);
