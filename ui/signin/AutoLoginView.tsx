@@ -24,7 +24,12 @@ export function AutoLoginView({ onFail }: { onFail(): void }) {
     const abort = new AbortController();
     const { signal } = abort;
     let next: ReturnType<typeof setTimeout> | undefined;
-    void autoLogin(signal).then(outcome => {
+    /** The back end is about to show the main frame: neither another attempt nor another user may come between. */
+    const commit = () => {
+      removeEventListener('online', again);
+      setTrouble(undefined);
+    };
+    void autoLogin(signal, commit).then(outcome => {
       if (signal.aborted || outcome === 'in') return;
       if (outcome === 'out') return onFail();
       setTrouble(outcome.trouble);

@@ -149,6 +149,8 @@ test('a start while a server is in trouble keeps the session, says so and goes o
   await press('其他方式登录');
   await says('欢迎使用Tessaly');
   expect(LocalStoreManager.getAutoLoginInfo()).toBeTruthy();
+  for (const _ of ['off', 'on']) fireEvent.click(screen.getByLabelText('30天内自动登录')); // for whoever signs in now
+  expect(LocalStoreManager.getAutoLoginInfo()).toBeUndefined();
 });
 
 test('a wrong password, a lost profile and a refused hand-over leave the form ready for another try', async () => {

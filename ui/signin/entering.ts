@@ -53,7 +53,6 @@ export async function handOver() {
   LocalStoreManager.saveUserLastSelectedEnterpriseId(currentEnterprise);
   if (token && profile && LocalStoreManager.getAutoLoginState())
     LocalStoreManager.saveAutoLoginInfo({ authInfo: token, profile });
-  else LocalStoreManager.clearAutoLoginInfo(); // what is stored may be somebody else's
   try {
     await signedIn();
   } catch (error) {
@@ -98,10 +97,11 @@ const isUndecided = (error: unknown) =>
   error instanceof RequestError && !AouthorizationManager.end && (error.status === 401 || !error.isRefusal);
 
 /**
- * Signs in with the restored session, without asking anything. 'out': the session is invalid and removed, the user has
- * to sign in by hand. `trouble`: the servers couldn't be asked, and the session is kept.
+ * Signs in with the restored session, without asking anything; it can be given up until it calls `commit`. 'out': the
+ * session is invalid and removed, the user has to sign in by hand. `trouble`: the servers couldn't be asked, and the
+ * session is kept.
  */
-export async function autoLogin(signal: AbortSignal): Promise<'in' | 'out' | { trouble: unknown }> {
+export async function autoLogin(signal: AbortSignal, commit: () => void): Promise<'in' | 'out' | { trouble: unknown }> {
   const trace = (...steps: unknown[]) => logger.warn(`2505AutoLogin-${getMachineId()}`, ...steps);
   const { creationDate = 0, expiresIn = 0 } = AouthorizationManager.token ?? {};
   const age = Date.now() - creationDate;
@@ -123,6 +123,7 @@ export async function autoLogin(signal: AbortSignal): Promise<'in' | 'out' | { t
     signal.throwIfAborted();
     trace('device state:', state);
     if (state !== USABLE) return forgetSession('updateCurrentTenantInfo 失败');
+    commit();
     await handOver();
     return 'in';
   } catch (error) {

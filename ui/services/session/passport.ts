@@ -6,7 +6,7 @@ import { LocalStoreManager } from '../stores/localStoreManager';
 import { SettingsStore } from '../stores/settingsStore';
 import { binding, passport, type QrLoginState, qrCodes } from './endpoints';
 import { getBindedUrl, getLocalSotrageKeySuffix } from './identity';
-import { BINDING_KEY, type BoundEnterpriseInfo, session, setSession } from './state';
+import { BINDING_KEY, type BoundEnterpriseInfo, endSession, session, setSession } from './state';
 import { isEncryptedHere, passwordEncryptRSA } from './tokens';
 
 /** The user whose token is held; fails with the server's reason. */
@@ -48,6 +48,7 @@ export async function resetPwd(proof: string, password: string, isChange = false
   if (reply.failure) return undefined;
   if (!isDone(reply)) return { errorCode: reply.data?.code ?? '' };
   forgetPassword(owner, proof);
+  if (isChange) endSession(); // what is refused from now on is no news
   bind();
   return { errorCode: 0 };
 }

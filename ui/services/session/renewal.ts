@@ -110,10 +110,6 @@ async function renew(): Promise<{ status?: number }> {
 }
 
 let running: ReturnType<typeof renew> | undefined;
-const renewOnce = () =>
-  (running ??= renew().finally(() => {
-    running = undefined;
-  }));
 
 /**
  * Puts another token in the place of the one that a server has refused: status 200 once it is there. All who ask
@@ -121,7 +117,10 @@ const renewOnce = () =>
  */
 export async function refresh(refused = session.access_token): Promise<{ status?: number }> {
   if (session.token && session.access_token !== refused) return { status: 200 };
-  return session.end ? { status: -1 } : renewOnce();
+  running ??= renew().finally(() => {
+    running = undefined;
+  });
+  return running;
 }
 
 /** The token for somebody who can't renew one that was refused. */
@@ -129,11 +128,6 @@ export async function getValidToken() {
   if (isExpired()) await refresh();
   return getToken();
 }
-
-/** Resolves once no renewal is under way: its answer would come for somebody who has left. */
-export const endRenewals = async () => void (await running);
-/** For the one request that still needs a valid token when the session has ended. */
-export const renewToLeave = async () => (await renewOnce()).status === 200;
 
 async function renewHeldToken() {
   logger.error('token expired refresh');

@@ -179,10 +179,12 @@ test('a passport may send its tenants elsewhere, and renews a token in the middl
   expect(getRoute().passport.base_url).toBe(platform.addresses.boundPassport);
   await requestToken(hero.login, hero.password, 'password');
   expect(await session.refresh()).toEqual({ status: 200 });
+  // Not where the tokens of whoever was here before are renewed.
+  expect((await platform.control.calls(RENEWAL)).at(-1)?.server).toBe('passport');
   expect(session.end).toBeUndefined();
 });
 
-test('a server that refuses new tokens too has one renewed every ten seconds', async () => {
+test('a server that refuses new tokens too has them renewed more and more rarely', async () => {
   const path = '/api/sys/v3.0/config/clientConfig';
   await platform.control.misbehave(`GET ${path}`, { status: 401 });
   const ask = () => send(get('tilo', path));
@@ -190,10 +192,17 @@ test('a server that refuses new tokens too has one renewed every ten seconds', a
     for (let times = 0; times < 3; times++) await ask();
   });
   expect(renewals).toBe(1);
-  const { token } = session;
-  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_001);
-  await ask();
-  expect(session.token).not.toBe(token);
+  const clock = vi.spyOn(Date, 'now');
+  for (const [laterMs, isRenewed] of [
+    [10_001, true],
+    [10_001, false],
+    [10_001, true],
+  ] as const) {
+    const { token } = session;
+    clock.mockReturnValue(Date.now() + laterMs);
+    await ask();
+    expect(session.token !== token).toBe(isRenewed);
+  }
   vi.restoreAllMocks();
 });
 
@@ -237,6 +246,11 @@ test('a window that did not sign in itself takes over the session of the back en
   memoryPage.answer('oauth', () => ({ profile, ...token }));
   expect(await getToken()).toBe(token?.access_token);
   expect(session.isExpired()).toBe(false);
+
+  session.bind();
+  memoryPage.answer('oauth', () => ({ profile })); // the token was refused before the page was loaded anew
+  if (profile) session.init(profile);
+  await expect.poll(() => session.end?.reason).toBe('loginInformationInvalid');
   memoryPage.answer('oauth', () => undefined);
 });
 
@@ -262,8 +276,11 @@ test('a signed-in page hears the back end once, however often it starts', async 
   session.init(profile, home.id);
   session.init(profile, other.id);
   expect([session.currentEnterprise, localStorage.getItem('currentEnterprise')]).toEqual([other.id, other.id]);
+  setSession({ token: { ...token, creationDate: 1 } }); // hosted apps can't renew it
   for (const kind of ['token', 'user-info', 'app-lang']) memoryPage.emit(`get-${kind}-from-quon`, { key: 'request' });
-  await expect.poll(() => told('get-token-from-quon-res')).toEqual([token.access_token]);
+  await expect.poll(() => told('get-token-from-quon-res')).toHaveLength(1);
+  expect(told('get-token-from-quon-res')).toEqual([session.access_token]);
+  expect(session.access_token).not.toBe(token.access_token);
   expect(told('get-app-lang-from-quon-res')).toEqual([{ state: 1, data: 'zh-Hans' }]);
   expect(told('get-user-info-from-quon-res')).toMatchObject([
     {
@@ -345,13 +362,14 @@ test('a new device is registered with a code, and an old one makes room', async 
 });
 
 test('the program starts anew at a sign-out, whatever the servers say', async () => {
-  const { access_token } = session;
   await platform.control.misbehave('GET /api/sys/v3.0/user/sign_out', { status: 500 });
+  await platform.control.expireTokens(); // the passport takes leave only with a valid one
   await signOut();
   expect(told('signOut')).toHaveLength(1);
   expect(getAutoLoginInfo()).toBeUndefined();
   expect(await send(passport.profile())).toMatchObject({ status: 401 });
-  expect(access_token).not.toBe('');
+  const ends = (await platform.control.calls('GET /oauth2.0/profile')).filter(({ query }) => Object(query).destroy);
+  expect(ends.map(({ status }) => status).slice(-2)).toEqual([401, 200]);
 });
 
 test("the tenant's switches stand as they were last, where they can't be read", async () => {

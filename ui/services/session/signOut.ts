@@ -6,17 +6,17 @@ import { clearAutoLoginInfo } from '../stores/autoLogin';
 import { UsageStatistics } from '../usageStatistics';
 import { timeoutPromise } from '../utils/waiting';
 import { chat, tenantPassport, tilo } from './endpoints';
-import { endRenewals, renewToLeave } from './renewal';
+import { refresh } from './renewal';
 import { endSession, session } from './state';
 
 const tellAll = () => Promise.all([tenantPassport.signOut(), tilo.signOut(), chat.signOut()].map(exchange));
 
 /** Ends the session at every server. Fails where one of them can't be reached or doesn't agree, once all were asked. */
 export async function destoryToken() {
-  await endRenewals();
   let replies = await tellAll();
+  const { refusedToken } = replies[0] ?? {};
   // The passport ends a session only for a valid token.
-  if (replies[0]?.status === 401 && (await renewToLeave())) replies = await tellAll();
+  if (refusedToken && (await refresh(refusedToken)).status === 200) replies = await tellAll();
   const [, , chatReply] = replies;
   // The chat server has let go of the session whatever it answers.
   const refused = replies.find(reply => reply.failure || (reply.status !== 200 && reply !== chatReply));
@@ -42,7 +42,7 @@ async function sayGoodbye(functionType: string) {
 let goodbyes: Promise<void> | undefined;
 
 function leave(functionType: string, reason?: MessageKey) {
-  if (session.end) return goodbyes;
+  if (session.end && goodbyes !== undefined) return goodbyes;
   clearAutoLoginInfo(); // first, since the program may be ended at any moment
   endSession(reason);
   goodbyes = sayGoodbye(functionType);

@@ -7,7 +7,7 @@ import { getAppLanguage, getCurrentEnterprise, getCurrentTenant, getMyProfile, g
 import { getValidToken } from './renewal';
 import { getRoute } from './route';
 import { signOut } from './signOut';
-import { session, setSession } from './state';
+import { endSession, session, setSession } from './state';
 
 function webAppUser(): WebAppUser {
   const profile = getMyProfile();
@@ -37,7 +37,11 @@ export function init(profile: UserProfile, currentEnterprise = session.currentEn
     localStorage.setItem('currentEnterprise', String(enterprise.id));
     localStorage.setItem('currentEnterpriseName', enterprise.name);
   }
-  getToken().catch(error => logger.warn('no token yet', error));
+  // A user without a token: it was refused, and this page has been loaded anew since.
+  getToken().catch(error => {
+    logger.warn('no token', error);
+    endSession('loginInformationInvalid');
+  });
 
   // The page of a sign-in goes on as the signed-in one, so this runs again in it.
   if (isListening) return;

@@ -7,13 +7,13 @@ const SWITCH = 'automatic_login_state_key';
 export const getAutoLoginState = () => SettingsStore.getData(SWITCH) !== false;
 
 export const saveAutoLoginInfo = (info: AutoLoginInfo) => EncryptedStore.setData(AUTO_LOGIN_INFO, info);
-/** Nothing while the switch is off: what earlier versions left then may be somebody else's. */
+/** Nothing while the switch is off: earlier versions left a record then, maybe somebody else's. */
 export const getAutoLoginInfo = () =>
   getAutoLoginState() ? (EncryptedStore.getData(AUTO_LOGIN_INFO) as AutoLoginInfo | undefined) : undefined;
 export const clearAutoLoginInfo = () => EncryptedStore.deleteData(AUTO_LOGIN_INFO);
 
-/** Switched off, it also forgets whom it would sign in. */
+/** Whoever would have been signed in is forgotten. */
 export function saveAutoLoginState(isOn: boolean) {
   SettingsStore.setData(SWITCH, isOn);
-  if (!isOn) clearAutoLoginInfo();
+  clearAutoLoginInfo();
 }
