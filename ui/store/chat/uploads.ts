@@ -1,6 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import { type Message, messageSendState, type TransferTask, transferApps } from '../../../shared/records';
 import { database } from '../../services/database';
+import { whileHere } from '../../services/here';
 import type { OutgoingMessage } from '../../services/messages';
 import { getUid } from '../../services/session';
 import { storedOwnText } from '../../services/texts';
@@ -41,7 +42,7 @@ function showUpload(task: TransferTask) {
 export const reuploadMsg =
   ({ id, type, channel, content, localPath }: Message): Work =>
   async dispatch => {
-    const facts = localPath && (await desktop.call('path-facts', localPath));
+    const facts = localPath && (await whileHere(desktop.call('path-facts', localPath)));
     if (!facts) {
       Toast.showTextWithKey('sendedFileNotFound');
       return dispatch(changeSendState(id, UPLOAD_ERR));
