@@ -17,16 +17,23 @@ export const messageManager = {
 
   /**
    * The messages before `cursor`, the oldest one that is held. Asks the server first, since it may know older ones than
-   * are stored; without it there are those that are.
+   * are stored; without it there are those that are. What a full disk has no room for is answered all the same.
    */
-  async findPreMsgByChannel(cid: string, before?: string, cursor?: string, limit = 20) {
+  async findPreMsgByChannel(cid: string, before?: string, cursor?: string, limit = 20): Promise<Message[]> {
+    let unsaved: Message[] = [];
     try {
-      const msgs = await SocketRequestApi.wsQueryEarlierMessages(cid, before, limit);
-      if (msgs.length) await database.execute('bulkSaveMessages', { msgs });
+      unsaved = await SocketRequestApi.wsQueryEarlierMessages(cid, before, limit);
+      if (unsaved.length) await database.execute('bulkSaveMessages', { msgs: unsaved });
+      unsaved = [];
     } catch (error) {
       logger.error('findPreMsgByChannel', error);
     }
-    return database.query('findChannelMsgs', { cid, limit, cursor });
+    const stored = await database.query('findChannelMsgs', { cid, limit, cursor });
+    if (!unsaved.length) return stored;
+    const known = new Set(stored.map(({ id }) => id));
+    return [...stored, ...unsaved.filter(({ id }) => !known.has(id))]
+      .sort((a, b) => a.creationDate - b.creationDate)
+      .slice(-limit);
   },
   getLocalMsg: (id: string) => database.query('getMsgById', { id }),
   getLastestMsg: () => database.query('getLatestMsg'),
