@@ -1,10 +1,10 @@
 // Measures the program's speed, each time compared with the least that is needed: `npm run bench`, or
 // `npm run bench desktop` for one file.
 import { readdirSync } from 'node:fs';
-import { build } from 'vite';
 import { forTests, setUp } from './setup.mjs';
 
 await setUp(forTests);
+const { build } = await import('vite');
 await import('./build.mjs');
 
 const wanted = process.argv.slice(2);
