@@ -123,7 +123,7 @@ async function start() {
   const main = shell.open();
   const waiting = setTimeout(() => giveUp(Object.assign(new Error('no page'), { code: 'NO_PAGE' })), FIRST_PAGE_MS);
   main.on('ready-to-show', () => clearTimeout(waiting));
-  main.on('ready-to-show', () => void sleep(AFTER_START_MS).then(() => tellMissingFont(desktop)));
+  main.on('ready-to-show', () => void setTimeout(tellMissingFont, AFTER_START_MS, desktop));
   handleOpenAppByURLScheme(shell.windows, args.at(-1));
   if (!desktop.hasDisplay) main.on('ready-to-show', () => void showPicture(desktop, main));
 }
