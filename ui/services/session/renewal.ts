@@ -70,6 +70,8 @@ onSessionChange(() => {
 const SHORTEST_LIFE_MS = 10_000;
 let lifeMs = SHORTEST_LIFE_MS;
 let newest: OAuthToken | undefined;
+/** When it came, by a clock that nobody sets. */
+let newestAt = 0;
 /** The newest, if it was refused before its life was over. */
 let refusedAnew: OAuthToken | undefined;
 
@@ -77,10 +79,10 @@ async function renew(): Promise<{ status?: number }> {
   if (await takeHeldToken()) return { status: 200 }; // another window was first
   const old = session.token;
   if (!old?.refresh_token) return { status: -1 };
-  const tooSoonMs = old === newest && !isExpired() ? old.creationDate + lifeMs - Date.now() : 0;
+  const tooSoonMs = old === newest && !isExpired() ? newestAt + lifeMs - performance.now() : 0;
   if (tooSoonMs > 0) {
     refusedAnew = old;
-    if (!session.end) plan(old, Math.min(tooSoonMs, lifeMs)); // the clock may have been put back
+    if (!session.end) plan(old, tooSoonMs);
     return { status: -1 };
   }
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'refreshToken' });
@@ -89,6 +91,7 @@ async function renew(): Promise<{ status?: number }> {
   if (!isCurrent) return { status: session.token ? 200 : -1 };
   if (token) {
     newest = token;
+    newestAt = performance.now();
     lifeMs = refusedAnew === old ? Math.min(lifeMs * 2, LONGEST_WAIT_MS) : SHORTEST_LIFE_MS;
     // During a sign-in there is no user yet whose enterprise could keep the address.
     if (reply.data?.passport_url && session.profile)

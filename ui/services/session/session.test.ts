@@ -192,14 +192,14 @@ test('a server that refuses new tokens too has them renewed more and more rarely
     for (let times = 0; times < 3; times++) await ask();
   });
   expect(renewals).toBe(1);
-  const clock = vi.spyOn(Date, 'now');
+  const clock = vi.spyOn(performance, 'now');
   for (const [laterMs, isRenewed] of [
     [10_001, true],
     [10_001, false],
     [10_001, true],
   ] as const) {
     const { token } = session;
-    clock.mockReturnValue(Date.now() + laterMs);
+    clock.mockReturnValue(performance.now() + laterMs);
     await ask();
     expect(session.token !== token).toBe(isRenewed);
   }
