@@ -141,11 +141,15 @@ test('a start while a server is in trouble keeps the session, says so and goes o
     await platform.control.behave();
     await press('重试');
     await isIn();
+    expect(screen.queryByRole('button')).toBeNull(); // nobody can turn back any more
     cleanup();
   }
-  await keepSession(3 * DAY_MS);
+  await keepSession(0);
+  await platform.control.expireTokens(); // a server says so, not the clock
   await platform.control.misbehave(TOKEN, { status: 503 });
   open();
+  await says('请求失败');
+  expect(alerts.shown.get()).toEqual([]); // the page itself says that it tries again
   await press('其他方式登录');
   await says('欢迎使用Tessaly');
   expect(LocalStoreManager.getAutoLoginInfo()).toBeTruthy();

@@ -5,6 +5,7 @@ import {
   AouthorizationManager,
   autoLoginRefreshToken,
   deviceManagement,
+  endTries,
   getMachineId,
   getProfile,
   getRoute,
@@ -127,6 +128,9 @@ export async function autoLogin(signal: AbortSignal, commit: () => void): Promis
     await handOver();
     return 'in';
   } catch (error) {
-    return signal.aborted || isUndecided(error) ? { trouble: error } : forgetSession(error);
+    if (signal.aborted) return { trouble: error };
+    if (!isUndecided(error)) return forgetSession(error);
+    endTries(); // whoever started this tries again, and says so
+    return { trouble: error };
   }
 }

@@ -55,7 +55,7 @@ export {
   retrieveSmsCode,
   unbindEnterprise,
 } from './passport';
-export { autoLoginRefreshToken } from './renewal';
+export { autoLoginRefreshToken, endTries } from './renewal';
 export { getRoute } from './route';
 export { signOut, startAnew } from './signOut';
 export { type BoundEnterpriseInfo, setSession } from './state';

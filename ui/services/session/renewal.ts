@@ -57,13 +57,16 @@ function tryLater(token: OAuthToken) {
   waitMs = Math.min(waitMs * 2, LONGEST_WAIT_MS);
 }
 
-// The tries end with their token, however that was replaced or lost, and with the session.
-onSessionChange(() => {
-  if (!planned || (session.token === planned.token && !session.end)) return;
-  clearTimeout(planned.timer);
+/** Also for whoever asks again by themselves, and says so. */
+export function endTries() {
+  clearTimeout(planned?.timer);
   planned = undefined;
   waitMs = FIRST_WAIT_MS;
   alerts.hide(NOTICE);
+}
+// The tries end with their token, however that was replaced or lost, and with the session.
+onSessionChange(() => {
+  if (planned && (session.token !== planned.token || session.end)) endTries();
 });
 
 /** A server that refuses new tokens too has them renewed more and more rarely, up to the longest wait. */
