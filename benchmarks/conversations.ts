@@ -35,6 +35,12 @@ const makeConversation = (index: number): ChannelListItem => ({
 
 const makeConversations = (length: number) => Array.from({ length }, (_, index) => makeConversation(index));
 
+/** What the main window's page tells its back end. */
+const TOLD = [
+  ...['update-unread-number', 'check_network_status', 'checkContactsDbStatus', 'checkOrganizationDbStatus'],
+  ...['view_shown', 'changeAutoHiddenWhenCapture'],
+];
+
 /**
  * Opens a desktop with the signed-in main window, whose requests get made-up answers, and with a page that only counts
  * the events it gets.
@@ -51,7 +57,7 @@ async function startPages(channels: readonly ChannelListItem[], members: readonl
   Object.assign(options.facts, { settings: {} });
   const profile = { id: 7, enterprise: { id: 12, name: '青禾科技', clusters: [] } };
   desktop.answer({
-    tells: {},
+    tells: Object.fromEntries(TOLD.map(name => [name, () => {}])),
     calls: {
       props: () => ({ type: 'main', props: { machineId: 'm', isSignedIn: true } }),
       config: () => ({ profile }),
