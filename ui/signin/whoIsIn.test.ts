@@ -38,30 +38,32 @@ async function signIn(account: number) {
   await handOver();
 }
 
-/** What renews the token of the first account; it ends with the renewal. */
-const renewing = {
-  async 'the main window'() {
-    return { done: session.refresh(), giveUp() {} };
-  },
-  async 'the next start'() {
-    const stored = getAutoLoginInfo();
-    if (!stored) throw new Error('nobody is remembered');
-    saveAutoLoginInfo({ ...stored, authInfo: { ...stored.authInfo, creationDate: Date.now() - 86_400_000 } });
-    restoreSession();
-    const attempt = new AbortController();
-    return { done: autoLogin(attempt.signal, () => {}), giveUp: () => attempt.abort() };
-  },
+/** The start after one at which the first account signed in. */
+function startAgain(tokenAgeMs: number) {
+  const stored = getAutoLoginInfo();
+  if (!stored) throw new Error('nobody is remembered');
+  saveAutoLoginInfo({ ...stored, authInfo: { ...stored.authInfo, creationDate: Date.now() - tokenAgeMs } });
+  restoreSession();
+  const attempt = new AbortController();
+  return { done: autoLogin(attempt.signal, () => {}), giveUp: () => attempt.abort() };
+}
+
+/** What is asked for the first account, and where it ends. */
+const questions = {
+  'the main window renews': () => ({ done: session.refresh(), giveUp() {} }),
+  'a start renews': () => startAgain(86_400_000),
+  'a start asks who it is': () => startAgain(0),
 };
 
 const answers = {
-  'a new token': { add: {} },
-  'a refusal': { status: 401, body: { error: 'invalid_token' } },
-  'no answer': { status: 429 },
+  yes: {},
+  no: { status: 401, body: { error: 'invalid_token' } },
+  silence: { status: 429 },
 };
 
-/** What comes before the passport's answer. */
+/** What comes before the answer. */
 const events = {
-  nothing: async () => {},
+  'nothing else': async () => {},
   'a log-out': signOut,
   async 'a disabled device'() {
     await platform.control.misbehave(DEVICE_STATE, { status: 200, body: { state: 2 } });
@@ -82,7 +84,7 @@ const nameOf = (id?: number) => ['the first', 'the second'][platform.accounts.fi
 
 test.each<
   [
-    who: keyof typeof renewing,
+    question: keyof typeof questions,
     answer: keyof typeof answers,
     event: keyof typeof events,
     /** Who is in now, and whom the next start signs in. */
@@ -92,35 +94,41 @@ test.each<
     told?: string,
   ]
 >([
-  ['the main window', 'a new token', 'nothing', 'the first', 'the first'],
-  ['the main window', 'a new token', 'a log-out', 'nobody'],
-  ['the main window', 'a new token', 'a disabled device', 'nobody', undefined, 'deviceDisableMessage3'],
-  ['the main window', 'a new token', 'another enterprise', 'the first', 'the first'],
-  ['the main window', 'a refusal', 'nothing', 'nobody', undefined, 'loginInformationInvalid'],
-  ['the main window', 'a refusal', 'a log-out', 'nobody'],
-  ['the main window', 'a refusal', 'a disabled device', 'nobody', undefined, 'deviceDisableMessage3'],
-  ['the main window', 'a refusal', 'another enterprise', 'nobody', undefined, 'loginInformationInvalid'],
-  ['the main window', 'no answer', 'nothing', 'the first', 'the first', 'late'],
-  ['the main window', 'no answer', 'a log-out', 'nobody'],
-  ['the main window', 'no answer', 'a disabled device', 'nobody', undefined, 'deviceDisableMessage3'],
-  ['the main window', 'no answer', 'another enterprise', 'the first', 'the first', 'late'],
-  ['the next start', 'a new token', 'nothing', 'the first', 'the first'],
-  ['the next start', 'a new token', 'somebody else', 'the second', 'the second'],
-  ['the next start', 'a refusal', 'nothing', undefined],
-  ['the next start', 'a refusal', 'somebody else', 'the second', 'the second'],
-  ['the next start', 'no answer', 'nothing', 'the first', 'the first'],
-  ['the next start', 'no answer', 'somebody else', 'the second', 'the second'],
-])('%s asks for another token and gets %s, but before comes %s', async (who, answer, event, now, next, told) => {
+  ['the main window renews', 'yes', 'nothing else', 'the first', 'the first'],
+  ['the main window renews', 'yes', 'a log-out', 'nobody'],
+  ['the main window renews', 'yes', 'a disabled device', 'nobody', undefined, 'deviceDisableMessage3'],
+  ['the main window renews', 'yes', 'another enterprise', 'the first', 'the first'],
+  ['the main window renews', 'no', 'nothing else', 'nobody', undefined, 'loginInformationInvalid'],
+  ['the main window renews', 'no', 'a log-out', 'nobody'],
+  ['the main window renews', 'no', 'a disabled device', 'nobody', undefined, 'deviceDisableMessage3'],
+  ['the main window renews', 'no', 'another enterprise', 'nobody', undefined, 'loginInformationInvalid'],
+  ['the main window renews', 'silence', 'nothing else', 'the first', 'the first', 'late'],
+  ['the main window renews', 'silence', 'a log-out', 'nobody'],
+  ['the main window renews', 'silence', 'a disabled device', 'nobody', undefined, 'deviceDisableMessage3'],
+  ['the main window renews', 'silence', 'another enterprise', 'the first', 'the first', 'late'],
+  ['a start renews', 'yes', 'nothing else', 'the first', 'the first'],
+  ['a start renews', 'yes', 'somebody else', 'the second', 'the second'],
+  ['a start renews', 'no', 'nothing else', undefined],
+  ['a start renews', 'no', 'somebody else', 'the second', 'the second'],
+  ['a start renews', 'silence', 'nothing else', 'the first', 'the first'],
+  ['a start renews', 'silence', 'somebody else', 'the second', 'the second'],
+  ['a start asks who it is', 'yes', 'nothing else', 'the first', 'the first'],
+  ['a start asks who it is', 'yes', 'somebody else', 'the second', 'the second'],
+  ['a start asks who it is', 'silence', 'nothing else', 'the first', 'the first'],
+])('%s: %s comes after %s', async (question, answer, event, now, next, told) => {
   await signIn(0);
   const { accounts, addresses, control } = platform;
   const [home, other] = accounts[0].enterprises;
-  await control.expireTokens();
-  // The enterprise's passport also says that its members' tokens are renewed elsewhere from now on.
-  const moved = { passport_url: addresses.boundPassport };
-  const fault = { delayMs: LATE_MS, server: 'tenantPassport', ...answers[answer] };
-  await control.misbehave('POST /oauth2.0/token', 'add' in fault ? { ...fault, add: moved } : fault);
+  const late = { delayMs: LATE_MS, ...answers[answer] };
+  if (question === 'a start asks who it is') await control.misbehave('GET /oauth2.0/profile', { ...late, times: 1 });
+  else {
+    await control.expireTokens();
+    // The enterprise's passport also says that its members' tokens are renewed elsewhere from now on.
+    const add = { passport_url: addresses.boundPassport };
+    await control.misbehave('POST /oauth2.0/token', { server: 'tenantPassport', add, ...late });
+  }
 
-  const { done, giveUp } = await renewing[who]();
+  const { done, giveUp } = questions[question]();
   await pause(LATE_MS / 4);
   await events[event](giveUp);
   await done;
@@ -137,6 +145,6 @@ test.each<
   if (event === 'another enterprise') {
     expect(String(getCurrentTenant()?.id)).toBe(other.id);
     expect(getRoute().passport.base_url).toBe(addresses[`tenantPassport/${other.id}`]);
-  } else if (who === 'the main window' && event === 'nothing' && answer === 'a new token')
+  } else if (question === 'the main window renews' && event === 'nothing else' && answer === 'yes')
     expect([getRoute().passport.base_url, String(getCurrentTenant()?.id)]).toEqual([addresses.boundPassport, home.id]);
 });
