@@ -61,6 +61,7 @@ const preferences = (schemes: string[]) => ({
   signin: { allowed: false, allowed_on_next_startup: false },
   profile: {
     password_manager_enabled: false,
+    password_manager_leak_detection: false,
     cookie_controls_mode: 0,
     default_content_setting_values: { legacy_cookie_access: 1 },
   },
