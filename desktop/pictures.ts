@@ -1,4 +1,10 @@
-const MOST_PIXELS = 50_000_000;
+/** A page stands still while it draws a picture. The largest photos of phones, with 200 million pixels, take a second. */
+const LONGEST_MS = 1250;
+/** How many pixels are drawn in a millisecond. */
+const SPEED = { jpeg: 200_000, others: 40_000 };
+/** Each scan of a JPEG goes through the whole picture again. All but the first are this many times as fast. */
+const SCAN_SPEED = 12;
+const MOST_SCANS = 1000;
 
 const startsWith = (bytes: Buffer, text: string, at = 0) => bytes.toString('latin1', at, at + text.length) === text;
 
@@ -12,9 +18,30 @@ function pixelsOfGif(bytes: Buffer) {
   return Math.max(bytes.readUInt16LE(6), width) * Math.max(bytes.readUInt16LE(8), height);
 }
 
+const [SCAN, START, END, PROGRESSIVE] = [0xda, 0xd8, 0xd9, 0xc2];
+const FRAMES = [0xc0, 0xc1, 0xc2, 0xc3, 0xc5, 0xc6, 0xc7, 0xc9, 0xca, 0xcb, 0xcd, 0xce, 0xcf];
+/** Each scan but the first counts as further pixels. */
+function pixelsOfJpeg(bytes: Buffer) {
+  let [frame, pixels, components, scans] = [0, 0, 0, 0];
+  for (let at = 2; at < bytes.length; at++) {
+    const mark = bytes[at + 1] ?? 0;
+    const isMark = bytes[at] === 0xff && mark > 0x01 && mark < 0xff && (mark < 0xd0 || mark > 0xd7);
+    if (!isMark || mark === START) continue;
+    if (mark === END) break;
+    if (!frame && FRAMES.includes(mark)) {
+      [frame, components] = [mark, bytes.readUInt8(at + 9)];
+      pixels = bytes.readUInt16BE(at + 5) * bytes.readUInt16BE(at + 7);
+    }
+    if (mark === SCAN && ++scans > MOST_SCANS) return Number.POSITIVE_INFINITY;
+    // Nothing more is read when the first one has everything. Cameras put a film behind it.
+    if (mark === SCAN && frame < PROGRESSIVE && bytes.readUInt8(at + 4) === components) break;
+    at += 1 + bytes.readUInt16BE(at + 2);
+  }
+  return scans ? pixels * (1 + (scans - 1) / SCAN_SPEED) : Number.POSITIVE_INFINITY;
+}
+
 /** Each kind of picture that the browser draws pixel by pixel, by its first bytes, and how many there are. */
 const KINDS: [sign: string, at: number, pixels: (bytes: Buffer) => number][] = [
-  ['\xff\xd8\xff', 0, () => 0], // the browser reads large ones in a smaller size
   ['\0\0\x01\0', 0, () => 0], // icons are small
   ['\x89PNG', 0, bytes => bytes.readUInt32BE(16) * bytes.readUInt32BE(20)],
   ['GIF8', 0, pixelsOfGif],
@@ -25,14 +52,20 @@ const KINDS: [sign: string, at: number, pixels: (bytes: Buffer) => number][] = [
 ];
 
 /**
- * Whether a picture that others have sent can be drawn: a drawing of 1 KB, or a picture of 40 bytes that calls itself
- * large, takes gigabytes.
+ * How long a page would stand still for a picture that others have sent; infinite for one that isn't drawn. A drawing of
+ * 1 KB, or a picture of 40 bytes that calls itself large, would take gigabytes.
  */
-export function isSafeToDraw(bytes: Buffer) {
-  const kind = KINDS.find(([sign, at]) => startsWith(bytes, sign, at));
+export function drawingMs(bytes: Buffer | string = '') {
+  if (typeof bytes === 'string') return Number.POSITIVE_INFINITY;
   try {
-    return kind !== undefined && kind[2](bytes) <= MOST_PIXELS;
+    const timeMs = startsWith(bytes, '\xff\xd8\xff')
+      ? pixelsOfJpeg(bytes) / SPEED.jpeg
+      : (KINDS.find(([sign, at]) => startsWith(bytes, sign, at))?.[2](bytes) ?? Number.POSITIVE_INFINITY) /
+        SPEED.others;
+    return timeMs <= LONGEST_MS ? timeMs : Number.POSITIVE_INFINITY;
   } catch {
-    return false; // the file ends before its size
+    return Number.POSITIVE_INFINITY; // the file ends before its size
   }
 }
+
+export const isSafeToDraw = (bytes?: Buffer | string) => drawingMs(bytes) <= LONGEST_MS;

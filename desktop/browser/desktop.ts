@@ -25,6 +25,7 @@ import { HeadlessFrame } from './headlessFrame';
 import { LongAnswers } from './longAnswers';
 import { ORIGIN, type Reply, readFileReply, readPageFile, sourceOf } from './origin';
 import { type Answer, Page } from './page';
+import { PictureTurns } from './pictureTurns';
 import { keepAwake } from './pulse';
 import { BrowserView } from './view';
 import { BrowserWebSession, type OwnRequest } from './webSession';
@@ -69,6 +70,7 @@ export class BrowserDesktop implements Desktop {
   readonly #events = new EventEmitter().setMaxListeners(0);
   readonly #messages = new MessageTable();
   readonly #longAnswers = new LongAnswers();
+  readonly #pictureTurns = new PictureTurns();
   readonly web: BrowserWebSession;
   readonly services: ReturnType<typeof makeServices>;
   #browser!: Browser;
@@ -295,15 +297,17 @@ export class BrowserDesktop implements Desktop {
     // As a page it would have all our rights. Without content the window stays on the page that it shows.
     if (isDocument) return { status: 204, headers: {} };
     const what = decodeURIComponent(path.slice(kind.length));
-    if (kind !== served.call) {
-      const reply = await this.#fetchFor(kind, what, range);
-      return isPicture && !isSafeToDraw(Buffer.from(reply.body ?? '')) ? { status: 403, headers: {} } : reply;
-    }
-    return { status: 200, headers: {}, body: JSON.stringify(this.#answerNow(what, JSON.parse(body).data, window)) };
+    if (kind === served.call)
+      return { status: 200, headers: {}, body: JSON.stringify(this.#answerNow(what, JSON.parse(body).data, window)) };
+    const reply = await this.#fetchFor(kind, what, range);
+    if (!isPicture) return reply;
+    if (!isSafeToDraw(reply.body)) return { status: 403, headers: {} };
+    return kind === served.media ? reply : this.#longAnswers.packPicture(reply); // a canvas may read the pixels of media
   }
   #fetchFor(kind: string, what: string, range?: string) {
     if (kind === served.file) return readFileReply(what, range);
-    return kind === served.media ? this.web.fetchMedia(what, range) : this.web.fetchForeign(what);
+    if (kind === served.media) return this.web.fetchMedia(what, range);
+    return this.#pictureTurns.take(() => this.web.fetchForeign(what));
   }
   /** A hosted page stands still until its user has answered. */
   async #askUser(frameId: string, question: Pick<HostedQuestion, 'kind' | 'message' | 'text'>): Promise<Reply> {

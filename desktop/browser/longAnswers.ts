@@ -1,6 +1,7 @@
 import { JsonText } from '../../shared/messages';
 import { Loopback } from '../loopback';
 import type { BackEndMessage } from '../page/end';
+import type { Reply } from './origin';
 
 /**
  * From this many characters on it is faster when the page fetches the answer, and neither side stands still meanwhile.
@@ -21,6 +22,13 @@ export class LongAnswers {
     const json = data instanceof JsonText ? data.source : JSON.stringify(data);
     if (json === undefined || (typeof json === 'string' && json.length < LONG)) return { id, data };
     return { id, address: await this.#loopback.offer(json) };
+  }
+
+  /** The same for a picture: an element is led to where a large one lies. */
+  async packPicture(reply: Reply): Promise<Reply> {
+    const { status, body = '' } = reply;
+    if (status !== 200 || body.length < LONG) return reply;
+    return { status: 302, headers: { location: await this.#loopback.offer(body) } };
   }
 
   close = () => this.#loopback.close();
