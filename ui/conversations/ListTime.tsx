@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
 import type { AppLocale } from '../../shared/records';
+import { useToday } from '../services/today';
 import { dateInterval, formatDate } from '../services/utils/dates';
 
 const DAY = { month: '2-digit', day: '2-digit' } as const;
@@ -21,17 +21,6 @@ function listTime(time: number, locale: AppLocale) {
   const { yesterday, thisYear, earlier } = writers[locale];
   if (age === 'Yesterday') return yesterday;
   return (date.getFullYear() === now.getFullYear() ? thisYear : earlier).format(date);
-}
-
-/** Redraws the times when a new day begins. */
-function useToday() {
-  const [, setToday] = useState(() => new Date().toDateString());
-  useEffect(() => {
-    const now = new Date();
-    const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1).getTime();
-    const timer = setTimeout(() => setToday(new Date().toDateString()), midnight - now.getTime() + 500);
-    return () => clearTimeout(timer);
-  });
 }
 
 /** The time of the last message. Empty for the service accounts' entry as long as they haven't written. */

@@ -3,8 +3,8 @@ import type { Message } from '../../shared/records';
 import { type CardProps, MessageBody } from '../messages/cards';
 import { secrecyOf, useMessageSummary } from '../services/messages';
 import { useSenderName } from '../services/people';
-import { dayAndClock } from '../services/utils/dates';
-import { useLocale, useText } from '../texts';
+import { useDayAndClock } from '../services/today';
+import { useText } from '../texts';
 import { SenderAvatar } from '../widgets/SenderAvatar';
 import { useOwnText } from './texts';
 import './MessageEntry.css';
@@ -37,9 +37,9 @@ function EventLine({ message }: { message: Message }) {
 /** A message outside its conversation, with its sender and time. The body is drawn as in the conversation. */
 export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }: MessageEntryProps) => {
   const text = useText();
-  const locale = useLocale();
+  const time = useDayAndClock(message.creationDate);
   const ownText = useOwnText();
-  const { from, type, isRecalled, creationDate } = message;
+  const { from, type, isRecalled } = message;
   const name = useSenderName(from);
   if (type === 'text/system' || isRecalled)
     return (
@@ -63,7 +63,7 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
         {label !== 'burn_after_reading_msg' && <MessageBody message={message} place={place} keyword={keyword} />}
       </div>
       <span className="history-time">
-        <time>{dayAndClock(creationDate, locale)}</time>
+        <time>{time}</time>
         {isCompact && <span>{ownText('from', { name })}</span>}
         {locate && (
           <button type="button" className="history-locate" onClick={() => locate(message)}>

@@ -5,11 +5,11 @@ import { InNoticeChannel, MessageBody } from '../../messages/cards';
 import { useMessageSummary } from '../../services/messages';
 import { useSenderName } from '../../services/people';
 import { Toast } from '../../services/toast';
-import { dayAndClock } from '../../services/utils/dates';
+import { useDayAndClock } from '../../services/today';
 import { WindowManager } from '../../services/windowManager';
 import { useAppDispatch } from '../../store';
 import { deleteCollectChatMsg } from '../../store/chat/favorites';
-import { useLocale, useText } from '../../texts';
+import { useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
 import { IconButton } from '../../widgets/IconButton';
 import { useOwnText } from '../texts';
@@ -47,7 +47,7 @@ function Merged({ favorite }: { favorite: FavoriteContent }) {
 /** A favorite with its source and the buttons for it. */
 export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
   const text = useText();
-  const locale = useLocale();
+  const time = useDayAndClock(favorite.collectTime);
   const dispatch = useAppDispatch();
   const [message] = favorite.messageList;
   const hasWindow = isMerged(favorite) || Boolean(message?.type.includes('text'));
@@ -80,7 +80,7 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
       </div>
       <footer>
         <span>{favorite.channelName}</span>
-        <time>{dayAndClock(favorite.collectTime, locale)}</time>
+        <time>{time}</time>
         <div className="favorite-tools">
           {canForward(favorite) && (
             <IconButton

@@ -1,9 +1,8 @@
-import { dayAndClock } from '../../services/utils/dates';
-import { useLocale } from '../../texts';
+import { useDayAndClock } from '../../services/today';
 
 /** The time of the messages below it. */
 export const TimeLine = ({ time }: { time: number }) => (
   <li className="time-line" aria-hidden>
-    {dayAndClock(time, useLocale())}
+    {useDayAndClock(time)}
   </li>
 );
