@@ -166,7 +166,7 @@ test('the search opens by its key, and Escape hides the window only when nothing
   render(<MainWindowRoot />, { wrapper });
   const told = () => memoryPage.sent.filter(({ name }) => name === 'hidew').length;
   const press = (key: string, init = {}) => fireEvent.keyDown(document.body, { key, ...init });
-  press('f', { code: 'KeyF', ctrlKey: true });
+  press('f', { keyCode: 70, ctrlKey: true });
   expect(openDialogs.get().map(({ name }) => name)).toEqual(['globalSearch']);
   press('Escape');
   act(() => openDialogs.get()[0]?.close());
@@ -177,7 +177,7 @@ test('the search opens by its key, and Escape hides the window only when nothing
   press('Escape');
   expect(told()).toBe(1);
   // Nothing is marked but the text of a field.
-  const selectAll = (element: Element) => fireEvent.keyDown(element, { key: 'a', ctrlKey: true });
+  const selectAll = (element: Element) => fireEvent.keyDown(element, { keyCode: 65, ctrlKey: true });
   expect([document.body, document.querySelector('input') as Element].map(selectAll)).toEqual([false, true]);
   act(() => void openDialog('visitCard', { id: '8', x: 0, y: 0 }));
   expect(selectAll(document.body)).toBe(false);

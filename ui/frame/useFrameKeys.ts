@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
 import { openDialog, openDialogs } from '../services/dialogs';
+import { openedMenu } from '../services/menu';
 import { ShortcutKeyManager, shortcutOf } from '../services/shortcutKeys';
-import { isCommand, isMac } from '../services/utils/keyboard';
+import { isMac, isSelectAll } from '../services/utils/keyboard';
 import { WindowManager } from '../services/windowManager';
 import { closeSettingPage, useAppDispatch, type Work } from '../store';
 import { FIELDS } from './fieldMenu';
@@ -23,14 +24,20 @@ const isCovered = () =>
   );
 
 /** Outside of text fields "select all" would mark the whole window. */
-const marksWindow = (event: KeyboardEvent) =>
-  event.key.toLowerCase() === 'a' && isCommand(event) && !(event.target as Element).closest?.(FIELDS);
+const marksWindow = (event: KeyboardEvent) => isSelectAll(event) && !(event.target as Element).closest?.(FIELDS);
 
 /** Closes the settings, which cover the tab's page; hides the window if they aren't open. */
 const leaveTopmost = (): Work<void> => (dispatch, getState) =>
   getState().appPageManager.settingPageDisplay ? dispatch(closeSettingPage()) : WindowManager.hidewindow();
 
-/** The main window's shortcuts. Keys that a screen or a dialog has handled are ignored. */
+/** Whether the key opens the search. That comes before all that a field does with it, unless the field records keys. */
+function isSearch(event: KeyboardEvent) {
+  const { value } = shortcutOf(event);
+  const isIt = value && value === ShortcutKeyManager.getGlobalSearchShortcutKey().value;
+  return isIt && !(event.target as Element).closest?.('[data-records-keys]');
+}
+
+/** The main window's shortcuts. Apart from that for the search, keys that a screen or a dialog has handled are ignored. */
 export function useFrameKeys() {
   const dispatch = useAppDispatch();
   useEffect(() => {
@@ -38,20 +45,28 @@ export function useFrameKeys() {
     return () => clearTimeout(load);
   }, []);
   useEffect(() => {
+    const search = (event: KeyboardEvent) => {
+      if (event.isComposing || openDialogs.get().length || openedMenu.get() || !isSearch(event)) return;
+      event.preventDefault();
+      event.stopPropagation();
+      void openDialog('globalSearch', {});
+    };
     const press = (event: KeyboardEvent) => {
       // While an input method is composing, all keys belong to it.
       if (event.defaultPrevented || event.isComposing) return;
       if (openDialogs.get().length) return marksWindow(event) && event.preventDefault();
-      const { value } = shortcutOf(event);
-      if (value && value === ShortcutKeyManager.getGlobalSearchShortcutKey().value) void openDialog('globalSearch', {});
-      else if (event.key === 'Escape' && !isCovered()) dispatch(leaveTopmost());
-      else if (isMac && value === 'Meta+w') WindowManager.close();
+      if (event.key === 'Escape' && !isCovered()) dispatch(leaveTopmost());
+      else if (isMac && shortcutOf(event).value === 'Meta+w') WindowManager.close();
       else if (isMac && event.metaKey && event.key === ',')
         dispatch({ type: 'Change_Setting_Page_Display', display: true });
       else if (!marksWindow(event)) return;
       event.preventDefault();
     };
+    addEventListener('keydown', search, true);
     addEventListener('keydown', press);
-    return () => removeEventListener('keydown', press);
+    return () => {
+      removeEventListener('keydown', search, true);
+      removeEventListener('keydown', press);
+    };
   }, [dispatch]);
 }

@@ -4,9 +4,10 @@ import { setMyLocalTenantConfig } from './session';
 import { setSession } from './session/state';
 import { ShortcutKeyManager as manager, shortcutOf } from './shortcutKeys';
 
-const press = (code: string, ...held: string[]) =>
+/** `key`: the letter or digit on the pressed key, whatever the keyboard's layout makes of it. */
+const press = (key: string, ...held: string[]) =>
   shortcutOf({
-    code,
+    keyCode: key.charCodeAt(0),
     metaKey: held.includes('meta'),
     ctrlKey: held.includes('ctrl'),
     altKey: held.includes('alt'),
@@ -19,15 +20,15 @@ beforeEach(() => {
 });
 
 test('a shortcut is what was pressed, and is the default again when it is set back to it', () => {
-  expect(press('KeyA', 'shift', 'ctrl').value).toBe(manager.getScreenshotShortcutKey().value);
-  expect([press('Digit1', 'ctrl', 'alt').value, press('Tab', 'ctrl').value, press('KeyK', 'meta').value]).toEqual([
+  expect(press('A', 'shift', 'ctrl').value).toBe(manager.getScreenshotShortcutKey().value);
+  expect([press('1', 'ctrl', 'alt').value, press('\t', 'ctrl').value, press('K', 'meta').value]).toEqual([
     'Ctrl+Alt+1',
     'Ctrl',
     'k',
   ]);
-  manager.setGlobalSearchShortcutKey(press('KeyK', 'ctrl'));
+  manager.setGlobalSearchShortcutKey(press('K', 'ctrl'));
   expect(manager.getIsShortcutKeyResetDefault()).toBe(false);
-  manager.setGlobalSearchShortcutKey(press('KeyF', 'ctrl'));
+  manager.setGlobalSearchShortcutKey(press('F', 'ctrl'));
   expect(manager.getIsShortcutKeyResetDefault()).toBe(true);
 });
 
@@ -38,7 +39,7 @@ test('the page waits for the store once, however many keys are pressed', () => {
 });
 
 test('the keys that work everywhere are registered anew with each change, and taken back with a reset', () => {
-  void manager.setShowOrHideWindowShortcutKey(press('KeyQ', 'ctrl', 'alt'));
+  void manager.setShowOrHideWindowShortcutKey(press('Q', 'ctrl', 'alt'));
   manager.resetShortcutKeysDefault();
   expect(memoryPage.sent.filter(({ name }) => name === 'registerShortcut').map(({ data }) => data)).toEqual([
     { type: 'showOrHideWindow', shortcutKey: 'Ctrl+Alt+q' },

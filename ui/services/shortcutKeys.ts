@@ -1,6 +1,6 @@
 import { getMyLocalTenantConfig } from './session';
 import { SettingsStore } from './stores/settingsStore';
-import { isMac } from './utils/keyboard';
+import { isMac, letterOf } from './utils/keyboard';
 import { type ShortcutKeySetting, WindowManager } from './windowManager';
 
 /** The shortcuts of a user in an enterprise. */
@@ -32,17 +32,18 @@ const DEFAULTS: EnterpriseShortcutKeys = {
   screenshotKey: keys('a', MODIFIERS.Ctrl, MODIFIERS.Shift),
 };
 
-type KeyPress = Pick<KeyboardEvent, 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey' | 'code'>;
+type KeyPress = Pick<KeyboardEvent, 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey' | 'keyCode'>;
 
 /** A pressed key as a shortcut would be stored: only letters and digits count beside modifiers. */
-export function shortcutOf({ metaKey, ctrlKey, altKey, shiftKey, code }: KeyPress): Required<ShortcutKeySetting> {
+export function shortcutOf(press: KeyPress): Required<ShortcutKeySetting> {
+  const { metaKey, ctrlKey, altKey, shiftKey } = press;
   const modifierKeys = [
     metaKey && isMac && MODIFIERS.Ctrl, // elsewhere that key belongs to the desktop
     ctrlKey && (isMac ? MODIFIERS.Control : MODIFIERS.Ctrl),
     altKey && MODIFIERS.Alt,
     shiftKey && MODIFIERS.Shift,
   ].filter(name => name !== false);
-  const primaryKey = /^(?:Key|Digit)(.)$/.exec(code)?.[1]?.toLowerCase() ?? '';
+  const primaryKey = letterOf(press);
   return { value: [...modifierKeys, primaryKey].filter(Boolean).join('+'), modifierKeys, primaryKey, isDefault: false };
 }
 

@@ -101,16 +101,16 @@ test('a shortcut is what was pressed, unless another one of this or of any progr
     fireEvent.keyDown(field, key);
     fireEvent.keyUp(field, key);
   };
-  type('搜索', { code: 'KeyK', ctrlKey: true, shiftKey: true });
-  type('搜索', { code: 'ShiftLeft', shiftKey: true });
+  type('搜索', { keyCode: 75, ctrlKey: true, shiftKey: true });
+  type('搜索', { keyCode: 16, shiftKey: true });
   expect(screen.getByLabelText<HTMLInputElement>('搜索').value).toBe('Ctrl+Shift+K');
   fireEvent.blur(screen.getByLabelText('搜索'));
   expect(told('holdShortcuts')).toEqual([{ isHeld: true }, { isHeld: false }]);
 
-  type('显示/隐藏Tessaly', { code: 'KeyK', ctrlKey: true, shiftKey: true });
+  type('显示/隐藏Tessaly', { keyCode: 75, ctrlKey: true, shiftKey: true });
   expect([said(), told('registerShortcut').slice(2)]).toEqual([['该快捷键已被占用'], []]);
   memoryPage.answer('registerShortcut', () => false);
-  type('显示/隐藏Tessaly', { code: 'Digit1', altKey: true });
+  type('显示/隐藏Tessaly', { keyCode: 49, altKey: true });
   const isMarked = () => screen.getByLabelText('显示/隐藏Tessaly').getAttribute('aria-invalid');
   await waitFor(() => expect(isMarked()).toBe('true'));
   memoryPage.answer('registerShortcut', () => true);

@@ -10,7 +10,9 @@ export function guardKeys() {
 
   // New tabs, printing, reloading, going back …
   const guard = (event: KeyboardEvent) => {
-    const key = event.key.toLowerCase();
+    // On keyboards without Latin letters, Ctrl+C is pressed where "C" would be: only `keyCode` knows it there.
+    const letter = /^[A-Z]$/.exec(String.fromCharCode(event.keyCode))?.[0];
+    const key = (letter ?? event.key).toLowerCase();
     const isEditing = (event.shiftKey ? EDITING_WITH_SHIFT : EDITING).test(key);
     const isCommand = event.ctrlKey && !event.altKey && !isEditing;
     const isGoing = event.altKey && /^(arrow(left|right)|home)$/.test(key);
