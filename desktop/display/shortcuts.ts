@@ -52,16 +52,46 @@ export function parseShortcut(keys: string) {
   return { symbol, modifiers: names.reduce((all, name) => all | (MODIFIERS[name] ?? 0), 0) };
 }
 
-/** Shortcuts that work whichever program has the focus. */
+/** The rows of keys by the number of their first one. Without Latin letters, a letter's key is where others have it. */
+const PLACES = { 10: '1234567890', 24: 'qwertyuiop', 38: 'asdfghjkl', 52: 'zxcvbnm' };
+
+/**
+ * The number of the key that gives a symbol. `mapping` has the symbols of each key: those of the first layout come first,
+ * and in another one the same letter may be elsewhere.
+ */
+export function findKey(mapping: readonly (readonly number[])[], first: number, symbol: number) {
+  const columns = mapping[0]?.keys() ?? [];
+  for (const column of columns) {
+    const place = mapping.findIndex(symbols => symbols[column] === symbol);
+    if (place >= 0) return first + place;
+  }
+  for (const [start, keys] of Object.entries(PLACES)) {
+    const place = keys.indexOf(String.fromCharCode(symbol));
+    if (place >= 0) return Number(start) + place;
+  }
+  return undefined;
+}
+
+interface Registered {
+  code: number;
+  modifiers: number;
+  run: () => void;
+}
+const areSame = (one: Registered) => (other: Registered) =>
+  one.code === other.code && one.modifiers === other.modifiers;
+
+/** Shortcuts that work whichever program has the focus. If two have the same keys, the newer one runs. */
 export class Shortcuts {
-  readonly #registered = new Map<string, { code: number; modifiers: number; run: () => void }>();
+  readonly #registered = new Map<string, Registered>();
 
   constructor(private readonly connection: Connection) {
     const held = SHIFT | CONTROL | ALT | SUPER;
     connection.onEvent(({ name, keycode, buttons = 0 }) => {
       if (name !== 'KeyPress') return;
-      for (const { code, modifiers, run } of this.#registered.values())
-        if (code === keycode && modifiers === (buttons & held)) run();
+      const pressed = [...this.#registered.values()].findLast(
+        ({ code, modifiers }) => code === keycode && modifiers === (buttons & held),
+      );
+      pressed?.run();
     });
   }
 
@@ -73,8 +103,8 @@ export class Shortcuts {
     const { x, root, display } = this.connection;
     const { min_keycode: first, max_keycode: last } = display;
     const mapping = await ask<number[][]>(reply => x.GetKeyboardMapping(first, last - first + 1, reply));
-    const code = first + mapping.findIndex(symbols => symbols.includes(shortcut.symbol));
-    if (code < first) return false;
+    const code = findKey(mapping, first, shortcut.symbol);
+    if (!code) return false;
     const grabs = LOCKS.map(lock =>
       ask(reply => x.GrabKey(root, 0, shortcut.modifiers | lock, code, 1, 1, error => reply(error, undefined))),
     );
@@ -87,6 +117,7 @@ export class Shortcuts {
     const shortcut = this.#registered.get(keys);
     if (!shortcut) return;
     this.#registered.delete(keys);
+    if ([...this.#registered.values()].some(areSame(shortcut))) return;
     for (const lock of LOCKS)
       this.connection.x.UngrabKey(this.connection.root, shortcut.code, shortcut.modifiers | lock);
   }

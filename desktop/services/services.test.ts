@@ -8,6 +8,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startBus, startDisplay } from '../../testing/display';
 import { soon } from '../../testing/soon';
 import { Connection } from '../display/connection';
+import { findKey, Shortcuts } from '../display/shortcuts';
 import type { DesktopServices } from '../types';
 import { makeServices } from '.';
 import { Bus } from './bus';
@@ -276,7 +277,6 @@ test('a shortcut works whatever has the focus, until another program or nobody h
   await soon(() => expect(first).toHaveBeenCalledOnce());
 
   const other = await Connection.open();
-  const { Shortcuts } = await import('../display/shortcuts');
   const others = new Shortcuts(other as Connection);
   expect(await others.register('Ctrl+Alt+Q', second)).toBe(false);
   services.unregisterShortcut('CommandOrControl+Alt+Q');
@@ -286,6 +286,29 @@ test('a shortcut works whatever has the focus, until another program or nobody h
   expect(first).toHaveBeenCalledOnce();
   other?.close();
   expect(await services.registerShortcut('Ctrl+Nonsense', first)).toBe(false);
+});
+
+test('of two shortcuts with the same keys the newer one runs, and the older one again when that is gone', async () => {
+  const press = () => execFileSync('xdotool', ['key', 'ctrl+alt+q']);
+  const [older, newer] = [vi.fn(), vi.fn()];
+  await services.registerShortcut('CommandOrControl+Alt+Q', older);
+  await services.registerShortcut('Ctrl+Alt+q', newer);
+  press();
+  await soon(() => expect(newer).toHaveBeenCalledOnce());
+  services.unregisterShortcut('Ctrl+Alt+q');
+  press();
+  await soon(() => expect(older).toHaveBeenCalledOnce());
+  expect(newer).toHaveBeenCalledOnce();
+  services.unregisterShortcut('CommandOrControl+Alt+Q');
+});
+
+const symbols = (keys: string) => [...keys].map(key => key.charCodeAt(0));
+test.each([
+  ['in the first layout', ['qQaA', 'aAqQ'], 39],
+  ['in another one, if the first has no Latin letters', ['фФaA', 'йЙqQ'], 38],
+  ['where other keyboards have it, if none has', ['фФ', 'йЙ'], 38],
+])('a letter is looked for %s', (_, mapping, key) => {
+  expect(findKey(mapping.map(symbols), 38, symbols('a')[0] as number)).toBe(key);
 });
 
 test('links of our scheme and the start at login name this program', () => {
