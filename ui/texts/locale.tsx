@@ -1,14 +1,14 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import type { AppLocale } from '../../shared/records';
-import { localeOf, textLookups } from './lookup';
+import { localeOf, storedLocale, textLookups } from './lookup';
 
 /** The language of the texts. In windows `LocaleProvider` sets it, on the page of examples the page itself. */
 export const LocaleContext = createContext<AppLocale>('zh-CN');
 
 /** Wraps everything that a window shows, and draws it again when the language is changed in the settings. */
 export function LocaleProvider({ children }: { children: ReactNode }) {
-  const [locale, setLocale] = useState(() => localeOf(localStorage.getItem('lang') || desktop.facts.locale));
+  const [locale, setLocale] = useState(storedLocale);
   useEffect(() => desktop.on('changeLocale', ({ lang }) => setLocale(localeOf(lang))), []);
   useEffect(() => {
     document.documentElement.lang = locale; // fonts and screen readers depend on it

@@ -1,3 +1,4 @@
+import { desktop } from '../../desktop/page';
 import type { AppLocale } from '../../shared/records';
 import { localeMessageTables, type MessageKey, type Values } from './tables';
 
@@ -32,11 +33,10 @@ export const textLookups: Readonly<Record<AppLocale, TextLookup>> = {
 export const localeOf = (id: string | null): AppLocale => (id === 'en-US' ? 'en-US' : 'zh-CN');
 
 /**
- * The language chosen in the settings. It is used outside of screens: for notices that are given by a key,
- * notifications, request headers and the date library. Screens use their window's language, which is that of the
- * desktop as long as none is chosen.
+ * The language chosen in the settings, or that of the desktop as long as none is chosen. Components use `useLocale`,
+ * which draws them again when it changes.
  */
-export const storedLocale = () => localeOf(localStorage.getItem('lang'));
+export const storedLocale = () => localeOf(localStorage.getItem('lang') || desktop.facts.locale);
 
 /** The key's bare text in the stored language. */
 export const storedText = (key: MessageKey) => findText(storedLocale(), key);

@@ -36,7 +36,7 @@ afterEach(() => {
 });
 
 it.each([
-  { system: 'en-US', screens: 'OK', toasts: '确定' },
+  { system: 'en-US', screens: 'OK', toasts: 'OK' },
   { system: 'en-GB', screens: '确定', toasts: '确定' },
   { system: 'zh-CN', chosen: 'en-US', screens: 'OK', toasts: 'OK' },
 ])('opens a window with $system and $chosen, and follows the settings from there', texts => {
