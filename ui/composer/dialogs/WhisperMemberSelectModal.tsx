@@ -29,7 +29,7 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
   const [selected, setSelected] = useState([...selectedUsers]);
   const members = useMembers();
   const shown = useMemo(
-    () => members.filter(({ id, display }) => id !== EVERYBODY && display.includes(keyword)),
+    () => members.filter(({ id, names }) => id !== EVERYBODY && names.some(name => name.includes(keyword))),
     [members, keyword],
   );
   const details = useNamesakes(shown);

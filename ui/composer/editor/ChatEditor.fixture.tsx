@@ -19,7 +19,10 @@ Object.assign(window, page);
 applyTheme('light');
 
 const names = ['all', 'Ann Li', 'Bo', 'Li An', 'Bob'];
-const membersDisplay = names.map((display, index) => ({ id: index ? `p${index}` : EVERYBODY, display }));
+const membersDisplay = names.map((display, index) => ({
+  ...{ id: index ? `p${index}` : EVERYBODY, display },
+  name_global: display === 'Bo' ? 'Robert' : null,
+}));
 RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: { id: 'c', type: 'GROUP' } as ActiveChannel });
 RootStore.dispatch({ type: 'INIT_CHAT_MEMBER', membersDisplay });
 

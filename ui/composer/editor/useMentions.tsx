@@ -18,9 +18,10 @@ export function useMentions(editor: RefObject<Editor | null>) {
 
   const found = useMemo(() => {
     if (words === undefined) return [];
-    const named = members.map(({ id, display }) => ({ id, display: id === EVERYBODY ? text('allMembers') : display }));
-    const found = named.filter(({ display }) => display.includes(words));
-    const begins = ({ display }: (typeof named)[number]) => display.startsWith(words);
+    const all = text('allMembers');
+    const named = members.map(member => (member.id === EVERYBODY ? { ...member, display: all, names: [all] } : member));
+    const found = named.filter(({ names }) => names.some(name => name.includes(words)));
+    const begins = ({ names }: (typeof named)[number]) => names.some(name => name.startsWith(words));
     return [...found.filter(begins), ...found.filter(member => !begins(member))];
   }, [members, words, text]);
   const details = useNamesakes(found);
