@@ -4,6 +4,7 @@ import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { type MessageKey, type TextLookup, useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
 import { SearchInput } from '../../widgets/SearchInput';
+import { useKeysAhead } from '../../widgets/useKeysAhead';
 import { useSpokenRow } from '../../widgets/useSpokenRow';
 import { useChoice } from '../editor';
 import type { Target } from './targets';
@@ -52,6 +53,10 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
   const choices = useMemo(() => (isCurrent ? rows.filter(row => !('heading' in row)) : []), [isCurrent, rows]);
   const best = choices.findIndex(row => 'target' in row && isMeant(row.target, keyword.trim().toLowerCase()));
   const choice = useChoice(choices, keyword, take, undefined, Math.max(best, 0));
+  const keys = useKeysAhead(isCurrent, (_: 'Enter') => {
+    const row = choices[choice.list.selected];
+    if (row) take(row);
+  });
   const active = rows.indexOf(choices[choice.list.selected] as Row);
   useLayoutEffect(() => list.current?.scrollIntoView({ index: active }), [active]);
   const spoken = useSpokenRow(rows[active] && keyOf(rows[active]));
@@ -91,10 +96,17 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
     <div
       className="forward-from"
       onKeyDownCapture={(event: KeyboardEvent) => {
-        if (choice.onKey(event.nativeEvent)) event.preventDefault();
+        const isAhead = event.key === 'Enter' && !event.nativeEvent.isComposing && !isCurrent;
+        if (isAhead) keys.press('Enter');
+        if (isAhead || choice.onKey(event.nativeEvent)) event.preventDefault();
       }}
     >
-      <SearchInput onChange={setKeyword} />
+      <SearchInput
+        onChange={typed => {
+          keys.forget();
+          setKeyword(typed);
+        }}
+      />
       <ListFaces
         state={retry ? 'error' : 'success'}
         isEmpty={!rows.length}

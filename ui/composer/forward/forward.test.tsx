@@ -171,9 +171,10 @@ test('merged messages make a conversation with who has none yet, found by keys a
   const close = open({ messages, isMerged: true });
   const search = screen.getByRole('textbox');
   fireEvent.change(search, { target: { value: 'cat' } });
-  fireEvent.keyDown(search, { key: 'Enter' }); // nothing is found yet, so Enter must not choose what is still shown
-  await screen.findByRole('checkbox', { name: 'Cat' });
+  // Nothing is found yet: Enter means what will be, and not what is still shown.
   fireEvent.keyDown(search, { key: 'Enter' });
+  fireEvent.keyDown(search, { key: 'Enter' });
+  await screen.findByRole('checkbox', { name: 'Cat', checked: true });
   await send();
   await expect.poll(() => close.mock.calls).toEqual([[true]]);
   const made = (await platform.control.conversations(me)).find(

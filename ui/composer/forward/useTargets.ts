@@ -13,7 +13,7 @@ import { useChannelTitles } from '../../widgets/channelTitle';
 import { type Target, targetOfChannel, targetOfPerson } from './targets';
 
 /** The search begins this long after the last key. */
-const PAUSE_MS = 600;
+const PAUSE_MS = 200;
 
 export interface Section {
   title: MessageKey;

@@ -7,6 +7,7 @@ import { BaseModal } from '../../widgets/BaseModal';
 import { CloseButton } from '../../widgets/CloseButton';
 import { ListFaces } from '../../widgets/ListFaces';
 import { type SearchBox, SearchInput } from '../../widgets/SearchInput';
+import { useKeysAhead } from '../../widgets/useKeysAhead';
 import { useWork } from '../../widgets/useWork';
 import { type Choice, type Choices, keyOf, type Person, type Row, toRows } from './choices';
 import { OrganizationPathList } from './OrganizationPathList';
@@ -96,18 +97,19 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
   };
   const take = () => {
     const row = cursor === undefined ? shown[0] : shown.find(row => keyOf(row) === cursor);
-    if (!row || choices.isSearching) return;
+    if (!row) return;
     if (hasPeopleOnly && 'dept' in row) openDept(row.dept);
     // Pressing Enter twice after a search must not remove the person again.
     else if (!(isSingle && open && isTicked(row))) toggle(row);
   };
+  const keys = useKeysAhead(!choices.isSearching, (key: 'take' | 'confirm') => (key === 'take' ? take() : confirm()));
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, nativeEvent } = event;
     if (nativeEvent.isComposing) return;
     if (key === 'ArrowUp') move(-1);
     else if (key === 'ArrowDown') move(1);
-    else if (key === 'Enter' && isCommand(event)) confirm();
-    else if (key === 'Enter') take();
+    else if (key === 'Enter' && isCommand(event)) keys.press('confirm');
+    else if (key === 'Enter') keys.press('take');
     else if (key !== 'Tab') return;
     event.preventDefault();
   };
@@ -170,6 +172,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
             setRef={searchBox}
             onChange={typed => {
               setCursor(undefined);
+              keys.forget();
               choices.search(typed);
             }}
           />

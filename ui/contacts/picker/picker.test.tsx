@@ -165,7 +165,7 @@ test.each([
   expect(hit.closest('label')?.querySelector('.choice-text > small')?.textContent).toBe(line);
 });
 
-test('a search begins after a pause, and Enter takes nobody who was found before', async () => {
+test('a search begins after a pause, and Enter takes who is found by what was typed before it, and nobody else', async () => {
   const close = await open(SelectSingleUserModal as never, { fixed: ['Ben'] });
   vi.useFakeTimers();
   const find = vi.spyOn(queries, 'findContacts');
@@ -174,15 +174,14 @@ test('a search begins after a pause, and Enter takes nobody who was found before
     press('Enter');
     await act(() => vi.advanceTimersByTimeAsync(pause));
   };
-  await type('B', 200);
-  await type('', 900);
-  await type('C', 200);
-  await type('Ca', 900);
-  await type('Cat', 900);
-  expect(find.mock.calls).toEqual([[{ keyword: 'Ca' }], [{ keyword: 'Cat' }]]);
-  vi.useRealTimers();
+  await type('B', 100);
+  await type('C', 100);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Da' } });
+  await act(() => vi.advanceTimersByTimeAsync(900));
   expect(screen.getByRole<HTMLButtonElement>('button', { name: '确定' }).disabled).toBe(true);
-  press('Enter');
+  await type('Cat', 900);
+  expect(find.mock.calls).toEqual([[{ keyword: 'Da' }], [{ keyword: 'Cat' }]]);
+  vi.useRealTimers();
   press('Enter');
   fireEvent.click(screen.getByRole('button', { name: '确定' }));
   await expect.poll(() => close.mock.calls[0]?.[0]?.id).toBe('Cat');

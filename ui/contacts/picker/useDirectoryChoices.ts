@@ -9,7 +9,7 @@ import { readDepartment, readOwnDepartment } from '../../store/contactsActions';
 import type { Choices, Person } from './choices';
 
 /** The search begins this long after the last key. */
-const PAUSE_MS = 800;
+const PAUSE_MS = 200;
 
 const withPath = async (person: ContactHit): Promise<Person> => ({
   ...person,
