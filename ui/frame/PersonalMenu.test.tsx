@@ -35,6 +35,8 @@ test('the own card shows the profile until the directory is there, and closes be
   show();
   const rows = () => [...document.querySelectorAll('.personal-menu-card p')].map(row => row.textContent);
   fireEvent.click(screen.getByRole('button'));
+  const ground = screen.getByRole('dialog').parentElement as Element;
+  fireEvent.click(ground, { detail: 2 }); // the second half of the double click that has opened the menu
   fireEvent.click(screen.getByRole('button', { name: '我的名片' }));
   await act(async () => {});
   expect(rows()).toEqual(['Acme', 'own@acme.test', '139']);
@@ -44,7 +46,6 @@ test('the own card shows the profile until the directory is there, and closes be
   await screen.findByText('产品部');
   expect(rows()).toEqual(['设计师', '产品部', 'xia@acme.test', '139', '010']);
 
-  const ground = screen.getByRole('dialog').parentElement as Element;
   (document.activeElement as HTMLElement).blur(); // as a press beside the menu does
   fireEvent.click(ground);
   expect([rows().length, screen.queryAllByRole('dialog').length]).toEqual([0, 1]);

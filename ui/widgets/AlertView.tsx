@@ -1,5 +1,5 @@
 import { Button } from 'antd';
-import { type MouseEvent, type ReactNode, useRef } from 'react';
+import { type MouseEvent, type ReactNode, useId, useRef } from 'react';
 import { BaseModal } from './BaseModal';
 import { StateMark } from './StateMark';
 import './AlertView.css';
@@ -34,6 +34,7 @@ interface AlertFrameProps extends Omit<AlertViewProps, 'message'> {
 
 function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props }: AlertFrameProps) {
   const cancelButton = useRef<HTMLButtonElement>(null);
+  const message = useId();
   const press = (run?: Press): Press => {
     return event => {
       event.preventDefault();
@@ -45,6 +46,7 @@ function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props
       isOpen={props.isOpen}
       className={`nrv-alert ${props.className}`}
       contentLabel={title}
+      describedBy={props.message ? message : undefined}
       onEscape={props.onEscape ?? (() => cancelButton.current?.click())}
     >
       {props.mark}
@@ -53,7 +55,11 @@ function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props
           {title}
         </div>
       )}
-      {props.message && <div className="nrv-alert-message">{props.message}</div>}
+      {props.message && (
+        <div id={message} className="nrv-alert-message">
+          {props.message}
+        </div>
+      )}
       <div className={`footer ${cancelTitle && confirmTitle ? 'footer_between' : 'footer_center'}`}>
         {cancelTitle && (
           <Button

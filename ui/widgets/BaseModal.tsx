@@ -12,6 +12,7 @@ interface BaseModalProps {
   className?: string;
   /** The dialog's name for screen readers; not drawn. */
   contentLabel?: string;
+  describedBy?: string;
   children?: ReactNode;
 }
 
@@ -26,12 +27,14 @@ export const BaseModal = ({
   onKeyDown,
   className,
   contentLabel = '',
+  describedBy,
   children,
 }: BaseModalProps) => (
   // biome-ignore lint/a11y/noStaticElementInteractions: the box itself draws nothing
   <div className="base-modal-center-view" onKeyDown={onKeyDown}>
     <Dialog
       label={contentLabel}
+      describedBy={describedBy}
       open={isOpen}
       afterOpenChange={isNowOpen => isNowOpen && onAfterOpen?.()}
       onCancel={onEscape}

@@ -1,6 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { Button, Checkbox, Input } from 'antd';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { AlertView } from './AlertView';
 import { DialogBox } from './DialogBox';
 
@@ -31,10 +31,28 @@ test.each([
 
 test('what is selected as “all” is the dialog, or what stands in its field', () => {
   render(box(<Input aria-label="Name" />));
-  const selectAll = (element: Element) => fireEvent.keyDown(element, { key: 'a', ctrlKey: true });
+  const selectAll = (element: Element) => fireEvent.keyDown(element, { keyCode: 65, ctrlKey: true });
   expect(selectAll(screen.getByLabelText('Name'))).toBe(true);
   expect(selectAll(screen.getByRole('button', { name: 'Send' }))).toBe(false);
   expect(getSelection()?.anchorNode).toBe(screen.getByRole('dialog'));
+});
+
+test('what has opened a dialog doesn’t answer it: neither a double click’s second half nor a key that is still held', () => {
+  const answer = vi.fn();
+  fireEvent.click(document.body, { detail: 1 });
+  render(
+    <DialogBox title="Send" onConfirm={answer} onClose={answer}>
+      Sure?
+    </DialogBox>,
+  );
+  const button = document.querySelector('.ant-btn-primary') as HTMLElement;
+  const around = screen.getByRole('dialog').parentElement as HTMLElement;
+  for (const place of [button, around]) fireEvent.click(place, { detail: 2 });
+  expect(fireEvent.keyDown(button, { key: 'Enter', repeat: true })).toBe(false);
+  expect(answer).not.toHaveBeenCalled();
+  fireEvent.click(button, { detail: 1 });
+  fireEvent.click(button, { detail: 2 });
+  expect(answer).toHaveBeenCalledTimes(2);
 });
 
 test('Enter in a field doesn’t go on to what is below the dialog', () => {

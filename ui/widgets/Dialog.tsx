@@ -1,6 +1,8 @@
 import { Modal, type ModalProps } from 'antd';
-import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useRef } from 'react';
+import { isSelectAll } from '../services/utils/keyboard';
 import { useFocusReturn } from './useFocusReturn';
+import { useOwnClicks } from './useOwnClicks';
 
 const FIELD = 'input:not([type=checkbox], [type=radio], [readonly], [hidden]), textarea, [contenteditable=true]';
 /**
@@ -8,6 +10,9 @@ const FIELD = 'input:not([type=checkbox], [type=radio], [readonly], [hidden]), t
  * something, any button.
  */
 const STARTS = [FIELD, '.ant-btn-primary:not(.ant-btn-dangerous, [disabled])', 'button:not([disabled])'];
+
+/** What Enter presses. */
+const PRESSED = 'input, button, a';
 
 /** Moves the focus into the dialog, and back to where it was after a click on something that can't have it. */
 function useKeyboard(content: RefObject<HTMLElement | null>) {
@@ -33,17 +38,20 @@ function useKeyboard(content: RefObject<HTMLElement | null>) {
     };
     /** Otherwise "select all" would also select the page below the dialog. */
     const markAll = (event: KeyboardEvent) => {
-      const isMeant = event.key.toLowerCase() === 'a' && (event.ctrlKey || event.metaKey);
-      if (!isMeant || (event.target as Element).matches(FIELD)) return;
+      if (!isSelectAll(event) || (event.target as Element).matches(FIELD)) return;
       event.preventDefault();
       getSelection()?.selectAllChildren(dialog);
     };
     /**
      * Enter in a field may close the dialog and return the focus to the button that opened it, which the same key press
-     * would then press again.
+     * would then press again. Who still holds the Enter that has opened the dialog hasn't read it yet.
      */
     const endEnter = (event: KeyboardEvent) => {
-      if (event.key === 'Enter' && !event.isComposing && (event.target as Element).matches('input'))
+      if (
+        event.key === 'Enter' &&
+        !event.isComposing &&
+        (event.target as Element).matches(event.repeat ? PRESSED : 'input')
+      )
         event.preventDefault();
     };
     const stop = new AbortController();
@@ -58,13 +66,16 @@ function useKeyboard(content: RefObject<HTMLElement | null>) {
 }
 
 /** Exists only while the dialog is open. */
-function Content({ label, children }: { label?: string; children: ReactNode }) {
+function Content({ label, describedBy, children }: Pick<DialogProps, 'label' | 'describedBy' | 'children'>) {
   const content = useRef<HTMLDivElement>(null);
   useKeyboard(content);
+  useOwnClicks(() => content.current?.closest('[role=dialog]')?.parentElement);
   useEffect(() => {
+    const dialog = content.current?.closest('[role=dialog]');
     // The widget library names a dialog only by its title.
-    if (label !== undefined) content.current?.closest('[role=dialog]')?.setAttribute('aria-label', label);
-  }, [label]);
+    if (label !== undefined) dialog?.setAttribute('aria-label', label);
+    if (describedBy) dialog?.setAttribute('aria-describedby', describedBy);
+  }, [label, describedBy]);
   return (
     <div ref={content} style={{ display: 'contents' }}>
       {children}
@@ -75,10 +86,12 @@ function Content({ label, children }: { label?: string; children: ReactNode }) {
 interface DialogProps extends ModalProps {
   /** The dialog's name for screen readers if it has no title. */
   label?: string;
+  /** The id of the text that screen readers read out when it opens. */
+  describedBy?: string;
 }
 
 /** What all dialogs share. Its owner draws it only while it is open, or sets `open`. */
-export const Dialog = ({ label, children, ...props }: DialogProps) => (
+export const Dialog = ({ label, describedBy, children, ...props }: DialogProps) => (
   // biome-ignore lint/a11y: clicks come here through the component tree, and aren't meant for what has opened the dialog
   <div onClick={event => event.stopPropagation()}>
     <Modal
@@ -86,7 +99,9 @@ export const Dialog = ({ label, children, ...props }: DialogProps) => (
       transitionName="ant-fade" // lists measure themselves, and would be too short while a dialog grows
       {...props}
     >
-      <Content label={label}>{children}</Content>
+      <Content label={label} describedBy={describedBy}>
+        {children}
+      </Content>
     </Modal>
   </div>
 );

@@ -27,7 +27,8 @@ function Panel({ modalClose, className = '', children }: Omit<PopModalProps, 'is
     return () => document.removeEventListener('keydown', closeByKey);
   }, []);
   return (
-    <div ref={panel} className={`nrv-pop-modal ${className}`}>
+    // It may lie in the bar that moves the window.
+    <div ref={panel} data-no-drag className={`nrv-pop-modal ${className}`}>
       <div className="nrv-pop-modal-wraper">{children}</div>
     </div>
   );

@@ -13,8 +13,11 @@ export function useOutsidePress(
   const leave = useEffectEvent(close);
   useEffect(() => {
     const openedAt = performance.now();
+    let hasBegun = false;
     const hear = (event: MouseEvent) => {
       if (event.timeStamp < openedAt) return; // the press that has opened the pop-up arrives here as well
+      hasBegun ||= event.detail <= 1;
+      if (!hasBegun) return; // nor does the second half of the double click that has opened it
       const page = popup.current?.closest('body > *');
       const pressed = event.composedPath(); // also has elements that the press has removed meanwhile
       if (page && pressed.includes(page) && !pressed.includes(popup.current as Element)) leave(event);

@@ -14,7 +14,7 @@ export function TransferRing({ task: { id, progress, speed } }: { task: Transfer
       className="transfer-ring"
       title={speed ? `${transferFileSize(speed)}/s` : undefined}
       aria-label={`${text('cancel')} ${percent}%`}
-      onClick={() => uploadDownloadManager.abort(id)}
+      onClick={({ detail }) => detail > 1 || uploadDownloadManager.abort(id)} // a double click has just begun it
     >
       <svg viewBox="0 0 40 40" aria-hidden="true">
         <circle cx="20" cy="20" r="17" pathLength={1} strokeDasharray={`${progress} 1`} />
