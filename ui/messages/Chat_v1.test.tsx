@@ -39,8 +39,8 @@ afterEach(cleanup);
 test.each<[boolean, string, KeyboardEventInit]>([
   [true, 'a letter', { key: 'a' }],
   [true, 'a Chinese input method’s first key', { key: 'Process' }],
-  [true, 'pasting', { key: 'v', ctrlKey: true }],
-  [false, 'copying', { key: 'c', ctrlKey: true }],
+  [true, 'pasting', { keyCode: 86, ctrlKey: true }],
+  [false, 'copying', { keyCode: 67, ctrlKey: true }],
   [false, 'scrolling', { key: ' ' }],
   [false, 'walking', { key: 'ArrowUp' }],
 ])('who has clicked on a message writes: %s for %s', (isText, _, press) => {
@@ -56,7 +56,7 @@ test.each<[boolean, string, KeyboardEventInit]>([
 
 test('in a conversation “all” is its messages', () => {
   const row = screen.getByText('Lunch?').closest('li') as HTMLElement;
-  expect(fireEvent.keyDown(row, { key: 'a', ctrlKey: true })).toBe(false);
+  expect(fireEvent.keyDown(row, { keyCode: 65, ctrlKey: true })).toBe(false);
   expect(getSelection()?.anchorNode).toBe(row.closest('section'));
 });
 

@@ -3,6 +3,8 @@ import { desktop } from '../../desktop/page';
 import { ChatFooter, type ChatFooterView } from '../composer';
 import { ChannelDetailView } from '../contacts';
 import { openDialogs } from '../services/dialogs';
+import { openedMenu } from '../services/menu';
+import { letterOf } from '../services/utils/keyboard';
 import { type ActiveChannel, useAppDispatch, useAppState } from '../store';
 import { isOnlyRead } from '../store/chat/canWrite';
 import { clearUnreadNum } from '../store/chat/channelActions';
@@ -10,6 +12,7 @@ import { isChatShown } from '../store/chat/channels';
 import { closeGroupNoticePage, loadGroupNotice } from '../store/chat/groupNotice';
 import { initChannelMembers } from '../store/chat/members';
 import { useChannelTitle } from '../widgets/channelTitle';
+import { isByKey } from '../widgets/isByKey';
 import { ChatTop } from './ChatTop';
 import { InNoticeChannel } from './cards';
 import { ConversationKind, kindOf } from './frame/ConversationKind';
@@ -46,27 +49,45 @@ function useReadOnReturn() {
 }
 
 /** Whether a key writes something, or is about to. A space isn't among them, because it scrolls the messages. */
-const isWriting = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
-  ctrlKey || metaKey
-    ? key.toLowerCase() === 'v' && !altKey
-    : !altKey && (/^\S$/u.test(key) || key === 'Dead' || key === 'Process');
+const isWriting = (event: KeyboardEvent) =>
+  event.ctrlKey || event.metaKey
+    ? letterOf(event) === 'v' && !event.altKey
+    : !event.altKey && (/^\S$/u.test(event.key) || event.key === 'Dead' || event.key === 'Process');
 
 /**
- * Gives the composer the keyboard when the user is led to the conversation, and when somebody types outside all fields.
+ * Gives the composer the keyboard when the user is led to the conversation or comes back to it, after each click that
+ * gives it to no other field, and when somebody types outside all fields. The last alone wouldn't do: the first key
+ * would get past an input method.
  */
 function useWriting(composer: RefObject<ChatFooterView | null>) {
   const led = useAppState(({ chat }) => chat.focusChannel);
+  const isShown = useAppState(isChatShown);
   useEffect(() => {
     if (led) composer.current?.takeKeyboard();
   }, [led, composer]);
   useEffect(() => {
+    const isWalkingTabs = isByKey() && document.activeElement?.matches('[role=tab]');
+    if (isShown && !isWalkingTabs) composer.current?.takeKeyboard();
+  }, [isShown, composer]);
+  useEffect(() => {
+    if (!isShown) return undefined;
     const press = (event: KeyboardEvent) => {
       const isBeside = !event.defaultPrevented && !(event.target as Element).closest(FIELDS);
       if (isBeside && isWriting(event) && !openDialogs.get().length) composer.current?.takeKeyboard();
     };
+    const goOn = () => {
+      const isMarking = !getSelection()?.isCollapsed;
+      if (!isMarking && !openedMenu.get() && !document.activeElement?.closest(FIELDS)) composer.current?.takeKeyboard();
+    };
+    /** Later, when it is clear what the click has opened. Keys that press a button are clicks, too, but not by hand. */
+    const click = ({ detail }: MouseEvent) => detail > 0 && setTimeout(goOn);
     document.addEventListener('keydown', press);
-    return () => document.removeEventListener('keydown', press);
-  }, [composer]);
+    addEventListener('click', click, true);
+    return () => {
+      document.removeEventListener('keydown', press);
+      removeEventListener('click', click, true);
+    };
+  }, [isShown, composer]);
 }
 
 /** The panel at the right edge with members and settings. It opens on a click, or with an announcement. */

@@ -1,4 +1,5 @@
-import { type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useEffect } from 'react';
+import { isByKey } from './isByKey';
 
 /** How long a list may go on replacing its rows after a change. */
 const UNREST_MS = 500;
@@ -10,25 +11,13 @@ const CONTROLS = ['button:not(.ant-btn)', 'input'];
  * if `hasMarked`, or to the list itself if it is empty.
  */
 export function useFocusInRows(rows: RefObject<HTMLElement | null>, shown: unknown, hasMarked = false) {
-  const isByKey = useRef(false);
-  useEffect(() => {
-    const hear = ({ type }: Event) => {
-      isByKey.current = type === 'keydown';
-    };
-    addEventListener('keydown', hear, true);
-    addEventListener('pointerdown', hear, true);
-    return () => {
-      removeEventListener('keydown', hear, true);
-      removeEventListener('pointerdown', hear, true);
-    };
-  }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each time that something else is shown
   useEffect(() => {
     const end = performance.now() + UNREST_MS;
     const goOn = () => {
       const isOver = performance.now() > end;
       const isLost = document.activeElement === document.body || document.activeElement?.matches(':disabled');
-      if (isByKey.current && isLost) {
+      if (isByKey() && isLost) {
         const row = hasMarked ? '.is-marked ' : '';
         const next = CONTROLS.map(control => rows.current?.querySelector<HTMLElement>(row + control)).find(Boolean);
         (next ?? (isOver ? rows.current : undefined))?.focus();

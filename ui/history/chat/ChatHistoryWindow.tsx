@@ -1,4 +1,4 @@
-import { Tabs } from 'antd';
+import { type InputRef, Tabs } from 'antd';
 import { useEffect, useRef, useState } from 'react';
 import type { ChannelListItem } from '../../../shared/records';
 import type { WindowView } from '../../services/windowManager';
@@ -26,16 +26,18 @@ function ChatHistory({ channel }: { channel: ChannelListItem }) {
   const [shown, setShown] = useState('all');
   const [keyword, setKeyword] = useState('');
   const search = useRef<SearchBox>(null);
+  const field = useRef<InputRef>(null);
   // When the window is opened again, it starts with an empty search on the first tab. The loaded lists are kept.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each opening brings another record
   useEffect(() => {
     setShown('all');
     search.current?.clearInput();
+    field.current?.focus();
   }, [channel]);
   return (
     <WindowFrame title={title} picture={<ChannelAvatar channel={channel} />}>
       <div className="chat-history">
-        <SearchInput setRef={search} onChange={setKeyword} />
+        <SearchInput setRef={search} setInputRef={field} onChange={setKeyword} />
         <Tabs
           activeKey={shown}
           onChange={setShown}

@@ -108,4 +108,14 @@ test('Tab leads past the messages, and the arrows to each of them, also out of w
   await page.locator('.avatar').last().focus();
   expect([await press('ArrowUp'), await press('ArrowUp')]).toEqual([last, previous]);
   expect([await press('Shift+Tab'), await press('Tab')]).toEqual([undefined, undefined]);
+
+  // Who comes back from below stops at the box, whatever can be pressed in the messages. In one of them Tab goes on.
+  await page.evaluate(() => {
+    const below = document.createElement('button');
+    document.body.append(below);
+    below.focus();
+  });
+  expect(await press('Shift+Tab')).toBeUndefined();
+  expect(await page.locator('.message-pane:focus').count()).toBe(1);
+  expect([await press('ArrowUp'), await press('Tab'), await press('Tab')]).toEqual([last, last, undefined]);
 });

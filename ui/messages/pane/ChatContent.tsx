@@ -97,7 +97,7 @@ export function ChatContent({ id, title, composer }: ChatContentProps) {
         />
       </UserWatermark>
       <BottomNotice />
-      <NewsLog channel={id} msgList={msgList} />
+      <NewsLog key={id} channel={id} msgList={msgList} />
     </div>
   );
 }
