@@ -1,4 +1,5 @@
 import { Button, Input } from 'antd';
+import { useRef } from 'react';
 import { Toast } from '../../../services/toast';
 import { useText } from '../../../texts';
 import { useOwnText } from '../../texts';
@@ -23,22 +24,28 @@ export function GroupNoticeEditorWraper({
   onFinish,
 }: GroupNoticeEditorWraperProps) {
   const text = useText();
+  const hasBegun = useRef(false);
   const write = (typed: string) => {
     if (typed.length > LONGEST) Toast.showTextWithKey('chat_word_limit');
     onChange(typed.slice(0, LONGEST));
   };
+  /** Writing begins at the end. Who comes back from another window goes on where they were. */
+  const begin = (field: HTMLTextAreaElement) => {
+    if (!hasBegun.current) field.setSelectionRange(value.length, value.length);
+    hasBegun.current = true;
+  };
   return (
     <>
-      {/* While there are unsaved changes, clicks outside the editor only ask whether to leave it. */}
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the button below does the same */}
-      {isChanged && <div className="notice-backdrop" onMouseDown={onLeave} />}
+      {/* While there are unsaved changes, clicks outside the editor only ask whether to leave it. It keeps the focus. */}
+      {/* biome-ignore lint/a11y: the button below does the same */}
+      {isChanged && <div className="notice-backdrop" onMouseDown={event => event.preventDefault()} onClick={onLeave} />}
       <Input.TextArea
         className="notice-field"
         variant="borderless"
         autoFocus
         value={value}
         placeholder={useOwnText()('writeNotice')}
-        onFocus={({ currentTarget }) => currentTarget.setSelectionRange(value.length, value.length)}
+        onFocus={({ currentTarget }) => begin(currentTarget)}
         onChange={event => write(event.target.value)}
       />
       <footer>
