@@ -1,5 +1,5 @@
 import { Button, Progress, Spin } from 'antd';
-import { useEffect, useState } from 'react';
+import { type Ref, useEffect, useState } from 'react';
 import { desktop } from '../../../desktop/page';
 import type { UpdateRefusal, UpdateState } from '../../../shared/messages';
 import { logger } from '../../services/logger';
@@ -21,10 +21,12 @@ interface UpdateContentProps {
   ignore?: () => void;
   /** Closes the dialog; if missing, the window is closed. */
   leave?: () => void;
+  /** The button that postpones the update, as long as there is one. */
+  later?: Ref<HTMLButtonElement>;
 }
 
 /** Offers an update: shows what is new, downloads it and installs it. */
-export function UpdateContent({ ignore, leave = () => WindowManager.close() }: UpdateContentProps) {
+export function UpdateContent({ ignore, leave = () => WindowManager.close(), later }: UpdateContentProps) {
   const text = useText();
   const refusalOf = useRefusal();
   const locale = useLocale();
@@ -119,7 +121,12 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close() }: U
           </>
         )}
         {buttons[textstate]?.map(({ label, run }, index, all) => (
-          <Button key={label} type={index === all.length - 1 ? 'primary' : 'default'} onClick={run}>
+          <Button
+            key={label}
+            ref={index < all.length - 1 ? later : undefined}
+            type={index === all.length - 1 ? 'primary' : 'default'}
+            onClick={run}
+          >
             {label}
           </Button>
         ))}
