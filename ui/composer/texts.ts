@@ -5,5 +5,6 @@ export const { useOwnText } = ownTexts({
   screenshotOptions: { zh: '截图选项', en: 'Screenshot options' },
   commands: { zh: '推荐操作', en: 'Suggestions' },
   noConversation: { zh: '未获取到对应服务频道', en: 'This service channel has no conversation yet' },
+  height: { zh: '输入框高度', en: 'Height of the text field' },
   back: { zh: '返回', en: 'Back' },
 });

@@ -74,7 +74,7 @@ export function ChannelList() {
     const box = event.currentTarget;
     const scroller = box.querySelector<HTMLElement>('[data-virtuoso-scroller]');
     // Otherwise the focused row would lose the focus when it is scrolled out of view.
-    if (event.key.startsWith('Page')) scroller?.focus({ preventScroll: true });
+    if (/^(Page|Home|End)/.test(event.key)) scroller?.focus({ preventScroll: true });
     const step = STEPS[event.key];
     if (!step) return;
     event.preventDefault();

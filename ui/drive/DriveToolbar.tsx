@@ -87,6 +87,7 @@ export function DriveToolbar({ isListState, onListState, onCreateDisk }: DriveTo
         }}
       />
       <Segmented
+        aria-label={ownText('view')}
         value={isListState}
         options={[
           { value: true, icon: view(ListViewIcon, ownText('listView')) },

@@ -1,5 +1,6 @@
 import { Tree } from 'antd';
 import { type Key, useCallback, useEffect, useState } from 'react';
+import { DropdownExpandIcon } from '../icons';
 import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
 import { type Volume, VolumeApi, type VolumeFile } from '../services/servers';
@@ -104,6 +105,7 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
       >
         <Tree<DriveTreeNode>
           blockNode
+          switcherIcon={<DropdownExpandIcon width={12} height={12} color="--Ic07" />} // the library's own is read out
           height={HEIGHT}
           treeData={nodes}
           titleRender={({ title, item }) => (

@@ -2,6 +2,7 @@ import { ownTexts } from '../texts';
 
 export const { useOwnText } = ownTexts({
   back: { zh: '返回上一级', en: 'Back to the folder above' },
+  view: { zh: '显示方式', en: 'View' },
   listView: { zh: '列表', en: 'List' },
   gridView: { zh: '图标', en: 'Icons' },
   more: { zh: '更多操作', en: 'More' },

@@ -17,7 +17,7 @@ interface FaceTextProps {
 
 /** A sentence in the middle of an empty place, with a button if the user can do something there. */
 export const FaceText = ({ text, picture, isFailure, action }: FaceTextProps) => (
-  <div className="face-text" role={isFailure ? 'alert' : undefined}>
+  <div className="face-text" role={isFailure ? 'alert' : 'status'}>
     {isFailure && <StateMark kind="error" />}
     {picture && <EmptyPicture name={picture} />}
     <p>{text}</p>

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type PointerEvent, useState } from 'react';
+import { useOwnText } from '../texts';
 
 const LEAST = 140;
 const MOST = 400;
@@ -6,6 +7,7 @@ const STEP = 20;
 
 /** Lets the user change the composer's height at its upper edge. */
 export function useHeight() {
+  const label = useOwnText()('height');
   const [height, setHeight] = useState(150);
   const set = (height: number) => setHeight(Math.min(Math.max(height, LEAST), MOST));
 
@@ -26,6 +28,7 @@ export function useHeight() {
     <div
       className="chat-footer-edge"
       role="separator"
+      aria-label={label}
       aria-orientation="horizontal"
       aria-valuemin={LEAST}
       aria-valuemax={MOST}

@@ -1,4 +1,4 @@
-import type { KeyboardEvent, MouseEvent } from 'react';
+import { type KeyboardEvent, type MouseEvent, useId } from 'react';
 import type { FavoriteContent, Message } from '../../../shared/records';
 import { FavoritesDeleteIcon, FavoritesForwardIcon } from '../../icons';
 import { InNoticeChannel, MessageBody } from '../../messages/cards';
@@ -12,6 +12,7 @@ import { deleteCollectChatMsg } from '../../store/chat/favorites';
 import { useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
 import { IconButton } from '../../widgets/IconButton';
+import { isByKey } from '../../widgets/isByKey';
 import { useOwnText } from '../texts';
 import { canForward, confirmDelete, forwardFavorite, isMerged, partnersTitle } from './actions';
 
@@ -49,6 +50,7 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
   const text = useText();
   const time = useDayAndClock(favorite.collectTime);
   const dispatch = useAppDispatch();
+  const body = useId();
   const [message] = favorite.messageList;
   const hasWindow = isMerged(favorite) || Boolean(message?.type.includes('text'));
 
@@ -58,9 +60,14 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
     if (hasWindow) void WindowManager.open('favoriteChatMsgDetailWindow', favorite);
     else currentTarget.querySelector<HTMLElement>('.favorite-body button')?.click();
   };
-  const remove = async () => {
+  const remove = async ({ currentTarget }: MouseEvent) => {
+    const row = currentTarget.closest('li');
+    const next = row?.nextElementSibling ?? row?.previousElementSibling;
     const isDone = await confirmDelete(() => dispatch(deleteCollectChatMsg(favorite.collectId)));
     if (isDone) Toast.showTextWithKey('deleteSucceeded');
+    if (!isDone || !isByKey()) return;
+    // The keyboard was on the row. Now it is on the question, which is in the page until the next frame.
+    requestAnimationFrame(() => next?.querySelector<HTMLElement>('.favorite-tools button:last-child')?.focus());
   };
   return (
     <li
@@ -69,7 +76,7 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
       onClick={open}
       onKeyDown={event => event.key === 'Enter' && event.target === event.currentTarget && open(event)}
     >
-      <div className="favorite-body">
+      <div id={body} className="favorite-body">
         <InNoticeChannel value>
           {message && !isMerged(favorite) ? (
             <MessageBody message={message} place="favorites" />
@@ -87,10 +94,17 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
               isSmall
               Icon={FavoritesForwardIcon}
               title={text('forward')}
+              aria-describedby={body}
               onClick={() => forwardFavorite(favorite)}
             />
           )}
-          <IconButton isSmall Icon={FavoritesDeleteIcon} title={text('delete')} onClick={() => void remove()} />
+          <IconButton
+            isSmall
+            Icon={FavoritesDeleteIcon}
+            title={text('delete')}
+            aria-describedby={body}
+            onClick={event => void remove(event)}
+          />
         </div>
       </footer>
     </li>

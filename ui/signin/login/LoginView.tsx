@@ -97,6 +97,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
         <Segmented<LoginType>
           block
           size="large"
+          aria-label={text('login')}
           value={loginType}
           onChange={setLoginType}
           options={[
