@@ -18,7 +18,7 @@ import { pause } from '../services/utils/waiting';
 import { autoLogin, enterEnterprise, handOver, leaveSession, restoreSession } from './entering';
 
 const DEVICE_STATE = 'POST /api/mdm/v3.0/mdm/check_state';
-const LATE_MS = 200;
+const LATE_MS = 300;
 
 let platform: Platform;
 beforeAll(async () => {
@@ -65,10 +65,7 @@ const answers = {
 const events = {
   'nothing else': async () => {},
   'a log-out': signOut,
-  async 'a disabled device'() {
-    await platform.control.misbehave(DEVICE_STATE, { status: 200, body: { state: 2 } });
-    await deviceCheck();
-  },
+  'a disabled device': deviceCheck,
   async 'another enterprise'() {
     const [, other] = session.profile?.enterprises ?? [];
     await changeCurrentEnterprise(other);
@@ -128,8 +125,10 @@ test.each<
     await control.misbehave('POST /oauth2.0/token', { server: 'tenantPassport', add, ...late });
   }
 
+  if (event === 'a disabled device') await control.misbehave(DEVICE_STATE, { status: 200, body: { state: 2 } });
+
   const { done, giveUp } = questions[question]();
-  await pause(LATE_MS / 4);
+  await pause(0); // until the question is on its way
   await events[event](giveUp);
   await done;
 
