@@ -1,13 +1,14 @@
 import { AUTO_LOGIN_INFO, type AutoLoginInfo, type HttpReply, type HttpRequest, toToken } from '../../shared/records';
 import { readJson, requestHttp } from '../http';
+import { log } from '../log';
 import type { SettingsStore } from './settingsStore';
 
 const MOST_KEPT = 20;
 
 /**
  * Sends the pages' requests. Each token is renewed only once: a page that still has an old one gets the reply from then.
- * The renewed token is also put into the record that signs in at the next start: the old one is used up, and the page that has asked
- * may be closed by now.
+ * The renewed token is also put into the record that signs in at the next start: the old one is used up, and the page
+ * that has asked may be closed by now.
  */
 export class Renewals {
   /** The replies, by the access token that was renewed. */
@@ -33,8 +34,12 @@ export class Renewals {
   #keep(renews: string, answer: HttpReply) {
     const stored = this.#stored;
     const token = toToken(readJson(answer), stored?.authInfo);
-    if (token && stored?.authInfo.access_token === renews)
-      this.store.set(AUTO_LOGIN_INFO, { ...stored, authInfo: token } satisfies AutoLoginInfo);
+    try {
+      if (token && stored?.authInfo.access_token === renews)
+        this.store.set(AUTO_LOGIN_INFO, { ...stored, authInfo: token } satisfies AutoLoginInfo);
+    } catch (error) {
+      log.error('the next start has to ask for the password', error); // the page gets its token all the same
+    }
     return token;
   }
   get #stored() {
