@@ -19,7 +19,7 @@ test('a program’s name doesn’t end like that of a document', () => {
 });
 
 test('people who are mentioned or alone may read it are known by texts', () => {
-  const content = { text: '@1', mentions: { 1: 8 }, whispers: [8] };
+  const content = { text: '@1', mentions: { 1: 8, 2: null }, whispers: [8] };
   expect(toMessage({ ...said, content } as never, 7).content).toEqual({
     text: '@1',
     mentions: { 1: '8' },
@@ -29,4 +29,26 @@ test('people who are mentioned or alone may read it are known by texts', () => {
 
 test.each([undefined, null, 'hi'])('a message that says %j is a message, though nobody knows of what type', content => {
   expect(toMessage({ ...said, content } as never, 7)).toMatchObject({ id: 'm', type: '', content: {} });
+});
+
+const raw = { media: '/2019-05/old.png|1556', width: 80, height: 60 };
+test.each<[string, object, string, object]>([
+  ['res_image', { fileName: 'old.png' }, 'media/image', { name: 'old.png' }],
+  ['media/image', { raw }, 'media/image', { name: 'old.png', raw }],
+  ['media/image', { name: 'a', raw: { ...raw, height: 'x' } }, 'media/image', { raw: { width: 0, height: 0 } }],
+  ['file/regular-file', { media: '/2019-05/plan.pdf|1556' }, 'file/regular-file', { name: 'plan.pdf', size: 0 }],
+  ['media/voice', { media: '/a', duration: 'x' }, 'media/voice', { duration: 0 }],
+  ['extended/links', { url: 'a.test', title: null }, 'extended/links', { title: 'a.test' }],
+  [
+    'extended/complex-message',
+    { messageList: [null, {}, { type: 'text/plain' }] },
+    'extended/complex-message',
+    { messageList: [{ type: 'text/plain' }] },
+  ],
+  ['extended/complex-message', { messageList: [null] }, '', {}],
+  ['text/plain', { text: ' ' }, '', {}],
+  ['media/video', { size: 1 }, '', {}],
+  ['extended/new', {}, 'extended/new', {}],
+])('a %s of %j can be shown', (type, content, shownType, whole) => {
+  expect(toMessage({ ...said, type, content } as never, 7)).toMatchObject({ type: shownType, content: whole });
 });

@@ -4,6 +4,7 @@ import { CardPerson } from './AssistantCard';
 import type { DetailCardProps } from './ExtendedCard';
 import { type CardLink, openWebApp } from './openWebApp';
 import { useOwnText } from './texts';
+import { UnsupportedMessageCard } from './UnsupportedMessageCard';
 import './ApprovalCard.css';
 import './cardFrame.css';
 
@@ -23,6 +24,8 @@ export function ApprovalCard({ detail }: DetailCardProps) {
   const text = useText();
   const ownText = useOwnText();
   const { categoryName = '', name = '', descriptionList = [], submitter, startTime, taskdetail } = detail as Approval;
+  const title = [categoryName, name && `【${name}】`].filter(Boolean).join('·');
+  if (!title) return <UnsupportedMessageCard />;
   return (
     <button
       type="button"
@@ -30,9 +33,7 @@ export function ApprovalCard({ detail }: DetailCardProps) {
       disabled={!taskdetail}
       onClick={() => taskdetail && openWebApp(taskdetail, categoryName, name)}
     >
-      <strong>
-        {categoryName}·【{name}】
-      </strong>
+      <strong>{title}</strong>
       {descriptionList.slice(0, MAX_LINES).map((line, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a line is nothing but its place
         <span key={place}>{line}</span>

@@ -34,7 +34,7 @@ export function DailyReportCard({ detail }: DetailCardProps) {
   return (
     <AssistantCard kind="daily_report">
       <div className="daily-report-head">
-        <CardPerson id={userId} name={person?.name ?? ''} />
+        {userId && <CardPerson id={userId} name={person?.name ?? ''} />}
         {pointDate && (
           <span>
             <ReportDateIcon width={14} height={14} color="--Te10" isPointer={false} />

@@ -24,7 +24,7 @@ export function FileCard({ message, place, keyword }: CardProps<'file/regular-fi
       <button type="button" className="card-frame file-card-body" title={name} onClick={() => void open()}>
         <span>
           <HighlightText text={getFileShowName(name, 58) ?? ''} keyword={keyword} onlyFirst={false} />
-          <small>{transferFileSize(size)}</small>
+          {size > 0 && <small>{transferFileSize(size)}</small>}
         </span>
         <FilePicture kind={kind} />
       </button>

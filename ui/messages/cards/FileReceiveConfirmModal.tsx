@@ -30,7 +30,7 @@ export function FileReceiveConfirmModal({ input, close }: DialogProps<'receiveFi
       <div className="file-receive">
         <FilePicture kind={kind} />
         <strong title={name}>{getFileShowName(name, 58)}</strong>
-        <p>{text('file_size', { size: transferFileSize(size) })}</p>
+        {size > 0 && <p>{text('file_size', { size: transferFileSize(size) })}</p>}
         {running && <Progress percent={Math.floor(running.progress * 100)} showInfo={false} />}
         <Button type="primary" loading={Boolean(running)} onClick={receive}>
           {text(running ? 'downloading' : canOpen ? 'open' : 'download_file')}
