@@ -1,17 +1,15 @@
 import { drawable } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
 import { openDialog } from '../../services/dialogs';
-import { nameMentions, useMessageSummary, useNames } from '../../services/messages';
+import { useMessageSummary } from '../../services/messages';
 import { useSender } from '../../services/people';
 import { Toast } from '../../services/toast';
-import { beginningOf } from '../../services/utils/text';
 import { useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
 import { MessageText } from './MessageText';
 import { fileOf } from './messageFile';
 import { openQuoted } from './openQuoted';
-import { useOwnText } from './texts';
 import { usePictureSource } from './usePictureSource';
 import { useQuoted } from './useQuoted';
 import './CommentCard.css';
@@ -22,26 +20,27 @@ function Thumbnail({ message }: { message: Message<'media/image'> }) {
   return source ? <img src={drawable(source)} alt={name} decoding="async" /> : <i />;
 }
 
-/** The quoted message as a short text or a small picture. */
+/** The quoted message in one line, or as a small picture. */
 function Quote({ message }: { message: Message }) {
   const text = useText();
-  const ownText = useOwnText();
   const { type, content, isRecalled, from } = message;
-  const sender = useSender(from.user);
-  const recallLine = useMessageSummary(isRecalled ? message : undefined);
-  const words = useNames(nameOf => beginningOf(nameMentions(content, text, nameOf)));
-  if (isRecalled) return recallLine;
-  const kinds: Partial<Record<string, string>> = {
-    'media/video': `[${text('video')}]`,
-    'file/regular-file': `[${text('file')}]${content.name ?? ''}`,
-    'media/voice': `[${text('channel_list_voice_msg')}]`,
-  };
+  const { user, userName } = from;
+  const sender = useSender(user)?.name ?? userName ?? (user && `${text('unknown_user')}[${user}]`);
+  const summary = useMessageSummary(message);
+  if (isRecalled) return summary;
+  const fileName = (type === 'file/regular-file' && content.name) || '';
   return (
     <>
-      <bdi>{sender?.name ?? from.userName ?? ownText('unknownUser', { id: from.user })}</bdi>：
-      {type === 'text/plain' && <HighlightText text={words} renderEmoji />}
-      {type === 'media/image' && <Thumbnail message={message as Message<'media/image'>} />}
-      {kinds[type]}
+      {sender && (
+        <>
+          <bdi>{sender}</bdi>：
+        </>
+      )}
+      {type === 'media/image' ? (
+        <Thumbnail message={message as Message<'media/image'>} />
+      ) : (
+        <HighlightText text={`${summary}${fileName}`} renderEmoji />
+      )}
     </>
   );
 }

@@ -1,4 +1,4 @@
-import type { Message, MessageContents } from '../../../shared/records';
+import type { EventMember, Message, MessageContents } from '../../../shared/records';
 import type { NameOf } from '../../services/messages';
 import type { TextLookup } from '../../texts';
 
@@ -9,26 +9,16 @@ export interface NamedUser {
 }
 type Line = (string | NamedUser)[];
 
-/** The people whom the back end adds to a group's event, as entries of the directory. */
-interface EventFacts {
-  fromName?: string;
-  fromid?: string | number;
-  members?: readonly { id: string | number; name: string | null }[];
-  memberUsers?: EventFacts['members'];
-  inviter?: string | number;
-  fromUser?: { name: string | null };
-}
-
 /** The line about a group's event, in pieces so that names can be clicked. Empty for unknown events. */
 export function eventLine({ content, from }: Message<'text/system'>, text: TextLookup, nameOf: NameOf): Line {
-  const { text: event, members = '' } = content as MessageContents['text/system'];
-  const extra = content.extra as EventFacts | undefined;
+  const { text: event, members = '', extra } = content as MessageContents['text/system'];
+  const people = (extra?.members ?? []) as readonly EventMember[];
   const quote = (...people: NamedUser[]): Line => [
     text('quoteStart'),
     ...people.flatMap((person, at) => (at ? ['，', person] : [person])),
     text('quoteEnd'),
   ];
-  const quoteAll = (people: EventFacts['members'] = []) =>
+  const quoteAll = (people: readonly EventMember[]) =>
     quote(...people.map(({ id, name }) => ({ id: String(id), name: name ?? '' })));
 
   const actorId = String(extra?.fromid ?? from.user);
@@ -45,10 +35,10 @@ export function eventLine({ content, from }: Message<'text/system'>, text: TextL
       return [...quote({ id: from.user, name: extra.fromName || sender || '' }), text('create_group_chat'), ...invited];
     }
     case 'GROUP_MEMBER_ADD': {
-      if (!extra?.members?.length) return [text('anyoneJoinedChat', { joiner: members })];
-      const isOwnDoing = extra.members.some(({ id }) => String(id) === actorId);
+      if (!people.length) return [text('anyoneJoinedChat', { joiner: members })];
+      const isOwnDoing = people.some(({ id }) => String(id) === actorId);
       const inviter = isOwnDoing ? [] : [...quote(actor), text('invited')];
-      return [...inviter, ...quoteAll(extra.members), text('join_and_view_all')];
+      return [...inviter, ...quoteAll(people), text('join_and_view_all')];
     }
     case 'GROUP_MEMBER_JOIN': {
       if (!extra?.inviter) return [text('anyoneJoinedChat', { joiner: members })];
@@ -59,7 +49,7 @@ export function eventLine({ content, from }: Message<'text/system'>, text: TextL
     }
     case 'GROUP_MEMBER_REMOVE': {
       if (!extra) return [text('anyoneRemovedChat', { quiter: members })];
-      const removed = extra.members?.length ? [...quoteAll(extra.members), text('out_of_chat')] : [];
+      const removed = people.length ? [...quoteAll(people), text('out_of_chat')] : [];
       return [...quote(actor), text('remove_someone'), ...removed];
     }
     case 'GROUP_MEMBER_QUIT':

@@ -5,5 +5,6 @@ export { FileReceiveConfirmModal } from './FileReceiveConfirmModal';
 export { cards, MessageBody } from './MessageBody';
 export { MessageText } from './MessageText';
 export { fileOf } from './messageFile';
+export { SummaryLine } from './SummaryLine';
 export { usePictureSource } from './usePictureSource';
 export { InNoticeChannel } from './WebLink';

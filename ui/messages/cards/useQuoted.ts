@@ -6,18 +6,23 @@ import { ChatRefusal, messageManager, onPushes, readPayload } from '../../servic
 import { useLoading } from '../../services/useLoaded';
 
 /**
- * The message that a forwarded reply contains. It gets an id made from the reply's: with the original's id it could
- * replace another message.
+ * The message that a forwarded reply contains; null where it can't be read. It gets an id made from the reply's: with
+ * the original's id it could replace another message.
  */
-function quotedIn(reply: Message): Message {
+function quotedIn(reply: Message) {
   const { id, channel, creationDate } = reply;
-  const { parentMsgSender: user, msgType: type, content } = readPayload(reply);
-  return toMessage({ id: `${id}_quoted`, channel, creationDate, type, content, from: { user } }, '');
+  try {
+    const { parentMsgSender: user, msgType: type, content } = readPayload(reply);
+    return toMessage({ id: `${id}_quoted`, channel, creationDate, type, content, from: { user } }, '');
+  } catch (error) {
+    logger.warn('a forwarded reply lacks what it answers', error);
+    return null;
+  }
 }
 
-/** The message that a reply answers; undefined while it is being loaded, null if it doesn't exist any more. */
+/** The message that a reply answers; undefined while it is being loaded, null if it can't be had any more. */
 export function useQuoted(reply: Message) {
-  const id = reply.type === 'text/plain' ? undefined : String(reply.content.message);
+  const id = reply.type === 'text/plain' ? undefined : reply.content.message;
   const [recalls, lookAgain] = useReducer((times: number) => times + 1, 0);
   useEffect(
     () => onPushes(pushes => pushes.some(push => push.kind === 'recall' && push.id === id) && lookAgain()),

@@ -81,6 +81,24 @@ test('a file that a forward brings along doesn’t pass for one that is here', (
   return waitFor(() => expect(result.current).toMatchObject({ id: 'm2_quoted', from: { user: '8' }, content: file }));
 });
 
+test('what a merged message or a quote can’t show leaves its neighbours alone', async () => {
+  const make = (type: string, content: object) =>
+    toMessage({ id: 'm1', type, channel: 'c1', creationDate: 1, content } as ChatMessage, 7);
+  const show = (message: Message) => render(<MessageBody message={message} place="conversation" />).container;
+  const ann = { sendUserId: '8', sendUserName: 'Ann' };
+  const messageList = [
+    { type: 'extended/card', detail: '{"type":"daily"}', sendTime: 3, ...ann },
+    { type: 'text/plain', text: 'later', sendTime: 2 },
+    { type: 'text/plain', text: 'early', sendTime: 1, ...ann },
+    null,
+  ];
+  expect(show(make('extended/complex-message', { messageList })).textContent).toBe(
+    '聊天记录Ann：earlylaterAnn：[每日要情消息]聊天记录',
+  );
+  const reply = show(make('text/plain', { text: 'yes', message: '{"isTransmitMsg":true}' }));
+  await waitFor(() => expect(reply.textContent).toBe('消息已被撤回yes'));
+});
+
 test('without a link nobody says that what a reply answers was taken back', async () => {
   setSession({ profile: { id: 7 } });
   const make = (id: string, content: object) => ({ id, type: 'text/plain', channel: 'c1', creationDate: 1, content });

@@ -22,8 +22,9 @@ function messageOf(entry: MergedMessage, channel: string, id?: string): Message 
  * knows the others, so that one can leaf through them. In what somebody else has merged the ids are made from that of
  * the message around it, `carrier`: with ids of the sender's choice a file could take the place of another message's.
  */
-export function messagesIn(entries: readonly (MergedMessage | null)[] = [], channel: string, carrier?: string) {
-  const messages = entries.flatMap((entry, place) =>
+export function messagesIn(entries: readonly (MergedMessage | null)[] | undefined, channel: string, carrier?: string) {
+  // Earlier versions have stored what their senders had put there.
+  const messages = (Array.isArray(entries) ? entries : []).flatMap((entry: MergedMessage | null, place) =>
     entry?.type ? messageOf(entry, channel, carrier && `${carrier}_${place}`) : [],
   );
   const imgMsgList = filterImageMessages(messages);

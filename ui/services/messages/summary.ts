@@ -27,17 +27,8 @@ export function nameMentions(content: Message['content'], textOf: TextLookup, na
   return withNames(text, content.mentions, textOf('allMembers'), id => nameOf(id) ?? `未知用户[${id}]`);
 }
 
-/** What the back end puts beside a group's event; people are directory entries or names. */
-interface EventFacts {
-  fromName?: string;
-  fromid?: string | number;
-  members?: unknown;
-  inviter?: string | number;
-}
-
 function describeEvent({ content, from }: Message, text: TextLookup, nameOf: NameOf) {
-  const { text: event, members, extra } = content as MessageContents['text/system'];
-  const facts = extra as EventFacts | undefined;
+  const { text: event, members, extra: facts } = content as MessageContents['text/system'];
   const nameFor = (id: string | number = '') => (id && nameOf(String(id))) || '';
   const operater = facts?.fromName || nameFor(facts?.fromid);
   switch (event) {
