@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { frame } from '../icons/shapes';
 import './AppPicture.css';
+import { usePicture } from './usePicture';
 
 const tiles = [
   [9, 9],
@@ -13,18 +13,9 @@ const tiles = [
 
 /** A light app's icon, or a general one if it is missing or can't be loaded. It fills the element around it. */
 export function AppPicture({ src }: { src?: string | null }) {
-  const [failed, setFailed] = useState<string>();
-  if (src && src !== failed)
-    return (
-      <img
-        className="app-picture"
-        src={src}
-        alt=""
-        referrerPolicy="no-referrer"
-        draggable={false}
-        onError={() => setFailed(src)}
-      />
-    );
+  const picture = usePicture(src);
+  if (picture.src)
+    return <img className="app-picture" alt="" referrerPolicy="no-referrer" draggable={false} {...picture} />;
   return (
     <svg className="app-picture" viewBox="0 0 40 40" aria-hidden="true">
       <path d={tiles} />

@@ -1,7 +1,8 @@
-import { type CSSProperties, useState } from 'react';
+import type { CSSProperties } from 'react';
 import { drawable } from '../../desktop/page';
 import { lastLetter } from './names';
 import './Face.css';
+import { usePicture } from './usePicture';
 
 export interface FaceProps {
   id?: string | number;
@@ -24,15 +25,22 @@ const hueOf = (id: string) =>
  * person's picture is.
  */
 export function Face({ id = '', name, ownName = name, src, isPending, onError }: FaceProps) {
-  const [failed, setFailed] = useState<string>();
+  const picture = usePicture(src);
   const fail = () => {
-    setFailed(src);
+    picture.onError();
     onError?.();
   };
   if (isPending) return <div className="face face-pending" />;
-  if (src && src !== failed)
+  if (picture.src)
     return (
-      <img className="face" src={drawable(src)} alt={name ?? ''} decoding="sync" draggable={false} onError={fail} />
+      <img
+        className="face"
+        src={drawable(picture.src)}
+        alt={name ?? ''}
+        decoding="sync"
+        draggable={false}
+        onError={fail}
+      />
     );
   const initial = lastLetter(ownName);
   return initial ? (

@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { circles, frame } from '../icons/shapes';
 import './NavTabPicture.css';
+import { usePicture } from './usePicture';
 
 const corners = [
   [3.5, 3.5],
@@ -32,9 +32,8 @@ interface NavTabPictureProps {
 
 /** A navigation tab's picture in the colour of the text around it. It fills the element around it. */
 export function NavTabPicture({ uri, isSelected, src }: NavTabPictureProps) {
-  const [failed, setFailed] = useState<string>();
-  if (src && src !== failed)
-    return <img className="nav-tab-picture" src={src} alt="" draggable={false} onError={() => setFailed(src)} />;
+  const picture = usePicture(src);
+  if (picture.src) return <img className="nav-tab-picture" alt="" draggable={false} {...picture} />;
   const [outline, lines] = drawings[uri] ?? portal;
   return (
     <svg

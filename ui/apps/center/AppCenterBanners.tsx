@@ -5,6 +5,7 @@ import { eventBus } from '../../services/eventBus';
 import { checkUrl } from '../../services/utils/text';
 import { WindowManager } from '../../services/windowManager';
 import type { AppCenterAd } from '../../store';
+import { usePicture } from '../../widgets/usePicture';
 import { useOwnText } from '../texts';
 import { BuiltInBanner } from './BuiltInBanner';
 import './AppCenterBanners.css';
@@ -19,13 +20,8 @@ const builtIn: AppCenterAd = {
 };
 
 function Banner({ ad: { ads_name, uri, legend } }: { ad: AppCenterAd }) {
-  const [failed, setFailed] = useState<string>();
-  const picture =
-    legend && legend !== failed ? (
-      <img src={legend} alt={ads_name} referrerPolicy="no-referrer" onError={() => setFailed(legend)} />
-    ) : (
-      <BuiltInBanner />
-    );
+  const sent = usePicture(legend);
+  const picture = sent.src ? <img alt={ads_name} referrerPolicy="no-referrer" {...sent} /> : <BuiltInBanner />;
   if (!checkUrl(uri)) return picture;
   const open = () => WindowManager.openUrlByDefaultBrowser(/^https?:/i.test(uri) ? uri : `http://${uri}`);
   return (
