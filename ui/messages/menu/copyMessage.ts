@@ -5,13 +5,11 @@ import { logger } from '../../services/logger';
 import { textWithNames } from '../../services/messages';
 import { Toast } from '../../services/toast';
 import { isOnDisk } from '../../services/transfers';
-import { storedText } from '../../texts';
+import { storedLocale } from '../../texts';
 
-/** Copies the selected part of the message, or all of it, with names in place of the mentions' keys. */
-async function copyText({ content }: Message, marked: string) {
-  const text = await textWithNames(content, storedText('allMembers'));
-  await navigator.clipboard.writeText(marked && text.includes(marked) ? marked : text);
-}
+/** Copies what is marked inside the message, or all of it with the names that the screen shows. */
+const copyText = async ({ content }: Message, marked: string) =>
+  navigator.clipboard.writeText(marked.trim() ? marked : await textWithNames(content, storedLocale()));
 
 /** Copies a message: its text, its picture, or its file for use in a file manager. */
 export async function copyMessage(message: Message, marked: string) {

@@ -16,6 +16,7 @@ import { type MessageKey, storedLocale, useText } from '../../texts';
 import { rowId } from '../pane/MessagePane';
 import { type Action, actionsFor } from './actionsFor';
 import { copyMessage } from './copyMessage';
+import { markedIn } from './markedText';
 import { saveMessageFile, showInFolder } from './messageFiles';
 
 const labels: Record<Action, MessageKey> = {
@@ -47,11 +48,11 @@ function useMessageMenu(composer?: RefObject<ChatFooterView | null>) {
     showInFolder: showInFolder,
     ask: message => dispatch(showAiAgentAction(message)),
   };
-  return (message: Message, place: Place) =>
+  return (message: Message, body: Element | null, place: Place) =>
     dispatch((_, getState) => {
       const { activeChannel, configInfo } = getState().chat;
       if (!activeChannel) return;
-      const marked = getSelection()?.toString() ?? ''; // read now, because opening the menu removes the selection
+      const marked = markedIn(body); // read now, because opening the menu removes the selection
       const items = actionsFor(message, activeChannel, Boolean(configInfo?.EnableAiAgent)).map(item =>
         item === 'line'
           ? item
@@ -101,15 +102,17 @@ export function useMenus(composer?: RefObject<ChatFooterView | null>) {
   /** Opens the menu of the focused message below its text. */
   const openByKey = (row: Element) => {
     const message = messageOf(row);
-    const body = row.querySelector('.message-body')?.getBoundingClientRect();
-    if (message) openMessageMenu(message, { x: body?.left ?? 0, y: body?.bottom ?? 0 });
+    const body = row.querySelector('.message-body');
+    const { left = 0, bottom = 0 } = body?.getBoundingClientRect() ?? {};
+    if (message) openMessageMenu(message, body, { x: left, y: bottom });
   };
   return {
     onContextMenu({ target, clientX: x, clientY: y, button }: MouseEvent) {
       const element = target as Element;
       const message = messageOf(element.closest('.message'));
       if (!message) return;
-      if (element.closest('.message-body')) openMessageMenu(message, { x, y });
+      const body = element.closest('.message-body');
+      if (body) openMessageMenu(message, body, { x, y });
       else if (element.closest('[data-menu]')) openSenderMenu(message, { x, y });
       else if (element.matches('.message') && button !== RIGHT_BUTTON) openByKey(element);
     },

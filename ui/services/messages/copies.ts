@@ -1,4 +1,5 @@
 import {
+  type AppLocale,
   type MergedMessage,
   type Message,
   type MessageContent,
@@ -7,8 +8,9 @@ import {
   withNames,
   wordsOf,
 } from '../../../shared/records';
+import { textLookups } from '../../texts';
 import { logger } from '../logger';
-import { ContactsService } from '../people';
+import { ContactsService, nameIn } from '../people';
 import { ChannelApi } from '../servers';
 import { splitPath } from '../utils/files';
 import { messageManager } from './messageManager';
@@ -34,11 +36,11 @@ const leaveThere: Share = async (_kind, path) => path;
 const UNKNOWN = 'unkonwn';
 
 /** The text with names in place of its mentions, for readers who can't look the people up. */
-export async function textWithNames(content: MessageContent, allMembers = '全部成员') {
+export async function textWithNames(content: MessageContent, locale: AppLocale = 'zh-CN') {
   const ids = Object.values(content.mentions ?? {}).map(String); // older versions have stored some as numbers
-  const people = await ContactsService.findByids(...ids);
-  const names = new Map(people.map(({ id, name }) => [id, name]));
-  return withNames(wordsOf(content.text), content.mentions, allMembers, id => names.get(id) ?? UNKNOWN);
+  await ContactsService.findByids(...ids); // without those who have left, but they are known then, too
+  const nameOf = (id: string) => nameIn(locale, ContactsService.findByid(id)) ?? UNKNOWN;
+  return withNames(wordsOf(content.text), content.mentions, textLookups[locale]('allMembers'), nameOf);
 }
 
 async function copyContent(type: string, given: MessageContent, share: Share): Promise<MessageContent | undefined> {
@@ -54,7 +56,7 @@ async function copyContent(type: string, given: MessageContent, share: Share): P
       const media = await share('image', raw.media ?? preview?.media);
       // Favorites don't say what a picture is called.
       const name = content.name || splitPath(raw.media ?? media).name;
-      return { name, raw: { ...raw, width: raw.width ?? 100, height: raw.height ?? 100, media } };
+      return { name, raw: { ...raw, width: raw.width || 100, height: raw.height || 100, media } };
     }
     case 'file/regular-file': {
       const { name, category, size, media } = content as MessageContents['file/regular-file'];
@@ -147,7 +149,7 @@ export const factsAmongOthers = (message: Message) => ({
  * they are when there is none.
  */
 export async function mergeMessages(messages: readonly Message[], target?: string): Promise<MergedMessage[]> {
-  const senders = await ContactsService.findByids(...messages.map(({ from }) => from.user));
+  await ContactsService.findByids(...messages.map(({ from }) => from.user));
   return Promise.all(
     messages.map(async message => {
       const { id, channel, creationDate, from } = message;
@@ -159,7 +161,7 @@ export async function mergeMessages(messages: readonly Message[], target?: strin
         tmpId: id,
         sendTime: creationDate / 1000,
         sendUserId: from.user,
-        sendUserName: senders.find(({ id }) => id === from.user)?.name ?? '',
+        sendUserName: ContactsService.findByid(from.user)?.name ?? from.userName ?? '',
       };
     }),
   );

@@ -1,16 +1,16 @@
-import { EVERYBODY, type Message, type MessageContent } from '../../../shared/records';
+import { EVERYBODY, type Message, type MessageContent, mentionPattern } from '../../../shared/records';
 import { serverTime } from '../../../shared/serverClock';
 import { alertManager } from '../../services/alertManager';
 import { database } from '../../services/database';
 import { logger } from '../../services/logger';
 import { ChatRefusal, isReply, messageManager, SocketRequestApi } from '../../services/messages';
 import { once } from '../../services/once';
-import { ContactsService } from '../../services/people';
+import { ContactsService, nameIn } from '../../services/people';
 import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
 import { uploadDownloadManager } from '../../services/transfers';
 import { piecesOf } from '../../services/utils/pieces';
-import { type MessageKey, storedText } from '../../texts';
+import { type MessageKey, storedLocale, storedText } from '../../texts';
 import type { Work } from '..';
 import { compareByCreationDate } from '../helpers';
 import { loadGroupNotice } from './groupNotice';
@@ -121,12 +121,13 @@ export const showReEditText =
   async (dispatch, getState) => {
     const { activeChannel, enterMultipleSelectionMode } = getState().chat;
     if (enterMultipleSelectionMode) return;
-    const people = await ContactsService.findByids(...Object.values(mentions));
+    await ContactsService.findByids(...Object.values(mentions)); // then those who have left are known, too
     if (getState().chat.activeChannel?.id !== activeChannel?.id) return;
-    const named = text.replace(/@(\w+) /g, (found, key: string) => {
-      if (key === EVERYBODY && mentions[key]) return `[@全部成员](ravo-contact://${key})`;
-      const person = people.find(({ id }) => id === mentions[key]);
-      return person ? `[@${person.name}](ravo-contact://${person.id})` : found;
+    const locale = storedLocale();
+    const named = text.replace(new RegExp(`${mentionPattern(Object.keys(mentions))} ?`, 'g'), (_, key: string) => {
+      const id = key === EVERYBODY ? key : String(mentions[key]);
+      const name = key === EVERYBODY ? storedText('allMembers') : nameIn(locale, ContactsService.findByid(id));
+      return `[@${name ?? id}](ravo-contact://${id})`;
     });
     dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg: { pieces: piecesOf(named) } });
   };
