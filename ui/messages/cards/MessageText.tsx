@@ -16,12 +16,19 @@ interface MessageTextProps {
   keyword?: string;
 }
 
+const Words = ({ text, keyword }: Pick<MessageTextProps, 'text' | 'keyword'>) =>
+  keyword ? <HighlightText text={text} keyword={keyword} onlyFirst={false} /> : text;
+
 /** People who aren't in the directory are shown by their id. */
-function Mention({ id }: { id: string }) {
+function Mention({ id, keyword }: { id: string; keyword?: string }) {
   const text = useText();
   const isForAll = id === mentionedId(EVERYBODY);
   const person = useSender(isForAll ? '' : id);
-  return <span className="message-mention">@{isForAll ? text('allMembers') : (person?.name ?? id)}</span>;
+  return (
+    <span className="message-mention">
+      <Words text={`@${isForAll ? text('allMembers') : (person?.name ?? id)}`} keyword={keyword} />
+    </span>
+  );
 }
 
 function Piece({ piece, mentions, keyword }: { piece: TextPiece } & Omit<MessageTextProps, 'text'>) {
@@ -29,11 +36,20 @@ function Piece({ piece, mentions, keyword }: { piece: TextPiece } & Omit<Message
     case 'emoji':
       return <Emoji code={piece.text} size="card" />;
     case 'mention':
-      return <Mention id={piece.key === EVERYBODY ? mentionedId(EVERYBODY) : String(mentions?.[piece.key])} />;
+      return (
+        <Mention
+          id={piece.key === EVERYBODY ? mentionedId(EVERYBODY) : String(mentions?.[piece.key])}
+          keyword={keyword}
+        />
+      );
     case 'link':
-      return <WebLink url={piece.url}>{piece.text}</WebLink>;
+      return (
+        <WebLink url={piece.url}>
+          <Words text={piece.text} keyword={keyword} />
+        </WebLink>
+      );
     default:
-      return keyword ? <HighlightText text={piece.text} keyword={keyword} onlyFirst={false} /> : piece.text;
+      return <Words text={piece.text} keyword={keyword} />;
   }
 }
 
