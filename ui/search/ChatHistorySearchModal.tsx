@@ -158,6 +158,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
                 key={keyword}
                 rows={rowsOf('channelMsgs', channels)}
                 keyword={keyword}
+                isOneKind
                 walk={walk}
                 current={`channelMsgs_${channel?.id}`}
                 onChoose={({ item }) => choose(item.id)}

@@ -101,7 +101,7 @@ export function ModuleSearchBox({ tab, hideGroupchatBtn }: ModuleSearchBoxProps)
   };
   const onSearchMore = (tab?: 'search_tab_key_message', channel?: string) => {
     clearSearch();
-    void openDialog('globalSearch', { keyword: typed, tab, channel });
+    void openDialog('globalSearch', { keyword: typed.trim(), tab, channel });
   };
   const onChoose = (hit: Hit) => {
     const keyword = found?.keyword;

@@ -75,14 +75,16 @@ function ChannelText({ item, keyword, isOneKind }: ChannelTextProps) {
   );
 }
 
-function CountText({ item, keyword }: TextProps<Findings['channelMsgs']>) {
+/** The only message that was found, or their number. Where the messages are shown, too, it is always the number. */
+function CountText({ item, keyword, isOneKind }: TextProps<Findings['channelMsgs']> & { isOneKind?: boolean }) {
   const text = useText();
   const title = useChannelTitle(item);
-  const line = item.msg ? (
-    <HighlightText text={excerptOf(item.msg.display ?? '', keyword)} keyword={keyword} />
-  ) : (
-    text('includeChatCount', { count: item.count })
-  );
+  const line =
+    item.msg && !isOneKind ? (
+      <HighlightText text={excerptOf(item.msg.display ?? '', keyword)} keyword={keyword} />
+    ) : (
+      text('includeChatCount', { count: item.count })
+    );
   return <Lines title={title} name={title} line={line} />;
 }
 
@@ -140,7 +142,7 @@ function textOf({ kind, item }: Hit, keyword: string, isOneKind?: boolean) {
     case 'contacts':
       return <ContactText item={item} keyword={keyword} />;
     case 'channelMsgs':
-      return <CountText item={item} keyword={keyword} />;
+      return <CountText item={item} keyword={keyword} isOneKind={isOneKind} />;
     case 'allFileMsgs':
       return <FileText item={item} keyword={keyword} />;
     case 'apps':

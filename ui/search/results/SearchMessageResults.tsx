@@ -85,6 +85,7 @@ export function SearchMessageResults(props: SearchMessageResultsProps) {
     <HitList
       rows={rows}
       keyword={keyword}
+      isOneKind
       walk={walk}
       defaultSelected={defaultSelected && `channelMsgs_${defaultSelected}`}
       onChoose={hit => (hit.kind === 'channelMsgs' ? toggle(hit.item.id) : onOpen(hit))}
