@@ -1,58 +1,78 @@
-import { useMemo } from 'react';
+import { Button } from 'antd';
+import { useEffect, useMemo } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { Message } from '../../../shared/records';
 import { cards } from '../../messages/cards';
-import { database } from '../../services/database';
-import { useLoading } from '../../services/useLoaded';
+import { useLiveValue } from '../../services/live';
+import { formatDate } from '../../services/utils/dates';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
+import { MessageHistory } from './messageHistory';
 
 type Picture = Message<'media/image'>;
 /** The heading of a month, or a line of pictures. */
 type Row = string | readonly Picture[];
 
+const AT_ONCE = 200;
 const IN_LINE = 5;
 const PhotoCard = cards['media/image'];
 
-const rowsOf = (month: string, pictures: readonly Picture[]): Row[] => [
-  month,
-  ...Array.from({ length: Math.ceil(pictures.length / IN_LINE) }, (_, line) =>
-    pictures.slice(line * IN_LINE, (line + 1) * IN_LINE),
-  ),
-];
-
-const drawRow = (_: number, row: Row) =>
-  typeof row === 'string' ? (
-    <h3 className="history-month">{row}</h3>
-  ) : (
-    <div className="history-pictures">
-      {row.map(picture => (
-        <PhotoCard key={picture.id} message={picture} place="history" />
-      ))}
-    </div>
-  );
+/** The newest come first. */
+function rowsOf(pictures: readonly Picture[]) {
+  const rows: Row[] = [];
+  let month = '';
+  let line: Picture[] = [];
+  for (const picture of pictures.toReversed()) {
+    const itsMonth = formatDate(picture.creationDate, 'yyyy-MM');
+    if (itsMonth !== month) rows.push((month = itsMonth));
+    if (rows.at(-1) === month || line.length === IN_LINE) rows.push((line = []));
+    line.push(picture);
+  }
+  return rows;
+}
 
 /** All pictures of a conversation by month, the newest first. */
 export function PictureTab({ channel }: { channel: string }) {
   const text = useText();
-  const { loaded, state, retry } = useLoading(
-    () => database.query('findMessagesByMonth', { cid: channel, type: 'media/image' }),
-    [channel],
-  );
-  const rows = useMemo(
-    () => loaded?.toReversed().flatMap(({ month, messages }) => rowsOf(month, messages as Picture[])) ?? [],
-    [loaded],
-  );
+  const history = useMemo(() => new MessageHistory(channel, 'media/image', '', AT_ONCE), [channel]);
+  const { pages, state, isWhole } = useLiveValue(history.shown);
+  const rows = useMemo(() => rowsOf(pages.flat() as Picture[]), [pages]);
+  const more = () => void history.loadOlder();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page may have nothing to show
+  useEffect(() => {
+    if (!pages.length && state === 'success') more();
+  }, [pages]);
   return (
     <ListFaces
-      state={state}
+      state={state === 'success' && !isWhole ? 'start' : state}
       isEmpty={!rows.length}
       emptyText={text('no_content_yet')}
       emptyPicture="pictures"
-      onRetry={retry}
+      onRetry={more}
       height={96}
     >
-      <Virtuoso data={rows} itemContent={drawRow} defaultItemHeight={96} increaseViewportBy={400} />
+      <Virtuoso
+        data={state === 'error' ? [...rows, []] : rows} // the last one offers another try
+        itemContent={(_, row) => {
+          if (typeof row === 'string') return <h3 className="history-month">{row}</h3>;
+          if (row.length)
+            return (
+              <div className="history-pictures">
+                {row.map(picture => (
+                  <PhotoCard key={picture.id} message={picture} place="history" />
+                ))}
+              </div>
+            );
+          return (
+            <Button type="link" className="history-more" onClick={more}>
+              {text('loadingFailedTip')}
+            </Button>
+          );
+        }}
+        defaultItemHeight={96}
+        increaseViewportBy={400}
+        endReached={more}
+      />
     </ListFaces>
   );
 }

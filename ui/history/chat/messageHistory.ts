@@ -4,8 +4,6 @@ import { LiveValue } from '../../services/live';
 import { logger } from '../../services/logger';
 import { isKnownToServer, isSent, messageManager } from '../../services/messages';
 
-const PAGE = 20;
-
 interface Shown {
   /** Pages of messages, the oldest first. */
   pages: readonly (readonly Message[])[];
@@ -29,6 +27,7 @@ export class MessageHistory {
     private readonly channel: string,
     private readonly type?: string,
     private readonly keyword = '',
+    private readonly atOnce = 20,
   ) {}
 
   async loadOlder() {
@@ -66,17 +65,17 @@ export class MessageHistory {
    * never stored here.
    */
   async #read() {
-    const { channel, type, keyword } = this;
+    const { channel, type, keyword, atOnce } = this;
     if (type || keyword) {
       const found = await database.query('findChannelMsgsWithKeywordAndType', {
         cid: channel,
-        limit: PAGE,
+        limit: atOnce,
         type,
         cursor: this.#oldest,
         keyword,
       });
       return found.msgs;
     }
-    return messageManager.findPreMsgByChannel(channel, this.#oldestAtServer, this.#oldest, PAGE);
+    return messageManager.findPreMsgByChannel(channel, this.#oldestAtServer, this.#oldest, atOnce);
   }
 }

@@ -1,16 +1,13 @@
 import { type KeyboardEvent, type MouseEvent, useId } from 'react';
-import type { FavoriteContent, Message } from '../../../shared/records';
+import type { FavoriteContent } from '../../../shared/records';
 import { FavoritesDeleteIcon, FavoritesForwardIcon } from '../../icons';
-import { InNoticeChannel, MessageBody } from '../../messages/cards';
-import { useMessageSummary } from '../../services/messages';
-import { useSenderName } from '../../services/people';
+import { InNoticeChannel, MessageBody, SummaryLine } from '../../messages/cards';
 import { Toast } from '../../services/toast';
 import { useDayAndClock } from '../../services/today';
 import { WindowManager } from '../../services/windowManager';
 import { useAppDispatch } from '../../store';
 import { deleteCollectChatMsg } from '../../store/chat/favorites';
 import { useText } from '../../texts';
-import { HighlightText } from '../../widgets/HighlightText';
 import { IconButton } from '../../widgets/IconButton';
 import { isByKey } from '../../widgets/isByKey';
 import { useOwnText } from '../texts';
@@ -18,16 +15,6 @@ import { canForward, confirmDelete, forwardFavorite, isMerged, partnersTitle } f
 
 /** How many messages of a merged favorite are shown. */
 const SHOWN = 4;
-
-function SummaryLine({ message }: { message: Message }) {
-  const summary = useMessageSummary(message);
-  const sender = useSenderName(message.from);
-  return (
-    <p>
-      <HighlightText text={`${sender}：${summary}`} renderEmoji />
-    </p>
-  );
-}
 
 function Merged({ favorite }: { favorite: FavoriteContent }) {
   const text = useText();
@@ -38,7 +25,9 @@ function Merged({ favorite }: { favorite: FavoriteContent }) {
       <strong>{partnersTitle(favorite, text) ?? ownText('mergedRecords')}</strong>
       {messageList.slice(0, SHOWN).map((message, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: an entry is nothing but its place
-        <SummaryLine key={place} message={message} />
+        <p key={place}>
+          <SummaryLine message={message} />
+        </p>
       ))}
       {messageList.length > SHOWN && <p>...</p>}
     </div>
