@@ -1,9 +1,10 @@
-import { useEffect, useState } from 'react';
+import { type PropsWithChildren, useState } from 'react';
 import { drawable } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
 import { ArrowRightIcon } from '../../icons';
 import { mergeMessages, nameMentions, useMessageSummary, useNames } from '../../services/messages';
 import { findMedia } from '../../services/transfers';
+import { useLoaded } from '../../services/useLoaded';
 import { fileAddress } from '../../services/utils/files';
 import { stripMarkdown } from '../../services/utils/text';
 import { WindowManager } from '../../services/windowManager';
@@ -11,15 +12,16 @@ import { useAppState } from '../../store';
 import { useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
 
-function Picture({ message }: { message: Message<'media/image'> }) {
+/** A picture, with `children` until it is there. If its file was deleted here, the server has it. */
+function Picture({ message, children }: PropsWithChildren<{ message: Message<'media/image'> }>) {
   const { channel, content, localPath } = message;
-  const [path, setPath] = useState<string | null | undefined>(localPath);
   const media = content.raw?.media;
-  useEffect(() => {
-    if (!localPath && media) void findMedia(channel, media).then(setPath);
-  }, [localPath, channel, media]);
-  if (!path) return null;
-  return <img src={drawable(fileAddress(path))} alt={content.name} onError={() => setPath(undefined)} />;
+  const [isGone, setGone] = useState(false);
+  const own = isGone ? undefined : localPath;
+  const found = useLoaded(() => (own || !media ? undefined : findMedia(channel, media)), [own, channel, media]);
+  const path = own ?? found;
+  if (!path) return children;
+  return <img src={drawable(fileAddress(path))} alt={content.name} onError={() => setGone(true)} />;
 }
 
 /** The text as it will arrive: without Markdown's signs, and without the message that a reply answers. */
@@ -31,10 +33,11 @@ function Words({ message: { type, content } }: { message: Message }) {
 
 function OneMessage({ message }: { message: Message }) {
   const summary = useMessageSummary(message);
-  if (message.type === 'media/image') return <Picture message={message as Message<'media/image'>} />;
   if (message.type === 'text/markdown' || message.type === 'comment/text-plain') return <Words message={message} />;
   const name = /^(file|media)\//.test(message.type) ? message.content.name : '';
-  return <HighlightText text={`${summary} ${name ?? ''}`} renderEmoji />;
+  const line = <HighlightText text={`${summary} ${name ?? ''}`} renderEmoji />;
+  if (message.type !== 'media/image') return line;
+  return <Picture message={message as Message<'media/image'>}>{line}</Picture>;
 }
 
 /** The title of the conversation that the messages come from. A click shows them. */
