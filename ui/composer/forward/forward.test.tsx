@@ -23,7 +23,11 @@ const targets = { Tour: '', Lunch: '' };
 
 /** Answers the requests to the database with the platform's people and messages. */
 const stored: Record<string, (data: { uids: string[]; id: string; channel: object }) => unknown> = {
-  findContactsByIds: ({ uids }) => uids.filter(id => id === me).map(id => ({ id, name: '董伟' })),
+  findContactsByIds: ({ uids }) =>
+    [
+      { id: me, name: '董伟' },
+      { id: 'left', name: 'Old', has_left: 1 },
+    ].filter(({ id }) => uids.includes(id)),
   getMsgById: ({ id }) => messages.find(message => message.id === id),
   findContacts: () => [{ id: stranger, name: 'Cat' }],
   findGroupChannel: () => [{ id: targets.Tour }], // the group has her as a member
@@ -69,7 +73,7 @@ beforeAll(async () => {
   const picture = await write({ type: 'media/image', name, raw: { width: 4, height: 3, size, media } });
   messages = [
     await write({
-      ...{ type: 'text/plain', text: '@10 @5 @6 hi', mentions: { 10: 'EVERYBODY', 5: me, 6: '999' } },
+      ...{ type: 'text/plain', text: '@10 @5 @6 @7 hi', mentions: { 10: 'EVERYBODY', 5: me, 6: '999', 7: 'left' } },
       messageType: 'text/announce',
     }),
     picture,
@@ -100,7 +104,7 @@ const newestIn = async (channel: string, count: number) =>
   (await platform.control.messages(channel, count)).map(({ type, content }) => ({ type, ...content }));
 /** How text, picture and reply arrive: with names instead of ids, and with copies of the files. */
 const arrived = [
-  { type: 'text/plain', text: '@全部成员 @董伟 @unkonwn hi', mentions: {} },
+  { type: 'text/plain', text: '@全部成员 @董伟 @unkonwn @Old hi', mentions: {} },
   { type: 'media/image', name: 'a.png', raw: { media: expect.stringMatching(/^\/\d+\/a\.png$/) } },
   { type: 'text/plain', text: 'Nice', message: expect.stringMatching(/"isTransmitMsg":true.*\/\d+\/a\.png/) },
 ];

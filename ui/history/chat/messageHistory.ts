@@ -55,7 +55,7 @@ export class MessageHistory {
 
   /** Shows the newest messages that are here, until the server has answered: then its page takes their place. */
   async #showStored() {
-    const stored = await database.query('findChannelMsgs', { cid: this.channel, limit: PAGE });
+    const stored = await database.query('findChannelMsgs', { cid: this.channel, limit: this.atOnce });
     const sent = stored.filter(isSent);
     if (sent.length) this.shown.set({ ...this.shown.get(), pages: [sent] });
   }
