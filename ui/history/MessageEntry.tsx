@@ -63,7 +63,7 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
         {label !== 'burn_after_reading_msg' && <MessageBody message={message} place={place} keyword={keyword} />}
       </div>
       <span className="history-time">
-        <time>{time}</time>
+        {message.creationDate > 0 && <time>{time}</time>}
         {isCompact && <span>{ownText('from', { name })}</span>}
         {locate && (
           <button type="button" className="history-locate" onClick={() => locate(message)}>

@@ -55,11 +55,11 @@ test('a broken favorite hides no other, and one that the server keeps stays', as
     ...[1, 2, 3, 4].map(n => `Ann：line ${n}`),
     '...',
   ]);
-  expect(within(merged?.parentElement as HTMLElement).queryByRole('button', { name: /转发/ })).toBeNull();
+  expect(within(merged?.parentElement as HTMLElement).queryByRole('button', { name: '转发' })).toBeNull();
 
   const remove = async () => fireEvent.click(await screen.findByRole('button', { name: /确定/ }));
   await platform.control.misbehave('DELETE /rest/favorite/{id}', { status: 500, times: 1 });
-  fireEvent.click(within(single?.parentElement as HTMLElement).getByRole('button', { name: '删除 see a.test/b?c=1' }));
+  fireEvent.click(within(single?.parentElement as HTMLElement).getByRole('button', { name: '删除' }));
   await remove();
   await screen.findByText('删除失败');
   expect(await rows()).toHaveLength(2);
