@@ -42,6 +42,9 @@ const TROUBLES: Record<string, BoxName> = {
   SQLITE_IOERR: 'diskFails',
 };
 
+/** A trouble that comes back after this time is a new one. */
+const QUIET_MS = 10 * 60_000;
+
 const unknownMethod = (method: string): DbFailure => ({ errCode: 404, error: `there is no method ${method}` });
 const failure = (error: unknown): DbFailure => ({ errCode: -1, error: (error as Error).message });
 
@@ -67,7 +70,8 @@ export class DBManager {
   #directory?: Directory;
   readonly #newestSearches = new Map<string, object>();
   readonly #runningSearches = new Map<string, Promise<unknown>>();
-  readonly #toldTroubles = new Set<BoxName>();
+  /** When each trouble showed last, by `performance.now()`; never past while its message is open. */
+  readonly #troubles = new Map<BoxName, number>();
 
   constructor(partners: DBPartners) {
     this.#partners = partners;
@@ -111,7 +115,7 @@ export class DBManager {
     this.#userId = String(userProfile.id);
     this.#directory = undefined;
     this.#newestSearches.clear();
-    this.#toldTroubles.clear();
+    this.#troubles.clear();
     const path = join(this.#folder, plainName(String(currentEnterprise)) + endingOf(userProfile.id));
     this.#openFile = isDamaged => this.#open(path, isDamaged);
     try {
@@ -293,15 +297,20 @@ export class DBManager {
     return this.#partners.showError(...boxOf('databaseReplaced', place));
   }
 
-  /** Tells the user once why the database doesn't work. */
+  /** Tells the user why the database doesn't work: once, and again when it had worked for a while. */
   async #tell(error: unknown, otherwise?: BoxName) {
     const { code: said = '' } = error as NodeJS.ErrnoException;
     const code = said === 'SQLITE_CANTOPEN' && !isWritable(this.#folder) ? 'SQLITE_READONLY' : said;
     const known = Object.keys(TROUBLES).find(start => code.startsWith(start));
     const trouble = known ? TROUBLES[known] : otherwise;
-    if (!trouble || this.#toldTroubles.has(trouble)) return;
-    this.#toldTroubles.add(trouble);
+    if (!trouble) return;
+    const now = performance.now();
+    const last = this.#troubles.get(trouble) ?? Number.NEGATIVE_INFINITY;
+    this.#troubles.set(trouble, Math.max(last, now));
+    if (now - last < QUIET_MS) return;
+    this.#troubles.set(trouble, Number.POSITIVE_INFINITY);
     await this.#partners.showError(...boxOf(trouble));
+    this.#troubles.set(trouble, performance.now());
   }
 
   async #query({ method, data }: DbRequest<DbQueries>) {

@@ -291,6 +291,35 @@ test('who comes in where nothing can be written is told so, and need not answer 
   expect(told).toHaveBeenCalledOnce();
 });
 
+/** A thread of the database that finds no room for anything. */
+const FULL = `const { parentPort: port } = require('node:worker_threads');
+  port.postMessage([]);
+  port.on('message', request => {
+    if (request) port.postMessage([{ id: request.id, failure: { message: 'full', code: 'SQLITE_FULL' } }]);
+    else port.close();
+  });`;
+
+test('a full disk is told once, and again when there was room for a while', async () => {
+  const script = join(home, 'full.cjs');
+  writeFileSync(script, FULL);
+  let read = () => {};
+  const told = vi.fn(() => new Promise<void>(resolve => (read = resolve)));
+  const own = new DBManager({ ...noDirectory, home, threadScript: script, databaseKey: KEY, showError: told });
+  await own.init({ currentEnterprise: 'E1', userProfile: { id: 7 } });
+  const clock = vi.spyOn(performance, 'now');
+  onTestFinished(() => clock.mockRestore());
+  const failAfter = async (minutes: number) => {
+    clock.mockReturnValue(performance.now() + minutes * 60_000);
+    await expect(own.store.findAllChannels('7')).rejects.toThrow('full');
+    return told.mock.calls.length;
+  };
+  expect(await failAfter(60)).toBe(1); // the message is still open
+  read();
+  await Promise.resolve();
+  expect([await failAfter(9), await failAfter(9), await failAfter(11)]).toEqual([1, 1, 2]);
+  await own.close();
+});
+
 test('a file that could not be opened is, as soon as that is possible', async () => {
   writeFileSync(join(home, 'data'), 'no folder');
   await signIn('E1');
