@@ -26,6 +26,7 @@ const LARGE = ['contacts', 'people', 'person', 'message', 'organization', 'multi
 
 test.each<[string, () => unknown]>([
   ['a conversation', () => [messages.findChannelMsgs(db, 'c'), messages.findNextChannelMsgs(db, 'c', 'm')]],
+  ['what is below the reader', () => messages.countMsgsFrom(db, 'me', 'c', 'm')],
   ['what is on its way', () => messages.findMsgsOnTheirWay(db)],
   ['the newest messages', () => [messages.getLatestChannelMessages(db, ['c']), messages.getLatestMsgs(db)]],
   [

@@ -47,6 +47,7 @@ export const queries: Requests<DbQueries> = {
   findChannelMsgs: (store, { cid, limit, type, cursor }) => store.findChannelMsgs(cid, limit, type, cursor),
   findMsgsOnTheirWay: store => store.findMsgsOnTheirWay(),
   findNextChannelMsgs: (store, { cid, id, limit }) => store.findNextChannelMsgs(cid, id, limit),
+  countMsgsFrom: (store, { cid, id }, userId) => store.countMsgsFrom(userId, cid, id),
   getMsgById: (store, { id }) => store.getMsgById(id),
   getLatestMsg: store => store.getLatestMsgs(),
   getLastestMessageOfPerChannel: store => store.getLatestChannelMessages(),

@@ -3,7 +3,7 @@
  * answered after it is committed.
  */
 
-// Only reads, but behind all earlier writes: pages compare their unread counts with it.
+// These only read, but behind all earlier writes: pages compare their counts with them.
 export { findChannels } from './channelList';
 export { saveChannelList, saveRecentMessages } from './channelSync';
 export {
@@ -24,6 +24,7 @@ export { increaseContactClickCount } from './contacts';
 export { deleteChannelMsgDraft, saveChannelMsgDraft } from './drafts';
 export { saveCommonLightApplications, saveLightAppCenterData, saveMainTabMenus } from './lightApps';
 export { getFileLocalPath, saveFileLocalPath, saveMsgLocalPath, saveVideoMsgCoverFileName } from './localFiles';
+export { countMsgsFrom } from './messageQueries';
 export {
   bulkSaveMessage,
   changeMsgState,

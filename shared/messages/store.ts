@@ -77,6 +77,8 @@ export type DbQueries = {
   findMsgsOnTheirWay: { answer: Message[] };
   /** The messages after the one with this id, oldest first; 20 if no limit is given. */
   findNextChannelMsgs: { data: { cid: string; id: string; limit?: number }; answer: Message[] };
+  /** How many messages of others the conversation has from this one on. */
+  countMsgsFrom: { data: { cid: string; id: string }; answer: number };
   getMsgById: { data: { id: string }; answer: Message | Nothing };
   /** The newest sent message of all conversations, without events and recalled messages. */
   getLatestMsg: { answer: Message | Nothing };

@@ -39,6 +39,8 @@ const queries: Record<string, (data: { limit: number; cursor?: string; id: strin
     return stored.slice(at, at + limit);
   },
   getMsgById: ({ id }) => stored.find(message => message.id === id),
+  countMsgsFrom: ({ id }) =>
+    stored.slice(stored.findIndex(message => message.id === id)).filter(({ from }) => from.user !== '7').length,
 };
 memoryPage.answer('db_query', async request => {
   const { method, data } = request as { method: string; data: never };

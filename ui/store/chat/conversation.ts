@@ -86,7 +86,7 @@ export interface ConversationActions {
   /** The first messages of the conversation that was opened. */
   INIT_CARD_MSG: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'> & Partial<Pick<State, 'channelList'>>;
   /** The messages that were missed are in the database now; some belong among the ones shown. */
-  INIT_CARD_OFF_MSG: Messages & { hasNewer: true } & Partial<Pick<State, 'bottomNoticeNum' | 'firstUnseenId'>>;
+  INIT_CARD_OFF_MSG: Messages & { hasNewer: true } & Pick<State, 'firstUnseenId'>;
   /** Older messages are being loaded. */
   LOAD_MORE_MSG_START: { loadState: 'start' };
   LOAD_MORE_MSG: Messages & { loadState: 'success' } & Pick<State, 'isTheEnd' | 'hasNewer'>;
@@ -98,6 +98,7 @@ export interface ConversationActions {
   SEND_PREVIEW_MSG: Messages & Pick<State, 'goTo'>;
   SEND_MSG_PROGRESS: Messages & Pick<State, 'notSaveStates'>;
   UPDATE_RECALLING_MESSAGEIDS: { list: readonly string[] };
+  COUNT_BELOW: { bottomNoticeNum: number };
   HIDE_BOTTOM_NOTICE: object;
   /** The reader has come to the end, or left it. */
   REFRESH_CHAT_SCROLL: { contentScreenBottom: boolean };
@@ -162,6 +163,7 @@ export const conversationCases: Cases<State, ConversationActions> = {
   SEND_PREVIEW_MSG: assign,
   SEND_MSG_PROGRESS: assign,
   UPDATE_RECALLING_MESSAGEIDS: ({ list }) => ({ recallingMsgIds: list }),
+  COUNT_BELOW: assign,
   HIDE_BOTTOM_NOTICE: () => ({ bottomNoticeNum: 0, firstUnseenId: undefined }),
   REFRESH_CHAT_SCROLL: assign,
   TAKE_PUSHES: assign,

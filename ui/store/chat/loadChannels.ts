@@ -131,7 +131,7 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
     dispatch(repeatRead());
     void dispatch(tellMissed(before, getState().chat.channelList)).catch(error => logger.error('tellMissed', error));
     await dispatch(loadPeople());
-    await dispatch(loadMissed(before));
+    await dispatch(loadMissed());
     return true;
   } catch (error) {
     logger.error('initChannelList', error);
@@ -157,20 +157,15 @@ const tellMissed =
   };
 
 /** Shows what was missed: in the list, and in the open conversation where that doesn't take the reader away. */
-const loadMissed =
-  (before: readonly ChannelListItem[]): Work =>
-  async (dispatch, getState) => {
-    const found = await messageManager.saveOfflineMsgs();
-    const { channelList, activeChannel, contentScreenBottom } = getState().chat;
-    const changed = byId(merge(found, channelList));
-    if (changed.size) dispatch(showList(channelList.map(channel => changed.get(channel.id) ?? channel)));
-    const open = activeChannel && changed.get(activeChannel.id);
-    if (open) {
-      const known = before.find(({ id }) => id === open.id)?.unReadNums ?? 0;
-      await dispatch(contentScreenBottom ? loadNewest(open.id) : countMissed(open.id, open.unReadNums - known));
-    }
-    if (readerOf(getState()).isLooking) dispatch(clearUnreadNum());
-    // Others may have read the user's own messages meanwhile.
-    if (activeChannel) await dispatch(refreshNewest(activeChannel.id));
-    dispatch(untick(getState().chat.msgList.flatMap(({ id, isRecalled }) => (isRecalled ? id : []))));
-  };
+const loadMissed = (): Work => async (dispatch, getState) => {
+  const found = await messageManager.saveOfflineMsgs();
+  const { channelList, activeChannel, contentScreenBottom } = getState().chat;
+  const changed = byId(merge(found, channelList));
+  if (changed.size) dispatch(showList(channelList.map(channel => changed.get(channel.id) ?? channel)));
+  const open = activeChannel && changed.get(activeChannel.id);
+  if (open) await dispatch(contentScreenBottom ? loadNewest(open.id) : countMissed(open.id));
+  if (readerOf(getState()).isLooking) dispatch(clearUnreadNum());
+  // Others may have read the user's own messages meanwhile.
+  if (activeChannel) await dispatch(refreshNewest(activeChannel.id));
+  dispatch(untick(getState().chat.msgList.flatMap(({ id, isRecalled }) => (isRecalled ? id : []))));
+};

@@ -9,6 +9,7 @@ import type { Work } from '..';
 import { storedOwnText } from '../texts';
 import { changeChannel, compareChannels, eventOf, readerOf, sortChannels, timeOf } from './channels';
 import type { ActiveChannel } from './conversation';
+import { countBelow } from './loadMessages';
 
 /**
  * Changes a conversation in the list and, where it is open, there too. Only the open one has its members in the state.
@@ -152,6 +153,7 @@ const compare = (): Work => async (dispatch, getState) => {
   if (compared.some((channel, index) => channel !== channelList[index]))
     dispatch({ type: 'UPDATE_CHANNELLIST', channelList: sortChannels(compared) });
   for (const { id } of channelList.filter(isOvertaken)) dispatch(compareSoon([id], asked.get(id)));
+  if (asked.has(getState().chat.activeChannel?.id ?? '')) await dispatch(countBelow());
 };
 
 /** Pushes about conversations that aren't in the list yet, kept while those are fetched from the server. */

@@ -530,11 +530,18 @@ test('a reader further up is told how much was missed below', async () => {
   const missed = channel('open', { unReadNums: 5 });
   memoryPage.answer('getAllChannelUnreadMsgs', () => [missed]);
   memoryPage.answer('saveOfflineMsgs', () => [missed]);
-  memoryPage.answer('db_query', () => [message('m2', { channel: 'open' })]);
+  const found = [message('m2', { channel: 'open' })];
+  answerQueries({ findNextChannelMsgs: () => found, findChannelMsgs: () => found, countMsgsFrom: () => 5 });
   await take([said('m1', { channel: 'open' })], [channel('open')]);
   RootStore.dispatch({ type: 'REFRESH_CHAT_SCROLL', contentScreenBottom: false });
   await RootStore.dispatch(initChannelList());
-  expect(RootStore.getState().chat).toMatchObject({ hasNewer: true, bottomNoticeNum: 5, firstUnseenId: 'm2' });
+  const below = { hasNewer: true, bottomNoticeNum: 5, firstUnseenId: 'm2' };
+  expect(RootStore.getState().chat).toMatchObject(below);
+  // What is pushed late was counted, and is so once.
+  answerQueries({ findChannels: () => [missed], countMsgsFrom: () => 5 });
+  RootStore.dispatch(takePushes([said('m3', { channel: 'open' })]));
+  await pause(130);
+  expect(RootStore.getState().chat).toMatchObject(below);
 });
 
 test('who has read the user’s messages while there was no link is seen where they stand', async () => {
