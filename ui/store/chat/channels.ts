@@ -59,6 +59,9 @@ export const eventOf = ({ type, content }: Message) => (type === 'text/system' ?
 const isLate = ({ creationDate }: Message, newest?: Message) =>
   newest && isSent(newest) && !eventOf(newest) && creationDate < newest.creationDate;
 
+/** Whether the list can't have the message yet: it is newer than what it shows. */
+export const isNewIn = ({ creationDate }: Message, channel: ChannelListItem) => creationDate > timeOf(channel);
+
 function receive(channel: ChannelListItem, message: Message, reader: Reader): ChannelListItem {
   const isOwn = message.from.user === reader.id;
   const event = eventOf(message);
@@ -72,8 +75,8 @@ function receive(channel: ChannelListItem, message: Message, reader: Reader): Ch
     return { ...shown, msg: newest, unReadNums: 0, hasAtMe: false };
   if (isOwn) return shown;
   // What comes late may be in the number already, which the server counts: soon the database says that.
-  const isNew = message.creationDate > timeOf(channel);
-  const isForMe = channel.type === 'GROUP' && isMention(message, reader.id);
+  const isNew = isNewIn(message, channel);
+  const isForMe = isNew && channel.type === 'GROUP' && isMention(message, reader.id);
   return {
     ...shown,
     ...(isForMe && { msg: message, hasAtMe: true }),

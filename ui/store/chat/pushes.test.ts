@@ -314,6 +314,12 @@ test('one notice for all that came, none for muted conversations; a click leads 
   ]);
 });
 
+test('what is pushed after the list has brought it is told with the list alone', async () => {
+  memoryPage.answer('flashWindow', () => true);
+  await take([said('m2', mention)], [channel('c1', { unReadNums: 2, msg: message('m3') })], false);
+  expect([list()[0]?.hasAtMe, told('show-notice')]).toEqual([false, []]);
+});
+
 test('a service account without a picture of its own shows that of all', async () => {
   memoryPage.answer('flashWindow', () => true);
   await take([said('m2')], [channel('c1', { type: 'CAST', serviceId: '7', name: 'News' })], false);

@@ -11,6 +11,7 @@ import {
   changeFacts,
   eventOf,
   isFarewell,
+  isNewIn,
   type Reader,
   readerOf,
   sortChannels,
@@ -68,7 +69,17 @@ export const takePushes =
       const news = before ? about.slice(about.findLastIndex(push => isFarewell(push, reader)) + 1) : about;
       attempt(before && after ? followUp(before, after, about, reader) : greet(id, news));
     }
-    attempt(tellNews(pushes, id => changes.get(id)?.after));
+    // What comes late was told with all that was missed.
+    const isLate = (push: Push) => {
+      const known = push.kind === 'message' && changes.get(push.message.channel)?.before;
+      return known && !isNewIn(push.message, known);
+    };
+    attempt(
+      tellNews(
+        pushes.filter(push => !isLate(push)),
+        id => changes.get(id)?.after,
+      ),
+    );
     for (const push of pushes) {
       if (push.kind === 'refusal') tellRefusal(push.reply.body);
       if (push.kind === 'states')
