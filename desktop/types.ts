@@ -156,10 +156,13 @@ export interface DesktopWindow {
   /** The display's own number of it, once it is there. */
   readonly displayId?: number;
   readonly bounds: Bounds;
+  /** Its place and size while it fills neither work area nor screen. */
+  readonly normalBounds: Bounds;
   readonly isVisible: boolean;
   readonly isFocused: boolean;
   readonly isMinimized: boolean;
   readonly isMaximized: boolean;
+  readonly isFullScreen: boolean;
   readonly isDestroyed: boolean;
 
   /** Shows and focuses. */
@@ -281,7 +284,6 @@ export interface DesktopServices {
   takeScreenshot(): Promise<string | undefined>;
   copyFiles(files: string[]): Promise<void>;
   setStartAtLogin(isOn: boolean): void;
-  startsAtLogin(): boolean;
   setColorScheme(scheme: 'light' | 'dark'): void;
   /** Makes this program the handler of links like "name://…". */
   registerScheme(name: string): void;

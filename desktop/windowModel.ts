@@ -97,7 +97,7 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
   }
 
   show() {
-    this.#comeIntoView();
+    this.comeIntoView();
     this.#turn('isVisible', true, 'show', frame => frame.show(true));
     this.focus();
   }
@@ -105,7 +105,7 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
    * Moves the window to where it can be seen, if its monitor is gone. A window without a width is out of sight on
    * purpose.
    */
-  #comeIntoView() {
+  comeIntoView() {
     const { monitors, workArea } = this.desktop.screen;
     const { x, y, width, height } = this.normalBounds;
     const strip = { x: x + width / 2, y: y + TITLE_HEIGHT / 2 };
@@ -191,12 +191,13 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
   }
   /** Takes over what the user or the desktop did with the real window. */
   learn({ bounds, isFocused, isMinimized, isMaximized, isFullScreen }: FrameReport) {
-    this.#turn('isMinimized', isMinimized, isMinimized ? 'minimize' : 'restore');
-    this.#turn('isMaximized', isMaximized, isMaximized ? 'maximize' : 'unmaximize');
-    this.#turn('isFullScreen', isFullScreen);
+    // First, because whoever hears of a state may ask for the place that belongs to it.
     const before = this.bounds;
     this.bounds = bounds;
     if (!isMaximized && !isFullScreen) this.normalBounds = bounds;
+    this.#turn('isMinimized', isMinimized, isMinimized ? 'minimize' : 'restore');
+    this.#turn('isMaximized', isMaximized, isMaximized ? 'maximize' : 'unmaximize');
+    this.#turn('isFullScreen', isFullScreen);
     this.#tellOfBounds(before);
     if (!isFocused) return this.#turn('isFocused', false, 'blur');
     // Ignored while another window is focused that isn't on the screen yet: that one gets the keyboard.

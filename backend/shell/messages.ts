@@ -133,7 +133,6 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
           ? shortcutMgr.registerScreenshotKey(shortcutKey)
           : shortcutMgr.registerShowOrHideWindowKey(shortcutKey, from),
       platform: () => desktop.platform,
-      startsAtLogin: () => desktop.services.startsAtLogin(),
       'open-window': request => openWindow(windows, request),
       props: (_, from) => windows.getProps(from.id) ?? false,
       state: (_, from) => windows.getWinState(from.id),
@@ -161,7 +160,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       changeWindowSizeAndHideAiAgent: () => {
         const window = main();
         if (!window) return undefined;
-        windows.assistantPanel.close(window);
+        windows.assistantPanel.close(window, desktop.screen.workArea.width);
         return 'success';
       },
       'http-request': renewals.request,

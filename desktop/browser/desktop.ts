@@ -101,6 +101,7 @@ export class BrowserDesktop implements Desktop {
     if (connection)
       watchScreen(connection, screen.scaleFactor, changed => {
         this.screen = changed;
+        for (const window of this.windows) if (window.isVisible) window.comeIntoView();
         this.emit('display-changed');
       });
     const setColorScheme = this.web.setColorScheme.bind(this.web);

@@ -34,10 +34,7 @@ export function WindowControlBox() {
 
   useEffect(() => {
     WindowManager.getProps().then(
-      ({ type }) => {
-        setType(type);
-        if (type === 'linkview') setNormal(false);
-      },
+      ({ type }) => setType(type),
       () => {}, // `AppRoot` asks for the same and reports the error
     );
     return WindowManager.onWinState(setNormal);

@@ -60,7 +60,6 @@ test.each([
 
 test.each([
   ['main', '最小化 最大化 关闭', '最小化 还原 关闭'],
-  ['linkview', '最小化 还原 关闭', '最小化 最大化 关闭'],
   ['checkupdate', '最小化 关闭'],
   ['intelligentAssistant', '关闭'],
   ['webAppSmallWindow', ''],
@@ -73,8 +72,8 @@ test.each([
   if (!afterwards) return;
   fireEvent.click(screen.getAllByRole('button')[1] as HTMLElement);
   expect(labels().join(' ')).toBe(afterwards);
-  expect(told().at(-1)).toBe(type === 'main' ? 'maximized' : 'unmaximize');
-  act(() => memoryPage.emit(type === 'main' ? 'unmaximize' : 'maximize'));
+  expect(told().at(-1)).toBe('maximized');
+  act(() => memoryPage.emit('unmaximize'));
   expect(labels().join(' ')).toBe(buttons);
 });
 

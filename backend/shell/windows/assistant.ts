@@ -45,22 +45,31 @@ export function boundsWithPanel({ x, y, width, height }: Bounds, screenWidth: nu
 
 /** Widens the main window for the assistant's panel, and narrows it again afterwards. */
 export class AssistantPanel {
+  #isOpen = false;
+  #isWidened = false;
   /** By how much the main window was widened. */
   givenWidth = 0;
 
   open(main: DesktopWindow, screenWidth: number) {
-    // After a reload of the page the window is still wide.
-    if (this.givenWidth) return;
-    const bounds = boundsWithPanel(main.bounds, screenWidth);
-    this.givenWidth = bounds.width - main.bounds.width;
-    main.setBounds(bounds);
+    this.#isOpen = true;
+    this.fit(main, screenWidth);
     main.setMinimumSize(MAIN_MINIMUM.width + PANEL_WIDTH, MAIN_MINIMUM.height);
   }
 
-  close(main: DesktopWindow) {
-    const width = main.bounds.width - this.givenWidth;
-    this.givenWidth = 0;
+  close(main: DesktopWindow, screenWidth: number) {
+    this.#isOpen = false;
     main.setMinimumSize(MAIN_MINIMUM.width, MAIN_MINIMUM.height);
-    main.setBounds({ width });
+    this.fit(main, screenWidth);
+  }
+
+  /** Gives the room or takes it back. A window that fills the screen keeps its size, and follows once it is smaller. */
+  fit(main: DesktopWindow, screenWidth: number) {
+    // After a reload of the page the window is still wide.
+    if (main.isMaximized || main.isFullScreen || this.#isWidened === this.#isOpen) return;
+    this.#isWidened = this.#isOpen;
+    const { width } = main.bounds;
+    const bounds = this.#isOpen ? boundsWithPanel(main.bounds, screenWidth) : { width: width - this.givenWidth };
+    this.givenWidth = this.#isOpen ? bounds.width - width : 0;
+    main.setBounds(bounds);
   }
 }

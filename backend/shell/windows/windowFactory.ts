@@ -148,8 +148,8 @@ export class WindowFactory {
     window.on('focus', () => window.flash(false));
     window.on('maximize', () => window.tell('maximize'));
     window.on('unmaximize', () => window.tell('unmaximize'));
-    // After a reload the page assumes that its window isn't maximised.
-    window.on('page-loaded', () => void (window.isMaximized && window.tell('maximize')));
+    // The page assumes that its window isn't maximised.
+    window.on('page-loaded', () => void (window.isMaximized && window.tell('maximize', undefined, { waits: true })));
     for (const event of ['show', 'hide', 'closed'] as const)
       window.on(event, () => log.info(`window ${type} ${window.id}: ${event}`));
   }
@@ -164,13 +164,14 @@ export class WindowFactory {
       if (this.#isMainStarted && this.getProps(window.id)?.props.isSignedIn) window.tell('main-win-back');
       this.#isMainStarted = true;
     });
+    window.on('unmaximize', () => this.assistantPanel.fit(window, this.desktop.screen.workArea.width));
     window.on('resize', () => {
       const side = this.find('intelligentAssistant');
       if (side?.isVisible) side.setBounds(besideMainWindow(window.bounds));
-      const { height } = window.bounds;
+      const { height } = window.normalBounds;
       // Without the assistant's panel, which is closed at the next start. Otherwise the window would be wider each
       // time.
-      const width = window.bounds.width - this.assistantPanel.givenWidth;
+      const width = window.normalBounds.width - this.assistantPanel.givenWidth;
       attempt('keeping the size of the main window', () =>
         this.options.mainStore.set('main_window_customize_size', { width, height }),
       );

@@ -64,6 +64,9 @@ test('a window whose monitor has gone comes back into view', () => {
     expect(main.normalBounds).toEqual({ x: 340, y: 0, width: 1240, height: 1040 });
   }
   main.unmaximize();
+  main.setBounds({ x: 2500 });
+  main.comeIntoView(); // the monitor is taken away while the window is shown
+  expect(main.bounds.x).toBe(340);
   main.setBounds({ x: -600 }); // half of it is off the screen, as the user may want it
   main.show();
   expect(main.bounds.x).toBe(-600);
@@ -75,6 +78,7 @@ test('its last size, without the room for the assistant’s panel, is the size o
   await main.page.call('changeWindowSizeToShowAiAgent', { appTheme: 'light' });
   await main.page.call('changeWindowSizeToShowAiAgent', { appTheme: 'light' });
   expect(main.bounds.width).toBe(1768);
+  main.maximize(); // that is no size of its own
   expect(openMemoryShell({ home }).main.bounds).toMatchObject({ width: 1400, height: 900 });
 });
 
@@ -244,6 +248,23 @@ describe('the assistant', () => {
     expect(main).toMatchObject({ bounds: { x: after[0], y: 5, width: after[1] }, minimumSize: [1328, 600] });
     expect(await main.page.call('changeWindowSizeAndHideAiAgent', { appTheme: 'light' })).toBe('success');
     expect(main).toMatchObject({ bounds: { width }, minimumSize: [960, 600] });
+  });
+
+  test('its panel leaves a maximised window as it is, and the window’s own size with it', async () => {
+    const { main } = openMemoryShell();
+    const show = () => main.page.call('changeWindowSizeToShowAiAgent', { appTheme: 'light' });
+    const hide = () => main.page.call('changeWindowSizeAndHideAiAgent', { appTheme: 'light' });
+    main.setBounds({ x: 100, width: 1240 });
+    main.maximize();
+    await show();
+    expect(main.bounds.width).toBe(1920);
+    main.unmaximize();
+    expect(main.bounds).toMatchObject({ x: 100, width: 1608 });
+    main.maximize();
+    await hide();
+    expect(main.bounds.width).toBe(1920);
+    main.unmaximize();
+    expect(main.bounds).toMatchObject({ x: 100, width: 1240 });
   });
 
   test('its own window stands left of the main window and follows its size', async () => {
