@@ -93,7 +93,6 @@ export class MemoryDesktop implements Desktop {
     takeScreenshot: this.#note('takeScreenshot', Promise.resolve(undefined)),
     copyFiles: this.#note('copyFiles', Promise.resolve()),
     setStartAtLogin: this.#note('setStartAtLogin', undefined),
-    startsAtLogin: this.#note('startsAtLogin', false),
     setColorScheme: this.#note('setColorScheme', undefined),
     registerScheme: this.#note('registerScheme', undefined),
     showCount: this.#note('showCount', undefined),

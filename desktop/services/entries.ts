@@ -31,22 +31,11 @@ export function desktopEntry(name: string, command: string[], fields: Record<str
     .join('')}`;
 }
 
-const loginEntry = (name: string) => join(configFolder(), 'autostart', entryId(name));
-
 export function setStartAtLogin(name: string, isOn: boolean) {
-  const file = loginEntry(name);
+  const file = join(configFolder(), 'autostart', entryId(name));
   if (!isOn) return rmSync(file, { force: true });
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, desktopEntry(name, ownCommand()));
-}
-
-/** The desktop's own settings turn the entry off by a line in it, and leave the file. */
-export function startsAtLogin(name: string) {
-  try {
-    return !/^(Hidden=true|X-GNOME-Autostart-enabled=false)$/m.test(readFileSync(loginEntry(name), 'utf8'));
-  } catch {
-    return false; // there is none
-  }
 }
 
 /** Makes this program the handler of links like "scheme://…"; the link becomes its last argument. */

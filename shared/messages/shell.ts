@@ -74,8 +74,6 @@ export type ShellMessages = {
   calls: {
     /** Without a key the shortcut is removed. Answers false if another program has taken the keys. */
     registerShortcut: { data: { type: ShortcutKind; shortcutKey: string }; answer: boolean };
-    /** Whether "runBoots" has taken effect. */
-    startsAtLogin: { answer: boolean };
     /** Answers the id of a new window, or of a reused one that shows another picture. */
     'open-window': { data: OpenWindowRequest; answer: number };
     /** False for a window that was opened without data. */

@@ -34,6 +34,8 @@ export type UpdaterMessages = {
     showUpgradeWindow: undefined;
   };
   calls: {
+    /** The versions that were installed before, but didn't start. */
+    update_failedVersions: { answer: string[] };
     // No page of this program sends these.
     /** `code` is 1 if `version` is newer than the running one. */
     check_update: { answer: { code: 0 | 1; version: string } };

@@ -88,6 +88,17 @@ test('a version that may not wait offers its download alone, and its failure kee
   expect(openDialogs.get()).toEqual([]);
 });
 
+test('a version that didn’t start here is not offered again', async () => {
+  await offer(2);
+  memoryPage.answer('update_failedVersions', () => ['3.6.0']);
+  const before = await checks();
+  show();
+  await waitFor(async () => expect(await checks()).toBe(before + 1));
+  await new Promise(resolve => setTimeout(resolve, 100));
+  expect(openDialogs.get()).toEqual([]);
+  memoryPage.answer('update_failedVersions', () => []);
+});
+
 test('the question waits while somebody types', async () => {
   await offer(2);
   show();

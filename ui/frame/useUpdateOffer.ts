@@ -24,16 +24,15 @@ export function useUpdateOffer(enterprise?: string | number) {
     const isOffered = () => openDialogs.get().some(({ name }) => name === 'update');
 
     async function check() {
-      const { modalLastShowTime = 0, refusedVersion } = getMyLocalTenantConfig();
+      const { modalLastShowTime = 0 } = getMyLocalTenantConfig();
       if (isChecking || isOffered() || !isOlderThan(REST_MS, modalLastShowTime)) return;
       isChecking = true;
       try {
         const language = desktop.facts.locale.startsWith('zh') ? 'zh-CN' : 'en-US';
         const reply = await UpgradeManager.checkVersion(language);
         while (performance.now() - lastKey < HANDS_REST_MS) await pause(500);
-        // A server may keep announcing the version that is installed, or one that couldn't start here: those aren't
-        // offered.
-        const known = [desktop.facts.version, refusedVersion];
+        // A server may keep announcing the version that is installed, or one that didn't start here.
+        const known: unknown[] = [desktop.facts.version, ...((await desktop.call('update_failedVersions')) ?? [])];
         const isNews = reply && reply.statusCode > 0 && !known.includes(reply.latestVersion);
         if (isNews && !isOver) void openDialog('update', {});
       } catch (error) {

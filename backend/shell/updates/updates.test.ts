@@ -104,7 +104,9 @@ test('a release that does not come up gives way to the one before, and is not in
   expect(await update()).toBe('UPDATE_DOWNLOADED');
   main.page.tell('quitAndInstall');
   await soon(() => expect(ends).toEqual(['relaunch']));
+  expect(await main.page.call('update_failedVersions')).toEqual([]);
   expect(start()).toBe('back');
+  expect(await main.page.call('update_failedVersions')).toEqual(['3.6.0']);
   expect(await update()).toBe('did-not-start');
   remove();
 });

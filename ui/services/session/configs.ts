@@ -18,8 +18,6 @@ export interface TenantConfig {
   /** Id of the newest stored message: what was missed is fetched from here. */
   latestMsg?: string;
   modalLastShowTime?: number;
-  /** A version that didn't start on this machine. */
-  refusedVersion?: string;
   passport20BaseUrl?: string;
   pcMainTabLastUpateTime?: number;
   initContactsDBLastTime?: number;

@@ -1,5 +1,5 @@
 import { Button, Checkbox, Select } from 'antd';
-import { type CSSProperties, useCallback, useEffect, useState } from 'react';
+import type { CSSProperties } from 'react';
 import { desktop } from '../../../desktop/page';
 import type { AppLocale, AppTheme } from '../../../shared/records';
 import { DropdownExpandIcon } from '../../icons';
@@ -63,23 +63,6 @@ function clearAllCaches(notice: string) {
   return desktop.call('clean-cache', { type: 'all' });
 }
 
-/** The state comes from the desktop, because it can be changed elsewhere or be refused. */
-function StartAtLogin() {
-  const text = useText();
-  const [isOn, setOn] = useState(false);
-  const look = useCallback(async () => setOn(Boolean(await desktop.call('startsAtLogin'))), []);
-  useEffect(() => void look(), [look]);
-  const change = (isWanted: boolean) => {
-    desktop.tell('runBoots', { autoRun: isWanted ? 'on' : 'off' });
-    void look();
-  };
-  return (
-    <Checkbox className="settings-tick" checked={isOn} onChange={({ target }) => change(target.checked)}>
-      {text('runWhenBoots')}
-    </Checkbox>
-  );
-}
-
 export function GeneralSettingSection() {
   const text = useText();
   const locale = useLocale();
@@ -115,7 +98,6 @@ export function GeneralSettingSection() {
           options={languages}
         />
       </Row>
-      <StartAtLogin />
       <Checkbox
         className="settings-tick"
         checked={Boolean(fileAutomaticDownload)}

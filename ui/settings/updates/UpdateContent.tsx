@@ -1,9 +1,8 @@
 import { Button, Progress, Spin } from 'antd';
 import { type Ref, useEffect, useState } from 'react';
 import { desktop } from '../../../desktop/page';
-import type { UpdateRefusal, UpdateState } from '../../../shared/messages';
+import type { UpdateState } from '../../../shared/messages';
 import { logger } from '../../services/logger';
-import { setMyLocalTenantConfig } from '../../services/session';
 import { UpgradeManager } from '../../services/upgradeManager';
 import { WindowManager } from '../../services/windowManager';
 import { useLocale, useText } from '../../texts';
@@ -59,8 +58,6 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close(), lat
     UpgradeManager.listen(({ state, message = '' }) => {
       setState(state);
       setMessage(message);
-      if (message === ('did-not-start' satisfies UpdateRefusal) && version)
-        setMyLocalTenantConfig('refusedVersion', version);
     });
     UpgradeManager.startDownload();
   }
