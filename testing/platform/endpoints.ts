@@ -25,7 +25,7 @@ export class Refusal extends Error {
     readonly headers: Record<string, string> = {},
   ) {
     super(reason);
-    this.body = { message: reason, ...body };
+    this.body = Array.isArray(body) ? body : { message: reason, ...body };
   }
 }
 

@@ -24,7 +24,8 @@ const groups = [
 /** The position of the entry that consists of pictures. */
 const PICTURES = 6;
 
-const isShown = (category?: ContactServiceCategory) => category?.category_display === '1';
+const isShown = (category?: ContactServiceCategory | null): category is ContactServiceCategory =>
+  category?.category_display === '1';
 
 interface ItemProps {
   category: ContactServiceCategory;
@@ -34,7 +35,6 @@ interface ItemProps {
 
 function Item({ category, Icon, hasPictures }: ItemProps) {
   const { category_name, category_value_str, category_value } = category;
-  const entries = Array.isArray(category_value) ? category_value : [];
   return (
     <div>
       <h4>
@@ -42,7 +42,7 @@ function Item({ category, Icon, hasPictures }: ItemProps) {
         {category_name}
       </h4>
       {category_value_str && <p>{category_value_str}</p>}
-      {entries.map(({ contact_name, contact_value }) =>
+      {category_value.map(({ contact_name, contact_value }) =>
         hasPictures ? (
           <figure key={contact_value}>
             <figcaption>{contact_name}</figcaption>
@@ -81,7 +81,6 @@ export function ContactUsModal({ close }: DialogProps<'contactUs'>) {
               {Object.entries(items).map(([place, Icon]) => {
                 const category = contacts[Number(place)];
                 return (
-                  category &&
                   isShown(category) && (
                     <Item key={place} category={category} Icon={Icon} hasPictures={Number(place) === PICTURES} />
                   )

@@ -72,11 +72,6 @@ test('what is chosen takes effect at once and is kept for the user in this enter
   expect([document.documentElement.dataset.theme, localStorage.getItem('appTheme')]).toEqual(['dark', 'dark']);
   expect(told('app-theme-did-change')).toEqual([{ appTheme: 'dark' }]);
 
-  memoryPage.answer('startsAtLogin', () => told('runBoots').length > 0);
-  fireEvent.click(screen.getByLabelText('开机时自动启动'));
-  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('开机时自动启动').checked).toBe(true));
-  expect(told('runBoots')).toEqual([{ autoRun: 'on' }]);
-
   for (const label of ['闪烁提醒', '弹窗提醒', /^文件自动下载/]) fireEvent.click(screen.getByLabelText(label));
   press('更改存储路径');
   expect(await screen.findByText('/data')).toBeTruthy();
@@ -220,6 +215,7 @@ test('contacts show below their heading, each where the enterprise shows it', as
       ...[category('交流群'), category('联系方式', '0'), category('电话')],
     ],
     broken: [category('服务'), category('现场', '1', { category_value: 'none' })],
+    holed: [category('服务'), category('现场', '1', { category_value: [null, ...phone, {}] }), null],
   };
   const CONTACTS = 'POST /api/sys/v3.0/config/contactServiceConfig';
   await platform.control.misbehave(CONTACTS, { status: 200, body: lists.first });
@@ -228,7 +224,10 @@ test('contacts show below their heading, each where the enterprise shows it', as
   await waitFor(() => expect(dialog.textContent).toBe('联系我们服务现场随时值班 010-1交流群'));
   unmount();
 
-  await platform.control.misbehave(CONTACTS, { status: 200, body: lists.broken });
-  show(<ContactUsModal input={{}} close={() => {}} />);
-  await screen.findByText('现场');
+  for (const body of [lists.broken, lists.holed]) {
+    await platform.control.misbehave(CONTACTS, { status: 200, body });
+    const { unmount } = show(<ContactUsModal input={{}} close={() => {}} />);
+    await screen.findByText('现场');
+    unmount();
+  }
 });

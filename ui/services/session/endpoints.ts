@@ -131,7 +131,7 @@ export interface ContactServiceCategory {
   category_display: string;
   category_name: string;
   category_value_str?: string;
-  category_value?: { contact_name: string; contact_value: string }[];
+  category_value: { contact_name: string; contact_value: string }[];
 }
 
 /** Mobility management: what the tenant allows, and on which devices. */
@@ -162,7 +162,7 @@ export const tilo = {
     }),
   joinPlan: (flag: 0 | 1) => get<Outcome>('tilo', path`/api/sys/v3.0/upgrade/joinExperiencePlanPC?flag=${flag}`),
   plan: () => get<{ state?: number }>('tilo', '/api/sys/v3.0/upgrade/checkExperiencePlanPC'),
-  contacts: () => post<ContactServiceCategory[]>('tilo', '/api/sys/v3.0/config/contactServiceConfig'),
+  contacts: () => post<(ContactServiceCategory | null)[]>('tilo', '/api/sys/v3.0/config/contactServiceConfig'),
   signOut: () => get('tilo', '/api/sys/v3.0/user/sign_out', { enterprise: getCurrentEnterprise() }),
   unbind: (udid: string) => post<Outcome>('tilo', '/api/mdm/v3.0/device/unbind', { json: { udid } }),
 };

@@ -75,8 +75,15 @@ export async function getLocalTabMenus() {
   return stored?.tabs ?? undefined;
 }
 
-/** Whom the enterprise's people may turn to. */
-export const getServiceContacts = () => ask(tilo.contacts());
+/** Whom the enterprise's people may turn to. The places in the list count, so that an empty entry keeps its own. */
+export const getServiceContacts = async () =>
+  (await ask(tilo.contacts())).map(
+    category =>
+      category && {
+        ...category,
+        category_value: [category.category_value].flat().filter(entry => entry?.contact_value),
+      },
+  );
 
 /** Has the back end fetch the single-sign-on addresses again where that failed the last time. */
 export const checkSetQuickAuthFilter = () => desktop.tell('checkSetQuickAuthFilter');
