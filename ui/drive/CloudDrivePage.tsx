@@ -1,37 +1,15 @@
 import { Button, Spin } from 'antd';
 import { useEffect } from 'react';
-import { transferApps } from '../../shared/records';
-import { Toast } from '../services/toast';
-import { uploadDownloadManager } from '../services/transfers';
 import { transferFileSize } from '../services/utils/files';
 import { useAppDispatch, useAppState } from '../store';
 import { initContactsDB } from '../store/contactsActions';
-import { addTempVolumeFiles, loadSharedDisks, loadVolumeFiles, refreshVolume } from '../store/driveActions';
+import { loadSharedDisks, loadVolumeFiles, refreshVolume } from '../store/driveActions';
 import { useText } from '../texts';
 import { FilePicture } from '../widgets/FilePicture';
 import { NRVNetWorkAlert } from '../widgets/NRVNetWorkAlert';
 import { StateMark } from '../widgets/StateMark';
 import { DriveContentPanel } from './DriveContentPanel';
 import './CloudDrivePage.css';
-
-/** Updates the list when an upload to the drive has finished, also while another tab is shown. */
-function useFinishedUploads() {
-  const dispatch = useAppDispatch();
-  useEffect(() => {
-    const ends = [
-      uploadDownloadManager.on('task-complete', task => {
-        if (task.type === 'upload' && task.app === transferApps.drive) void dispatch(addTempVolumeFiles(task));
-      }),
-      uploadDownloadManager.on(
-        'cloud-drive-upload-failed',
-        ({ error }) => error === 'nameTooLong' && Toast.showTextWithKey('filenametoolong'),
-      ),
-    ];
-    return () => {
-      for (const end of ends) end();
-    };
-  }, [dispatch]);
-}
 
 /** The list of volumes: the user's own with its free space, and the shared disks. */
 function Catalog() {
@@ -95,7 +73,6 @@ export function CloudDrivePage({ isShow }: { isShow: boolean }) {
   const isReady = useAppState(({ contacts }) => contacts.initState === 'success');
   const network = useAppState(({ chat }) => chat.clientNetworkStatus);
   const isOpen = useAppState(({ drive }) => Boolean(drive.volumeId));
-  useFinishedUploads();
   const fault = network === 100 ? 'client_network_disconnect' : network === 110 && 'client_network_unavailable';
   useEffect(() => {
     if (isShow && isReady && !fault) void dispatch(refreshVolume());

@@ -1,5 +1,5 @@
 import { Checkbox } from 'antd';
-import { type DragEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { Virtuoso, VirtuosoGrid, type VirtuosoGridHandle, type VirtuosoHandle } from 'react-virtuoso';
 import { DropdownCollapseIcon, DropdownExpandIcon } from '../icons';
 import { useAppDispatch, useAppState } from '../store';
@@ -19,7 +19,7 @@ import { useFocusInRows } from '../widgets/useFocusInRows';
 import { walkRows } from '../widgets/walkButtons';
 import { DriveRow } from './DriveRow';
 import { NameRow } from './NameBox';
-import { doNewFolder, doRename, uploadFiles } from './operations';
+import { doNewFolder, doRename } from './operations';
 import { pictureOf } from './pictureOf';
 import { useOwnText } from './texts';
 import './DriveFileList.css';
@@ -88,37 +88,6 @@ function ListHead({ isListState }: { isListState: boolean }) {
   );
 }
 
-/** An area that accepts dropped files. */
-function DropArea({ isActive, className, children }: { isActive: boolean; className: string; children: ReactNode }) {
-  const dispatch = useAppDispatch();
-  const [isDropping, setDropping] = useState(false);
-  const over = (event: DragEvent) => {
-    if (!isActive || !event.dataTransfer.types.includes('Files')) return;
-    event.preventDefault();
-    setDropping(true);
-  };
-  const leave = ({ currentTarget, relatedTarget }: DragEvent) => {
-    if (!currentTarget.contains(relatedTarget as Node | null)) setDropping(false);
-  };
-  const drop = (event: DragEvent) => {
-    if (!isDropping) return;
-    event.preventDefault();
-    setDropping(false);
-    void dispatch(uploadFiles([...event.dataTransfer.files]));
-  };
-  return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the toolbar uploads by keyboard
-    <div
-      className={`${className} ${isDropping ? 'is-dropping' : ''}`}
-      onDragOver={over}
-      onDragLeave={leave}
-      onDrop={drop}
-    >
-      {children}
-    </div>
-  );
-}
-
 /** The content of the open folder, or the shared disks. */
 export function DriveFileList({ isListState }: { isListState: boolean }) {
   const text = useText();
@@ -159,7 +128,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
     itemContent: (_: number, item: DriveItem) => <DriveRow item={item} />,
   };
   return (
-    <DropArea isActive={!isDiskList} className={`drive-files ${isInSharedDisk(drive) ? 'has-owners' : ''}`}>
+    <div className={`drive-files ${isInSharedDisk(drive) ? 'has-owners' : ''}`}>
       <ListHead isListState={isListState} />
       {drive.renameobj === NEW_FOLDER && (
         <NameRow kind="folder" name={text('newFolder')} onConfirm={name => dispatch(doNewFolder(name))} />
@@ -190,6 +159,6 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
           )}
         </ListFaces>
       </div>
-    </DropArea>
+    </div>
   );
 }

@@ -18,9 +18,10 @@ export function MoveCopyTreeModal({ input: { operation, hidden }, close }: Dialo
   const [target, setTarget] = useState<DriveTreeNode>();
   const { title, refusal } = texts[operation];
 
-  const choose = async ({ volume, path }: DriveTreeNode, item: NonNullable<DriveTreeNode['item']>) => {
-    const { canWrite } = await folderPermissions(item, volume);
-    if (canWrite) close({ volume, path });
+  const choose = async (node: DriveTreeNode, item: NonNullable<DriveTreeNode['item']>) => {
+    const { volume, path, isPrivate } = node;
+    // In the user's own volume everything is allowed, whoever has made a folder.
+    if (isPrivate || (await folderPermissions(item, volume)).canWrite) close({ volume, path });
     else Toast.showTextWithKey(refusal);
   };
   const [isWorking, confirm] = useWork(() =>

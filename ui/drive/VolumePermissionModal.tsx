@@ -12,25 +12,27 @@ import { useText } from '../texts';
 import { Avatar } from '../widgets/Avatar';
 import { Dialog } from '../widgets/Dialog';
 import { FaceText, ListFaces } from '../widgets/ListFaces';
+import { StateMark } from '../widgets/StateMark';
 import { useWork } from '../widgets/useWork';
 import { useOwnText } from './texts';
 
 interface Group extends VolumeGroup {
-  members: readonly string[];
+  /** Missing where they can't be had: then the group isn't changed either. */
+  members?: readonly string[];
   /** The members who are in the directory. */
   memberUsers: readonly ContactRow[];
 }
 
 const NOBODY: readonly ContactRow[] = [];
 
-async function readGroups(volume: string): Promise<Group[]> {
-  const groups = await VolumeApi.getVolumeGroups(volume);
-  return Promise.all(
-    groups.map(async group => {
-      const members = (await VolumeApi.getMemberByGroupid(group.id)).map(String);
-      return { ...group, members, memberUsers: await ContactsService.findByids(...members) };
-    }),
-  );
+async function withMembers(group: VolumeGroup): Promise<Group> {
+  try {
+    const members = (await VolumeApi.getMemberByGroupid(group.id)).map(String);
+    return { ...group, members, memberUsers: await ContactsService.findByids(...members) };
+  } catch (error) {
+    logger.error('the members of a group can’t be had', error);
+    return { ...group, members: undefined, memberUsers: NOBODY };
+  }
 }
 
 /** The permissions on a shared disk. Its owner adds people to the groups and removes them. */
@@ -50,7 +52,7 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
   const load = useCallback(async () => {
     setState('start');
     try {
-      setGroups(await readGroups(volume));
+      setGroups(await Promise.all((await VolumeApi.getVolumeGroups(volume)).map(withMembers)));
       setState('success');
     } catch (error) {
       logger.error('getVolumePermissions', error);
@@ -71,7 +73,7 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
     }
     await load();
   });
-  const add = async ({ id, members }: Group) => {
+  const add = async ({ id, members = [] }: Group) => {
     const people = await openDialog('choosePeople', { title: text('contacts'), fixed: [...members], hasStrip: true });
     if (!people) return;
     const ids = people.map(person => person.id);
@@ -110,7 +112,7 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
           height={48}
         >
           <nav>
-            {groups.map(({ id, name }) => (
+            {groups.map(({ id, name, members }) => (
               <button
                 key={id}
                 type="button"
@@ -119,10 +121,18 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
                 onClick={() => choose(id)}
               >
                 {name}
+                {!members && <StateMark kind="error" />}
               </button>
             ))}
           </nav>
-          {group && (
+          {group && !group.members && (
+            <FaceText
+              isFailure
+              text={ownText('membersMissing', { name: group.name })}
+              action={{ text: text('retry'), run: () => void load() }}
+            />
+          )}
+          {group?.members && (
             <section>
               <header>
                 {leaving ? (

@@ -19,6 +19,8 @@ export interface DriveTreeNode {
   volume: string;
   /** "/" for the volume itself. */
   path: string;
+  /** Whether it is in the user's own volume. */
+  isPrivate?: boolean;
   isLeaf?: boolean;
   selectable?: boolean;
   children?: DriveTreeNode[];
@@ -33,7 +35,7 @@ interface VolumeTreeProps {
 }
 
 const HEIGHT = 360;
-const withChildren = (nodes: DriveTreeNode[], key: string, children: DriveTreeNode[]): DriveTreeNode[] =>
+const withChildren = (nodes: DriveTreeNode[], key: string, children?: DriveTreeNode[]): DriveTreeNode[] =>
   nodes.map(node => {
     if (node.key === key) return { ...node, children };
     return node.children ? { ...node, children: withChildren(node.children, key, children) } : node;
@@ -54,7 +56,7 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
     try {
       const volumes = await VolumeApi.getVolume();
       const nodeOf = (volume: Volume, title = volume.name): DriveTreeNode => ({
-        ...{ key: volume.id, title, item: volume, volume: volume.id, path: '/' },
+        ...{ key: volume.id, title, item: volume, volume: volume.id, path: '/', isPrivate: volume.type === 'private' },
       });
       const disks = volumes.filter(({ type }) => type === 'public').sort(fileComparator('lastUpdate', false));
       const own = volumes.filter(({ type }) => type === 'private').map(one => nodeOf(one, text('privateVolume')));
@@ -75,7 +77,7 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
   }, [text]);
   useEffect(() => void start(), [start]);
 
-  const open = async ({ key, volume, path }: DriveTreeNode) => {
+  const open = async ({ key, volume, path, isPrivate }: DriveTreeNode) => {
     try {
       const { children = [] } = await VolumeApi.getVolumeFolderOrFile(volume, path);
       const shown = children.filter(({ id, type }) => (hasFiles || type === 'directory') && !hidden.includes(id));
@@ -83,7 +85,8 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
       shown.sort((a, b) => Number(b.type === 'directory') - Number(a.type === 'directory'));
       const found = shown.map(item => {
         const place = pathIn(path, item.name);
-        return { key: volume + place, title: item.name, item, volume, path: place, isLeaf: item.type === 'regular' };
+        const isLeaf = item.type === 'regular';
+        return { key: volume + place, title: item.name, item, volume, path: place, isPrivate, isLeaf };
       });
       setNodes(nodes => withChildren(nodes, key, found));
     } catch (error) {
@@ -115,7 +118,11 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
             </span>
           )}
           expandedKeys={expanded}
-          onExpand={setExpanded}
+          onExpand={(keys, { node }) => {
+            // An empty folder is asked for again: something may have come into it.
+            if (node.children?.length === 0) setNodes(withChildren(nodes, node.key, undefined));
+            else setExpanded(keys);
+          }}
           loadedKeys={loadedIn(nodes)}
           loadData={open}
           expandAction="doubleClick"

@@ -7,12 +7,12 @@ import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { DialogLayer } from '../frame/dialogs';
 import { MenuLayer } from '../frame/MenuLayer';
-import { openDialogs } from '../services/dialogs';
+import { openDialog, openDialogs } from '../services/dialogs';
 import { alerts, toasts } from '../services/notices';
 import { setMyLocalTenantConfig } from '../services/session';
 import { signIn } from '../services/session/signIn.fixture';
 import { RootStore } from '../store';
-import { loadVolumeFiles, refreshVolume } from '../store/driveActions';
+import { followDriveUploads, loadVolumeFiles, refreshVolume } from '../store/driveActions';
 import { privilegeToPermissions } from '../store/drivePermissions';
 import { Surroundings } from '../widgets/Surroundings';
 import { CloudDrivePage } from '.';
@@ -40,9 +40,11 @@ beforeAll(async () => {
 });
 afterAll(() => platform.close());
 
+let endFollowing: () => void;
 beforeEach(async () => {
   RootStore.dispatch({ type: 'RESET' });
   RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' });
+  endFollowing = RootStore.dispatch(followDriveUploads());
   render(
     <Provider store={RootStore}>
       <Surroundings>
@@ -56,6 +58,7 @@ beforeEach(async () => {
 });
 afterEach(() => {
   cleanup();
+  endFollowing();
   openDialogs.set([]);
   toasts.hideAll();
   alerts.hideAll();
@@ -274,21 +277,60 @@ test('files go up where the list is, as many and as large as allowed', async () 
   const { sent } = memoryPage;
   memoryPage.answer('expect-file', () => ({ address: 'data:,', path: '/tmp/x' }));
   const begun = () => sent.flatMap(({ name, data }) => (name === 'start-transfer' ? (data as TransferTask) : []));
-  const drop = async (...files: object[]) => {
+  const drop = async (place: string, ...files: object[]) => {
     const dataTransfer = { types: ['Files'], files };
-    const list = document.querySelector('.drive-rows') as Element;
-    fireEvent.dragOver(list, { dataTransfer });
-    await act(async () => fireEvent.drop(list, { dataTransfer }));
+    const area = document.querySelector(place) as Element;
+    fireEvent.dragOver(area, { dataTransfer });
+    await act(async () => fireEvent.drop(area, { dataTransfer }));
   };
   vi.stubGlobal('fetch', async () => new Response());
-  await drop(...Array(31).fill(new File([], 'x')));
+  await drop('.drive-rows', ...Array(31).fill(new File([], 'x')));
   expect(said()).toEqual(['最多上传30个文件']);
   const large = Object.defineProperty(new File([], 'large'), 'size', { value: 524288001 });
-  await drop(large, new File(['1'], 'a+b.txt'));
+  await drop('.drive-tools button', large, new File(['1'], 'a+b.txt'));
   await waitFor(() => expect(begun()).toHaveLength(1));
   expect(said()).toContain('上传文件大小不能超过500M');
   expect(begun()[0]).toMatchObject({ file: { name: 'a+b.txt' }, metadata: { path: '/项目 02/a+b.txt' } });
   vi.unstubAllGlobals();
+});
+
+test('an empty folder of the tree is asked for again, and in one’s own volume every folder will do', async () => {
+  const answered = openDialog('chooseDriveFolder', { operation: 'copy', hidden: [] });
+  const node = (name: string) => screen.findByText(name, { selector: '.volume-tree-node' });
+  const LIST = 'GET /volume/{id}/file';
+  const open = async (name: string) => {
+    const before = (await platform.control.calls(LIST)).length;
+    await waitFor(async () => {
+      fireEvent.doubleClick(await node(name)); // ignored while the tree still moves
+      await act(() => new Promise(resolve => setTimeout(resolve, 50)));
+      expect((await platform.control.calls(LIST)).length).toBeGreaterThan(before);
+    });
+  };
+  await open('个人网盘');
+  await open('项目 03');
+  const brought = { id: 'e1', name: '带来的', type: 'directory', owner: friend, othersPrivilege: 4 };
+  await platform.control.misbehave(LIST, { status: 200, body: { children: [brought] }, times: 1 });
+  await open('项目 03');
+  fireEvent.click(await node('带来的'));
+  await answer('确定');
+  const volume = RootStore.getState().drive.volumeId;
+  expect(await answered).toEqual({ volume, path: '/项目 03/带来的' });
+});
+
+test('a group whose members can’t be had keeps nobody from the others, and isn’t changed', async () => {
+  await press(/^共享网盘/);
+  await platform.control.misbehave('GET /group/{id}/member', { status: 500, times: 1 });
+  await choose('部门资料', '权限设置');
+  await waitFor(() => expect(document.querySelector('.volume-permissions .state-mark')).toBeTruthy());
+  const failed = document.querySelector('.volume-permissions button:has(.state-mark)') as HTMLElement;
+  fireEvent.click(failed);
+  expect(screen.getByRole('alert').textContent).toContain(failed.textContent);
+  expect(screen.queryByRole('button', { name: '删除成员' })).toBeNull();
+  fireEvent.click(document.querySelector('.volume-permissions button:not(:has(.state-mark))') as HTMLElement);
+  screen.getByRole('button', { name: '删除成员' });
+  await press(failed.textContent ?? '');
+  await press('重试');
+  await waitFor(() => expect(screen.queryByRole('alert')).toBeNull());
 });
 
 test('the owner of a disk decides who is in its groups, and hears when the server refuses', async () => {

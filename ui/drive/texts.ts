@@ -13,6 +13,10 @@ export const { useOwnText } = ownTexts({
   noFiles: { zh: '这个文件夹是空的', en: 'This folder is empty' },
   noGroups: { zh: '这个网盘没有权限组', en: 'This disk has no permission groups' },
   noMembers: { zh: '这个权限组还没有成员', en: 'Nobody is in this group yet' },
+  membersMissing: {
+    zh: '暂时无法获取“{name}”的成员，也不会更改它',
+    en: 'The members of “{name}” can’t be loaded now. The group stays as it is',
+  },
   addingFailed: { zh: '成员添加失败', en: 'Members could not be added' },
   noDisks: { zh: '还没有共享网盘', en: 'There are no shared disks yet' },
 });

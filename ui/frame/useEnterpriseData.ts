@@ -11,6 +11,7 @@ import { useAppDispatch, type Work } from '../store';
 import { getDefaultChannelList } from '../store/chat/loadChannels';
 import { followTransfers } from '../store/chat/uploads';
 import { initContactsDB, initLoggedInUserProfileDetail } from '../store/contactsActions';
+import { followDriveUploads } from '../store/driveActions';
 import { checkTab } from '../store/tabs';
 
 /** Tabs that were loaded longer ago are loaded again when the user comes back. */
@@ -53,6 +54,7 @@ export function useEnterpriseData(enterprise?: string | number) {
   }, [enterprise, sendsPictures]);
 
   useEffect(() => dispatch(followTransfers()), [dispatch]);
+  useEffect(() => dispatch(followDriveUploads()), [dispatch]);
 
   useEffect(() => {
     const ends = [

@@ -1,6 +1,8 @@
-import type { TransferTask } from '../../shared/records';
+import { type TransferTask, transferApps } from '../../shared/records';
 import { logger } from '../services/logger';
 import { VolumeApi, type VolumeFile } from '../services/servers';
+import { Toast } from '../services/toast';
+import { uploadDownloadManager } from '../services/transfers';
 import type { Work } from '.';
 import { SHARED_DISKS, shownItems } from './drive';
 import { folderPermissions } from './drivePermissions';
@@ -70,10 +72,11 @@ export const refreshVolume = (): Work => async (dispatch, getState) => {
 };
 
 /** Shows a file that has come to the drive, where its folder is open. */
-export const addTempVolumeFiles =
+const addTempVolumeFiles =
   ({ metadata: { volume, path = '' }, uploadInfo }: TransferTask): Work =>
   async (dispatch, getState) => {
     const { volumeId, navpath, files, loaderFilesState } = getState().drive;
+    if (!volumeId) return; // the drive asks for everything when it is opened
     const isShown = volume === volumeId && folderOf(path) === navpath;
     // The listing that is being loaded may have been made before the file came.
     const isLoading = loaderFilesState === 'start';
@@ -85,6 +88,21 @@ export const addTempVolumeFiles =
       });
     await dispatch(isShown && isLoading ? refreshVolume() : loadVolume());
   };
+
+/** Shows what has gone up, and says why something couldn't. Returns the function that ends this. */
+export const followDriveUploads = (): Work<() => void> => dispatch => {
+  const ends = [
+    uploadDownloadManager.on('task-complete', task => {
+      if (task.type === 'upload' && task.app === transferApps.drive) void dispatch(addTempVolumeFiles(task));
+    }),
+    uploadDownloadManager.on('cloud-drive-upload-failed', ({ error }) => {
+      if (error === 'nameTooLong') Toast.showTextWithKey('filenametoolong');
+    }),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
+};
 
 /** Ticks an entry, or takes its tick away; as a range, ticks all from the one ticked last. */
 export const selectFile =
