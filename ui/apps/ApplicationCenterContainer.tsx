@@ -80,7 +80,7 @@ export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
   function quonOpenUrlWithPC(request: WebAppOpenRequest) {
     if (!request.url) return Toast.showTextWithKey('quon_open_url_fail');
     if (!request.mini_win) {
-      dispatch(changeTab('native://application'));
+      if (!dispatch(changeTab('native://application'))) return;
       dispatch(closeSettingPage());
     }
     void openAppWithCheckInProtectiveNetRange(appOf(request));

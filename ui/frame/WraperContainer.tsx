@@ -5,6 +5,7 @@ import { useLiveValue } from '../services/live';
 import { useSession } from '../services/session';
 import { useAppState } from '../store';
 import { isPageHeld } from '../store/chat/aiAgent';
+import { appsTab } from '../store/tabs';
 import { GuardedPart } from '../widgets/Guarded';
 import { later } from '../widgets/later';
 import { LeftTabBar } from './LeftTabBar';
@@ -23,7 +24,11 @@ const AppSettingPage = later(async () => (await import('../settings')).AppSettin
 
 /** The pages of the tabs. Each is created when it is first shown, and only hidden while another one is shown. */
 function TabPages() {
-  const tabs = useAppState(state => state.channel.navList);
+  const navList = useAppState(state => state.channel.navList);
+  const areTabsKnown = useAppState(state => Boolean(state.channel.navTabsState));
+  // Cards open apps also where the enterprise has no tab for them.
+  const lacksApps = areTabsKnown && !navList.some(({ uri }) => uri === appsTab.uri);
+  const tabs = lacksApps ? [...navList, appsTab] : navList;
   const shown = useAppState(state => state.channel.activeTabId ?? state.channel.defaultActiveTabId);
   const areSettingsShown = useAppState(state => state.appPageManager.settingPageDisplay);
   // These two are needed from the start: one turns uploaded files into messages, the other opens apps from cards.

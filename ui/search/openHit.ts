@@ -31,8 +31,8 @@ export const openHit =
         return dispatch(openPrivateChannelByUser(hit.item));
       case 'apps':
         dispatch(closeSettingPage());
-        dispatch(changeTab(hit.item.uri === 'tilo://volume' ? 'native://drive' : 'native://application'));
-        if (hit.item.uri !== 'tilo://volume') eventBus.emit('open_app_with_data', hit.item);
+        if (hit.item.uri === 'tilo://volume') dispatch(changeTab('native://drive'));
+        else if (dispatch(changeTab('native://application'))) eventBus.emit('open_app_with_data', hit.item);
         return true;
       case 'message':
       case 'allFileMsgs':

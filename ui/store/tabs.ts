@@ -1,10 +1,12 @@
 import { logger } from '../services/logger';
 import { checkClientConfig, getLocalTabMenus, getTabMenus } from '../services/session';
+import { Toast } from '../services/toast';
 import { UsageStatistics } from '../services/usageStatistics';
 import type { Work } from '.';
 import type { NavTab } from './channel';
 import { findSelectedNavTab } from './helpers';
 import type { RequestState } from './slice';
+import { storedOwnText } from './texts';
 
 const native = (name: string, english: string, simplified: string, traditional = simplified): NavTab => ({
   uri: `native://${name}`,
@@ -14,7 +16,8 @@ const native = (name: string, english: string, simplified: string, traditional =
   selected: false,
   active: false,
 });
-const builtIn = [native('communicate', 'Chat', '沟通', '溝通'), native('application', 'Apps', '应用', '應用')];
+export const appsTab = native('application', 'Apps', '应用', '應用');
+const builtIn = [native('communicate', 'Chat', '沟通', '溝通'), appsTab];
 const favorites = native('favorites', 'Favorites', '收藏');
 
 /** A tab as it came from the server, or was stored then; what has no title is called by its name. */
@@ -78,11 +81,17 @@ export const checkTab = (): Work => async (dispatch, getState) => {
   dispatch({ type: 'SHOW_MAIN_TAB', navList: withActive(navList, uri), activeTabId: uri, navTabsState });
 };
 
-/** Shows the page of a tab. */
+/** Shows the page of a tab. Where the enterprise has none, it says so and answers false. */
 export const changeTab =
-  (uri: string): Work<void> =>
+  (uri: string): Work<boolean> =>
   (dispatch, getState) => {
+    const { navList, navTabsState } = getState().channel;
+    if (navTabsState && !navList.some(tab => tab.uri === uri)) {
+      Toast.show(storedOwnText('noSuchTab'));
+      return false;
+    }
     UsageStatistics.sendPv({ functionID: 'changeTab', functionType: 'native://communicate' });
     void UsageStatistics.sendLocalPv();
-    dispatch({ type: 'CHANGE_MAIN_TAB', navList: withActive(getState().channel.navList, uri), activeTabId: uri });
+    dispatch({ type: 'CHANGE_MAIN_TAB', navList: withActive(navList, uri), activeTabId: uri });
+    return true;
   };
