@@ -10,7 +10,9 @@ test.each([
   ['on beyond that', [113, 200], 200],
   ['further than it can go', [113, 400], 220],
   ['back to the least width of a full bar', [113, 200, 144], 144],
-  ['past that: it becomes slim', [113, 200, 143], 72],
+  ['past that: it becomes slim, and stays so on the way on', [113, 200, 143, 144 - 2, 130, 131, 120], 72],
+  ['too far and back', [113, 200, 143, 150], 150],
+  ['back before the pointer has caught up', [113, 120, 112], 72],
 ])('the edge is drawn %s', (_, path, width) =>
   expect(path.reduce((state, x) => dragTo(x, state), slim).width).toBe(width),
 );

@@ -12,8 +12,10 @@ const STORED = 'mainWindowBarState';
 const SLIM = 72;
 const LEAST = 144;
 const GREATEST = 220;
-/** The width that a slim bar jumps to when the user drags it wider. */
+/** A slim bar whose edge is dragged beyond the first jumps to the second. */
+const JUMPS_AT = 112;
 const WIDENED = 180;
+const slim: BarState = { showSlimBar: true, width: SLIM, minWidth: SLIM };
 
 function readState(): BarState {
   const stored = SettingsStore.getData(STORED, true) as Partial<BarState> | undefined;
@@ -25,15 +27,15 @@ function readState(): BarState {
 }
 
 /**
- * The bar's state when its edge is dragged to `x`: it jumps between slim and wide, and follows the pointer while it is
- * wide.
+ * The bar's state when its edge is dragged to `x`. A slim bar jumps wide, and keeps that width until the pointer has
+ * reached its edge; from then on it follows the pointer, and is slim where that is too far left.
  */
 export function dragTo(x: number, state: BarState): BarState {
-  const isWidened = state.minWidth === WIDENED;
-  if (state.showSlimBar) return x > 112 ? { showSlimBar: false, width: WIDENED, minWidth: WIDENED } : state;
-  // Right after the jump it keeps its width until the pointer has reached the edge.
-  if (isWidened && x < WIDENED) return state;
-  if (x < LEAST) return { showSlimBar: true, width: SLIM, minWidth: SLIM };
+  const hasJumped = state.minWidth === WIDENED;
+  if (x <= JUMPS_AT && (hasJumped || state.minWidth === SLIM)) return slim;
+  if (state.minWidth === SLIM) return { showSlimBar: false, width: WIDENED, minWidth: WIDENED };
+  if (hasJumped && x < WIDENED) return state;
+  if (x < LEAST) return { ...slim, minWidth: LEAST };
   return { showSlimBar: false, width: Math.min(GREATEST, x), minWidth: LEAST };
 }
 
@@ -48,7 +50,7 @@ export function useBarWidth() {
     const move = ({ clientX }: globalThis.PointerEvent) => setState((dragged = dragTo(clientX, dragged)));
     const end = () => {
       edge.removeEventListener('pointermove', move);
-      if (!dragged.showSlimBar) setState((dragged = { ...dragged, minWidth: LEAST }));
+      setState((dragged = dragged.showSlimBar ? slim : { ...dragged, minWidth: LEAST }));
       SettingsStore.setData(STORED, dragged, true);
     };
     edge.addEventListener('pointermove', move);

@@ -100,7 +100,7 @@ export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
         </button>
       )}
       {isListOpen && (
-        <div className="enterprise-list">
+        <div className="enterprise-list" data-no-drag>
           {sorted.slice(shown).map(enterprise => (
             <button
               key={enterprise.id}
