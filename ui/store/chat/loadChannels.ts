@@ -10,6 +10,7 @@ import type { Work } from '..';
 import { clearUnreadNum, repeatRead } from './channelActions';
 import { readerOf, sortChannels } from './channels';
 import { locateToMessage } from './goTo';
+import { loadGroupNotice } from './groupNotice';
 import type { ChannelListErrorCode } from './list';
 import { countMissed, loadNewest, refreshNewest } from './loadMessages';
 import { untick } from './messageActions';
@@ -165,6 +166,7 @@ const loadMissed = (): Work => async (dispatch, getState) => {
   const open = activeChannel && changed.get(activeChannel.id);
   if (open) await dispatch(contentScreenBottom ? loadNewest(open.id) : countMissed(open.id));
   if (readerOf(getState()).isLooking) dispatch(clearUnreadNum());
+  if (activeChannel?.type === 'GROUP') await dispatch(loadGroupNotice());
   // Others may have read the user's own messages meanwhile.
   if (activeChannel) await dispatch(refreshNewest(activeChannel.id));
   dispatch(untick(getState().chat.msgList.flatMap(({ id, isRecalled }) => (isRecalled ? id : []))));

@@ -429,12 +429,16 @@ test.each<[string, ChannelListItem[], object | null, string[]]>([
   memoryPage.answer('getAllChannelUnreadMsgs', () => found);
   memoryPage.answer('saveOfflineMsgs', () => []);
   memoryPage.answer('dbManager.getChannel', () => ({ ...found[0], members: [ME, '9'], administrators: ['9'] }));
+  const body = JSON.stringify({ detail: { announcement: 'new' } });
+  memoryPage.answer('http-request', () => ({ status: 200, headers: {}, body }));
   await take([], [channel('c1')]);
   RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: { ...channel('c1'), members: [ME] } });
   await RootStore.dispatch(initChannelList());
-  const { activeChannel } = RootStore.getState().chat;
-  if (open) expect(activeChannel).toMatchObject({ ...open, members: [ME, '9'], administrators: ['9'] });
-  else expect(activeChannel).toBeNull();
+  const { activeChannel, groupNoticeDetail } = RootStore.getState().chat;
+  if (open) {
+    expect(activeChannel).toMatchObject({ ...open, members: [ME, '9'], administrators: ['9'] });
+    expect(groupNoticeDetail).toMatchObject({ channel: 'c1', announcement: 'new' });
+  } else expect(activeChannel).toBeNull();
   expect(alerts.shown.get().map(({ text }) => text)).toEqual(notices);
 });
 
