@@ -3,6 +3,7 @@ import { Button, Checkbox, Input } from 'antd';
 import { afterEach, expect, test, vi } from 'vitest';
 import { AlertView } from './AlertView';
 import { DialogBox } from './DialogBox';
+import { Surroundings } from './Surroundings';
 
 afterEach(cleanup);
 
@@ -53,6 +54,18 @@ test('what has opened a dialog doesn’t answer it: neither a double click’s s
   fireEvent.click(button, { detail: 1 });
   fireEvent.click(button, { detail: 2 });
   expect(answer).toHaveBeenCalledTimes(2);
+});
+
+test('a double click on a button that opens something leaves it open', () => {
+  const toggle = vi.fn();
+  const button = (
+    <button type="button" aria-expanded={false} onClick={toggle}>
+      More
+    </button>
+  );
+  render(<Surroundings>{button}</Surroundings>);
+  for (const detail of [1, 2, 1]) fireEvent.click(screen.getByText('More'), { detail });
+  expect(toggle).toHaveBeenCalledTimes(2);
 });
 
 test('Enter in a field doesn’t go on to what is below the dialog', () => {

@@ -1,15 +1,24 @@
 import { ConfigProvider } from 'antd';
 import enUS from 'antd/locale/en_US';
 import zhCN from 'antd/locale/zh_CN';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { useLocale } from '../texts';
 import { kitTheme, useAppTheme } from '../theme';
 import { NoticeLayer } from './NoticeLayer';
 
 const kitLocales = { 'zh-CN': zhCN, 'en-US': enUS };
 
+/** The second half of a double click doesn't close again what the first has opened. */
+function keepToggled(event: MouseEvent) {
+  if (event.detail > 1 && (event.target as Element).closest('button[aria-expanded]')) event.stopPropagation();
+}
+
 /** Wraps every screen: sets the widget library's language and theme, and draws toasts and alerts. */
 export function Surroundings({ children }: { children: ReactNode }) {
+  useEffect(() => {
+    addEventListener('click', keepToggled, true);
+    return () => removeEventListener('click', keepToggled, true);
+  }, []);
   return (
     // Otherwise the widget library writes 确定 as 确 定.
     <ConfigProvider

@@ -40,7 +40,13 @@ export function EmojiSelector({ isDisabled, onSelect }: { isDisabled?: boolean; 
   );
   return (
     <ToolPopover content={grid} placement="topLeft" isOpen={isOpen} setOpen={setOpen}>
-      <IconButton color="--Ic04" title={text('sendEmoji')} Icon={EmojiIcon} disabled={isDisabled} />
+      <IconButton
+        color="--Ic04"
+        title={text('sendEmoji')}
+        Icon={EmojiIcon}
+        disabled={isDisabled}
+        aria-expanded={isOpen}
+      />
     </ToolPopover>
   );
 }

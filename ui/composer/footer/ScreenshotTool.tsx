@@ -51,7 +51,13 @@ export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolP
         onClick={() => desktop.tell('capture-screen', { cid: channel })}
       />
       <ToolPopover content={choice} isOpen={isOpen} setOpen={setOpen}>
-        <IconButton color="--Ic04" title={ownText('screenshotOptions')} Icon={Arrow} disabled={isDisabled} />
+        <IconButton
+          color="--Ic04"
+          title={ownText('screenshotOptions')}
+          Icon={Arrow}
+          disabled={isDisabled}
+          aria-expanded={isOpen}
+        />
       </ToolPopover>
     </span>
   );

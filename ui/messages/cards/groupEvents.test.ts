@@ -8,7 +8,7 @@ const [ann, bo] = Object.entries(names).map(([id, name]) => ({ id, name }));
 
 test.each<[string, object, string]>([
   ['GROUP_CHAT_CREATE', { fromid: '1', memberUsers: [bo] }, '“Ann”创建了群聊，并邀请“Bo”加入群聊'],
-  ['GROUP_CHAT_CREATE', { fromName: 'Cy', memberUsers: [] }, '“Cy”创建了群聊'],
+  ['GROUP_CHAT_CREATE', { fromName: 'Cy', memberUsers: [] }, '“Ann”创建了群聊'],
   ['GROUP_CHAT_DISMISS', { fromid: '1' }, '“Ann”已将群组解散'],
   [
     'GROUP_MEMBER_ADD',

@@ -19,10 +19,10 @@ export function eventLine({ content, from }: Message<'text/system'>, text: TextL
     text('quoteEnd'),
   ];
   const quoteAll = (people: readonly EventMember[]) =>
-    quote(...people.map(({ id, name }) => ({ id: String(id), name: name ?? '' })));
+    quote(...people.map(({ id, name }) => ({ id: String(id), name: nameOf(String(id)) || name || '' })));
 
   const actorId = String(extra?.fromid ?? from.user);
-  const actor = { id: actorId, name: extra?.fromName || nameOf(actorId) || '' };
+  const actor = { id: actorId, name: nameOf(actorId) || extra?.fromName || '' };
   const sender = nameOf(from.user);
   switch (event) {
     case 'GROUP_CHAT_DISMISS':
@@ -32,7 +32,7 @@ export function eventLine({ content, from }: Message<'text/system'>, text: TextL
       const invited = extra.memberUsers?.length
         ? [text('and_invited'), ...quoteAll(extra.memberUsers), text('to_join')]
         : [];
-      return [...quote({ id: from.user, name: extra.fromName || sender || '' }), text('create_group_chat'), ...invited];
+      return [...quote({ id: from.user, name: sender || extra.fromName || '' }), text('create_group_chat'), ...invited];
     }
     case 'GROUP_MEMBER_ADD': {
       if (!people.length) return [text('anyoneJoinedChat', { joiner: members })];
