@@ -78,7 +78,7 @@ function ListHead({ isListState }: { isListState: boolean }) {
         <Column dimension="name" title="name" tip="sortByName" />
         {isListState && (
           <>
-            {isInSharedDisk(drive) && <span>{text('creator')}</span>}
+            {isInSharedDisk(drive) && <span className="drive-owner">{text('creator')}</span>}
             <Column dimension="lastUpdate" title="lastUpdatedTime" tip="sortByUpdate" />
             <Column dimension="size" title="size" tip="sortBySize" />
           </>

@@ -25,7 +25,7 @@ function sizeOf(item: DriveItem) {
 function Owner({ id }: { id?: string }) {
   const name = useDirectoryName()(usePerson(id)) || id;
   return (
-    <span className="drive-fact" title={name}>
+    <span className="drive-fact drive-owner" title={name}>
       {name}
     </span>
   );
