@@ -136,7 +136,8 @@ export const constants = {
   '--focus': 'var(--text-accent)', // the focus ring; on the navigation bar it is Ic11
   '--radius-control': '6px',
   '--radius-card': '8px',
-  '--font': 'system-ui, -apple-system, "Segoe UI", "PingFang SC", "Microsoft YaHei", "Noto Sans CJK SC", sans-serif',
+  '--font':
+    'var(--signs,) system-ui, -apple-system, "Segoe UI", "PingFang SC", "Microsoft YaHei", "Noto Sans CJK SC", sans-serif',
 
   // The pictures of files, by kind.
   '--file-text': '#5f7896',
