@@ -1,4 +1,4 @@
-import { accessSync, constants, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { accessSync, constants, mkdirSync, readFileSync, renameSync, statfsSync, writeFileSync } from 'node:fs';
 import { open } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 
@@ -31,6 +31,12 @@ export function isWritable(folder: string) {
   } catch {
     return false;
   }
+}
+
+/** Whether the folder's disk has at least so much room. */
+export function hasRoom(folder: string, bytes: number) {
+  const { bavail, bsize } = statfsSync(folder);
+  return bavail * bsize >= bytes;
 }
 
 /** A secret of this installation. It is made at the first start and then stays the same. */

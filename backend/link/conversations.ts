@@ -29,8 +29,8 @@ export class Conversations {
   readonly #pushes: Pushes;
   readonly #enterprise: string | number;
   readonly #ownId: string;
-  #refreshing?: Promise<void>;
-  #next?: Promise<void>;
+  #refreshing?: Promise<JsonText<ChannelListItem[]> | undefined>;
+  #next?: Promise<JsonText<ChannelListItem[]> | undefined>;
 
   constructor(private readonly partners: ConversationPartners) {
     const { session } = partners.access;
@@ -69,8 +69,7 @@ export class Conversations {
       this.#refreshing = this.#refresh();
       return this.#refreshing;
     });
-    await this.#next;
-    return this.partners.rowsOf(this.#enterprise).findAllChannels(this.#ownId);
+    return (await this.#next) ?? this.partners.rowsOf(this.#enterprise).findAllChannels(this.#ownId);
   }
   /** Waits for all that was missed, and answers the conversations that have got messages. */
   async finishCatchUp(): Promise<JsonText<ChannelListItem[]> | undefined> {
@@ -81,8 +80,22 @@ export class Conversations {
     void this.#catchUp.write(() => this.#store.markRead([id]));
   }
 
+  /** Answers the list where the disk has no room for it. It is stored as soon as there is some. */
   async #refresh() {
-    const { access, ask } = this.partners;
+    const said = await this.#fetch();
+    try {
+      await this.#save(said);
+      return undefined;
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'SQLITE_FULL') throw error;
+      void this.#catchUp.write(async () => this.#save(await this.#fetch()));
+      const recent = await this.#askRecent(JSON.parse(said.list).length);
+      return this.partners.rowsOf(this.#enterprise).previewChannels(said.list, said.bots, recent, this.#ownId);
+    }
+  }
+
+  async #fetch() {
+    const { access } = this.partners;
     const { chatUrl, botUrl } = access.session;
     const [list, bots] = await Promise.all([
       fetchText(access, `${chatUrl}/rest/v1/channel/all`),
@@ -90,10 +103,16 @@ export class Conversations {
         log.warn('The names of bots are missing:', error),
       ),
     ]);
-    const count = await this.#store.saveChannelList(list, bots || undefined);
+    return { list, bots: bots || undefined };
+  }
+  async #askRecent(count: number) {
     const limit = Math.max(1, Math.min(RECENT.perConversation, Math.floor(RECENT.inAll / count)));
-    const recent = await ask('/channel/message-with-unread-count', { limit, withStateOfOwnMessages: true });
-    const hidden = await this.#store.saveRecentMessages(recent ?? {}, this.#ownId);
+    const query = { limit, withStateOfOwnMessages: true };
+    return (await this.partners.ask('/channel/message-with-unread-count', query)) ?? {};
+  }
+  async #save({ list, bots }: { list: string; bots?: string }) {
+    const count = await this.#store.saveChannelList(list, bots);
+    const hidden = await this.#store.saveRecentMessages(await this.#askRecent(count), this.#ownId);
     for (const id of hidden) void this.#show(id);
   }
 

@@ -2,7 +2,7 @@ import { copyFileSync, existsSync, mkdtempSync, renameSync, rmSync } from 'node:
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { type MessagePort, parentPort, receiveMessageOnPort, workerData } from 'node:worker_threads';
-import { isWritable } from '../files';
+import { hasRoom, isWritable } from '../files';
 import { log } from '../log';
 import { Connection, isDamage } from './connection';
 import { indexMessages } from './messageIndex';
@@ -34,6 +34,7 @@ const MAX_TOGETHER = 1000;
 const LONG = 150_000;
 const MESSAGES_PER_STEP = 500;
 const STEP_PAUSE_MS = 50;
+const ROOM_BYTES = 2 ** 20;
 
 const port = parentPort as MessagePort;
 const { file, key, isWriter, isDamaged }: ThreadOptions = workerData;
@@ -130,7 +131,7 @@ function serve(db: Connection) {
   };
 
   port.on('message', (first: ThreadRequest) => {
-    if (db.isCopy && isWritable(dirname(file))) process.exit(); // the next thread opens the file itself
+    if (db.isCopy && canOpen()) process.exit(); // the next thread opens the file itself
     const requests = [first];
     // Takes the writes that came during the last one.
     while (isWriter && requests.length < MAX_TOGETHER) {
@@ -160,7 +161,9 @@ function openNew() {
   for (const part of ['', '-wal', '-shm']) if (existsSync(file + part)) renameSync(file + part, name + part);
   return Object.assign(new Connection(file, key), { replaced: name });
 }
-/** The database reads no file in a folder that it can't write to. The copy is encrypted, too, and seen by nobody else. */
+/** The database reads no file beside which it can't write. */
+const canOpen = () => isWritable(dirname(file)) && hasRoom(dirname(file), ROOM_BYTES);
+/** A copy can be read all the same. It is encrypted, too, and seen by nobody else. */
 function openCopy() {
   const folder = mkdtempSync(join(tmpdir(), 'tessaly-'));
   try {
@@ -177,7 +180,7 @@ function open() {
     return new Connection(file, key, { readonly: !isWriter });
   } catch (error) {
     if (isWriter && isDamage(error)) return openNew();
-    if (isWriter || !existsSync(file) || isWritable(dirname(file))) throw error;
+    if (isWriter || !existsSync(file) || canOpen()) throw error;
     return openCopy();
   }
 }
