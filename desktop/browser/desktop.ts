@@ -13,6 +13,7 @@ import { freeze } from '../display/still';
 import { MessageTable } from '../messageTable';
 import { served, servedToViews } from '../page/addresses';
 import type { DragPart, HostedAnswer, HostedQuestion, PageMessage } from '../page/end';
+import { hosted } from '../page/end/hosted';
 import { isSafeToDraw } from '../pictures';
 import { makeServices } from '../services';
 import { findFolder } from '../services/folders';
@@ -313,7 +314,10 @@ export class BrowserDesktop implements Desktop {
   /** A hosted page stands still until its user has answered. */
   async #askUser(frameId: string, question: Pick<HostedQuestion, 'kind' | 'message' | 'text'>): Promise<Reply> {
     const view = this.windows.flatMap(({ views }) => views).find(each => each.has(frameId));
-    const answer = await view?.ask(frameId, question);
+    // A page can also ask by itself, without the function that we have given it.
+    const cut = (text: unknown) => String(text ?? '').slice(0, hosted.longest.question);
+    const { kind, message, text } = question;
+    const answer = await view?.ask(frameId, { kind, message: cut(message), text: cut(text) });
     return { status: 200, headers: { 'access-control-allow-origin': '*' }, body: JSON.stringify(answer ?? {}) };
   }
   #answerNow(name: string, data: unknown, window: BrowserWindow) {
