@@ -2,6 +2,10 @@ import { ownTexts } from '../texts';
 
 export const { useOwnText } = ownTexts({
   from: { zh: '来自：{name}', en: 'From: {name}' },
+  otherEnterprise: {
+    zh: '这条收藏属于“{name}”，切换到该企业后可以转发',
+    en: 'This favorite belongs to {name}. Switch to it to forward the favorite.',
+  },
   mergedRecords: { zh: '群聊消息记录', en: 'Messages of a group chat' },
   previous: { zh: '上一张', en: 'Previous' },
   next: { zh: '下一张', en: 'Next' },

@@ -2,6 +2,8 @@ import { desktop } from '../../../desktop/page';
 import { FavoritesDeleteIcon, FavoritesForwardIcon } from '../../icons';
 import { InNoticeChannel } from '../../messages/cards';
 import { MessageApi } from '../../services/messages';
+import { getCurrentTenant } from '../../services/session';
+import { Toast } from '../../services/toast';
 import { WindowManager, type WindowView } from '../../services/windowManager';
 import { useAppDispatch } from '../../store';
 import { checkSocketStatus } from '../../store/link';
@@ -9,12 +11,14 @@ import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
 import { MessageEntries } from '../MessageEntry';
+import { useOwnText } from '../texts';
 import { WindowFrame } from '../WindowFrame';
 import { canForward, confirmDelete, forwardFavorite, partnersTitle } from './actions';
 
 /** Shows the messages of a favorite. */
 export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindow'> = ({ input: favorite }) => {
   const text = useText();
+  const ownText = useOwnText();
   const dispatch = useAppDispatch();
   const { collectId, messageList } = favorite;
   const title = partnersTitle(favorite, text) ?? text('message_details');
@@ -25,6 +29,10 @@ export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindo
     WindowManager.close();
   };
   const forward = async () => {
+    // This window stays open when the user goes to another enterprise, which has other people and conversations.
+    const owner = getCurrentTenant();
+    if (owner && String(owner.id) !== localStorage.getItem('currentEnterprise'))
+      return Toast.show(ownText('otherEnterprise', { name: owner.name }));
     await dispatch(checkSocketStatus()); // only the main window is told about the link
     forwardFavorite(favorite);
   };
