@@ -31,7 +31,8 @@ function EventLine({ message }: { message: Message }) {
   const recaller = recall?.from.name ?? '';
   const recalled = content.messageType === 'text/announce' ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg';
   const event = hasJoined(content) ? text('anyoneJoinedChatNew2', { joiner: String(content.members) }) : summary;
-  return <p className="history-event">{isRecalled ? text(recalled, { recaller }) : event}</p>;
+  const line = isRecalled ? text(recalled, { recaller }) : event;
+  return line && <p className="history-event">{line}</p>;
 }
 
 /** A message outside its conversation, with its sender and time. The body is drawn as in the conversation. */

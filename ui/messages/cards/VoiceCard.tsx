@@ -44,11 +44,12 @@ export function VoiceCard({ message }: CardProps<'media/voice'>) {
   const { id, content } = message;
   const isPlaying = useLiveValue(playing) === id;
   const seconds = Math.round(content.duration || 0);
+  const length = seconds > 0 ? `${seconds}″` : '';
   useEffect(() => () => void (playing.get() === id && stop()), [id]);
   return (
     <button
       type="button"
-      aria-label={`${text('channel_list_voice_msg')} ${seconds}″`}
+      aria-label={`${text('channel_list_voice_msg')} ${length}`}
       className={`voice-card ${isPlaying ? 'voice-card-playing' : ''}`}
       style={{ width: widthOf(seconds) }}
       onClick={() => void play(message)}
@@ -58,7 +59,7 @@ export function VoiceCard({ message }: CardProps<'media/voice'>) {
         <path d="M9 6a5.6 5.6 0 0 1 0 8" />
         <path d="M12 3.5a9 9 0 0 1 0 13" />
       </svg>
-      {seconds > 0 && `${seconds}″`}
+      {length}
     </button>
   );
 }
