@@ -1,4 +1,4 @@
-import { type DragEvent, type RefObject, useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import type { ComposerMode } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { openDialog } from '../../services/dialogs';
@@ -8,6 +8,7 @@ import { useSession } from '../../services/session';
 import { type Destination, hasFolder, uploadDownloadManager } from '../../services/transfers';
 import { type ActiveChannel, useAppDispatch } from '../../store';
 import { type MessageKey, useText } from '../../texts';
+import { useFileDrop } from '../../widgets/useFileDrop';
 import { FileSendDialog } from '../dialogs/FileSendDialog';
 import type { Editor } from '../editor';
 import { areForText, refuse, sendFile, sendFromDrive, sendPicture, sendWrittenPicture, sourceOf } from './attachments';
@@ -22,7 +23,6 @@ export function useAttachments(
   const dispatch = useAppDispatch();
   const { enable_image_send, enable_file_send } = useSession(({ config }) => config);
   const [pasted, setPasted] = useState<readonly File[]>([]);
-  const [isDropping, setDropping] = useState(false);
 
   /** If the user changes the enterprise, this is finished first, so that nothing is lost. */
   const give = (work: Promise<unknown>) => attempt(beforeLeaving(work));
@@ -71,7 +71,7 @@ export function useAttachments(
   };
 
   const close = () => setPasted([]);
-  const holdsFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
+  const dropping = useFileDrop(enable_image_send !== 0 || enable_file_send !== 0, files => give(sendAll(files)));
   return {
     send: (files: readonly File[]) => give(sendAll(files)),
     /** Files that were chosen with the button for pictures. */
@@ -82,24 +82,7 @@ export function useAttachments(
     /** Set while pasted pictures are being inserted into the text. */
     pasting,
     shareFromDrive: () => attempt(shareFromDrive(), 'sendFaild'),
-    isDropping,
-    dropArea: {
-      onDragOver: (event: DragEvent) => {
-        if (!holdsFiles(event) || (enable_image_send === 0 && enable_file_send === 0)) return;
-        event.preventDefault();
-        setDropping(true);
-      },
-      onDragLeave: ({ currentTarget, relatedTarget }: DragEvent) => {
-        if (!currentTarget.contains(relatedTarget as Node | null)) setDropping(false);
-      },
-      onDropCapture: (event: DragEvent) => {
-        if (!isDropping) return;
-        event.preventDefault();
-        event.stopPropagation();
-        setDropping(false);
-        give(sendAll([...event.dataTransfer.files]));
-      },
-    },
+    ...dropping,
     dialog: pasted.length > 0 && (
       <FileSendDialog
         files={pasted}
