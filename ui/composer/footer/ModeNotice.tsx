@@ -1,6 +1,6 @@
 import type { ComposerMode } from '../../../shared/records';
 import { DeleteIcon } from '../../icons';
-import { useMessageSummary } from '../../services/messages';
+import { useQuoteLine } from '../../services/messages';
 import { useSenderName } from '../../services/people';
 import { useText } from '../../texts';
 import { HighlightText } from '../../widgets/HighlightText';
@@ -9,11 +9,8 @@ function useNotice(mode: ComposerMode) {
   const text = useText();
   const message = mode.kind === 'reply' ? mode.message : undefined;
   const sender = useSenderName(message?.from);
-  const summary = useMessageSummary(message);
-  if (mode.kind === 'reply') {
-    const file = mode.message.type === 'file/regular-file' ? mode.message.content.name : '';
-    return `${sender}：${summary}${file}`;
-  }
+  const line = useQuoteLine(message);
+  if (mode.kind === 'reply') return `${sender}：${line}`;
   const names = mode.users.map(({ name }) => name).join('；');
   return text(mode.kind === 'whisper' ? 'Whisper_to' : 'burn_after_message_send_to') + names;
 }

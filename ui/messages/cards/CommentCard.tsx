@@ -1,7 +1,7 @@
 import { drawable } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
 import { openDialog } from '../../services/dialogs';
-import { useMessageSummary } from '../../services/messages';
+import { useQuoteLine } from '../../services/messages';
 import { useSender } from '../../services/people';
 import { Toast } from '../../services/toast';
 import { useText } from '../../texts';
@@ -23,12 +23,11 @@ function Thumbnail({ message }: { message: Message<'media/image'> }) {
 /** The quoted message in one line, or as a small picture. */
 function Quote({ message }: { message: Message }) {
   const text = useText();
-  const { type, content, isRecalled, from } = message;
+  const { type, isRecalled, from } = message;
   const { user, userName } = from;
   const sender = useSender(user)?.name ?? userName ?? (user && `${text('unknown_user')}[${user}]`);
-  const summary = useMessageSummary(message);
-  if (isRecalled) return summary;
-  const fileName = (type === 'file/regular-file' && content.name) || '';
+  const line = useQuoteLine(message);
+  if (isRecalled) return line;
   return (
     <>
       {sender && (
@@ -39,7 +38,7 @@ function Quote({ message }: { message: Message }) {
       {type === 'media/image' ? (
         <Thumbnail message={message as Message<'media/image'>} />
       ) : (
-        <HighlightText text={`${summary}${fileName}`} renderEmoji />
+        <HighlightText text={line} renderEmoji />
       )}
     </>
   );

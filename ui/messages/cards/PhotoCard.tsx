@@ -5,7 +5,7 @@ import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
 import type { CardProps } from './card';
 import { DownloadButton } from './DownloadButton';
-import { sizeInCard, UNKNOWN_SIZE } from './mediaSize';
+import { sizeInCard, sizeOf } from './mediaSize';
 import { fileOf, useMessageFile } from './messageFile';
 import { TransferRing } from './TransferRing';
 import { usePictureSource } from './usePictureSource';
@@ -23,8 +23,7 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
   const { source, findAgain } = usePictureSource(message.channel, media, path, running?.metadata.automaticDownload);
   /** Older messages have the picture's name, but not its path on the server. */
   const isLost = !media && !path;
-  const { raw, preview } = message.content;
-  const whole = raw?.width ? raw : (preview ?? UNKNOWN_SIZE);
+  const whole = sizeOf(message.content);
   const isComing = running?.type === 'download';
   const open = () => {
     if (source === null) return findAgain();

@@ -6,6 +6,7 @@ import { findMedia } from '../../services/transfers';
 import { fileAddress } from '../../services/utils/files';
 import { pictureWindow } from '../../services/utils/pictureSizes';
 import { WindowManager } from '../../services/windowManager';
+import { sizeOf } from './mediaSize';
 import { fileOf, openItem } from './messageFile';
 
 const LEAST_WINDOW = { width: 530, height: 560 };
@@ -15,8 +16,8 @@ export async function openQuoted(message: Message) {
   if (message.type === 'media/image') {
     const picture = message as Message<'media/image'>;
     const path = await findMedia(message.channel, fileOf(picture).media);
-    const { preview, raw } = picture.content;
-    const size = pictureWindow(preview ?? raw, LEAST_WINDOW);
+    const { preview } = picture.content;
+    const size = pictureWindow(preview?.width ? preview : sizeOf(picture.content), LEAST_WINDOW);
     const only = { ...message, imgMsgList: [message] };
     return WindowManager.open('image', {
       url: path ? fileAddress(path) : '',

@@ -7,8 +7,8 @@ setSession({ profile: { id: 7, enterprise: { id: 1, name: 'Norvale' } } });
 afterEach(() => localStorage.clear());
 
 const text = { type: 'text/plain', content: { text: 'hi' } };
-const picture = { type: 'media/image', content: {} };
-const file = { type: 'file/regular-file', content: {}, localPath: '/a.pdf' };
+const picture = { type: 'media/image', content: { raw: { media: '/a.png' } } };
+const file = { type: 'file/regular-file', content: { media: '/a.pdf' }, localPath: '/a.pdf' };
 const MUTED = { type: 'GROUP', silent: true, owner: '8' };
 const own = { from: { user: '7' } };
 
@@ -30,6 +30,11 @@ test.each<[string, string, ...Parameters<typeof offered>]>([
     { ...text, ...own, sendState: 'msg_error' },
   ],
   ['a picture that isn’t here', '(copy) | (saveAs) forward select reply collect |', picture],
+  [
+    'an older picture, of which only the name is known',
+    '(copy) | (saveAs) (forward) (select) reply (collect) |',
+    { type: 'media/image', content: { name: 'a.png' } },
+  ],
   ['a file', 'copy | saveAs forward select reply collect showInFolder |', file],
   ['a reply', 'copy | forward select |', { type: 'comment/text-plain', content: {} }],
   ['a forwarded reply', 'copy | forward select reply |', { ...text, content: { text: 'hi', message: '{}' } }],

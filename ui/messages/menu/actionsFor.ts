@@ -1,6 +1,6 @@
 import type { Message } from '../../../shared/records';
 import { serverTime } from '../../../shared/serverClock';
-import { hasFailed, isSent, secrecyOf } from '../../services/messages';
+import { hasFailed, isSent, isWithFile, secrecyOf } from '../../services/messages';
 import { getMyLocalTenantConfig, getUid } from '../../services/session';
 import type { ActiveChannel } from '../../store';
 import { canWrite } from '../../store/chat/canWrite';
@@ -35,16 +35,17 @@ export function actionsFor(message: Message, channel: ActiveChannel, hasAssistan
 
   const wasSent = isSent(message);
   const isHere = Boolean(message.localPath);
+  const canBeCopied = wasSent && isWithFile(message);
   const actions: ['line' | Action, isOffered: boolean, isPossible?: boolean][] = [
     ['copy', isText || isReply || isPicture || isFile, isText || isReply || isHere],
     ['line', true],
     ['recall', !channel.serviceId && isOwn && wasSent && serverTime() - creationDate < RECALL_MS],
     ['delete', hasFailed(message)],
     ['saveAs', isPicture || isFile, wasSent && isHere],
-    ['forward', canForward, wasSent],
-    ['select', canForward, wasSent],
+    ['forward', canForward, canBeCopied],
+    ['select', canForward, canBeCopied],
     ['reply', isForOthers && (isText || isPicture || isFile) && canWrite(channel, me), wasSent],
-    ['collect', canForward && !isReply && !(isText && content.message), wasSent],
+    ['collect', canForward && !isReply && !(isText && content.message), canBeCopied],
     ['showInFolder', isFile, wasSent && isHere],
     ['line', true],
     ['ask', hasAssistant && isText && isOpen],

@@ -128,6 +128,12 @@ async function copyReply(message: Message, target: string, share: Share): Promis
   return { type: 'text/plain', text, mentions: {}, message: JSON.stringify(payload) };
 }
 
+/** Whether the server has the message's file, if it needs one: older messages may only have its name. */
+export function isWithFile({ type, content }: Message) {
+  if (type === 'media/image') return Boolean(content.raw?.media);
+  return !['media/video', 'file/regular-file'].includes(type) || Boolean(content.media);
+}
+
 /** The message for another conversation; undefined where its type can't be forwarded. */
 export async function copyMessage(message: Message, target: string, share = shareInto(target, message.channel)) {
   if (isReply(message)) return copyReply(message, target, share);

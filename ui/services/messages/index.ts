@@ -1,6 +1,14 @@
 export { type CardDetail, readCardDetail } from './cardDetail';
 export { ChannelService } from './channelService';
-export { copyMessage, factsAmongOthers, isReply, mergeMessages, readPayload, textWithNames } from './copies';
+export {
+  copyMessage,
+  factsAmongOthers,
+  isReply,
+  isWithFile,
+  mergeMessages,
+  readPayload,
+  textWithNames,
+} from './copies';
 export { messagesIn } from './entries';
 export { MessageApi } from './favorites';
 export { messageManager } from './messageManager';
@@ -15,4 +23,5 @@ export {
   secrecyOf,
   useMessageSummary,
   useNames,
+  useQuoteLine,
 } from './summary';

@@ -115,3 +115,10 @@ export function useMessageSummary(message?: Message) {
   const text = useText();
   return useNames(nameOf => extractMessageSummary(message, text, nameOf));
 }
+
+/** The same for what a reply answers: a file also has its name. */
+export function useQuoteLine(message?: Message) {
+  const summary = useMessageSummary(message);
+  const { type, content, isRecalled } = message ?? {};
+  return type === 'file/regular-file' && !isRecalled ? `${summary}${content?.name ?? ''}` : summary;
+}
