@@ -6,6 +6,7 @@ import { afterEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { openDialog, openDialogs } from '../services/dialogs';
+import { toasts } from '../services/notices';
 import { changeCurrentEnterprise, setSession } from '../services/session';
 import '../messages'; // ready when the window asks for it, however busy the machine is
 import { RootStore } from '../store';
@@ -59,6 +60,26 @@ test('a tab without a title is called by its name, and what can’t be drawn lea
   const shown = await screen.findByRole('tab', { name: 'notes' });
   expect(shown.previousElementSibling?.textContent).toBe('沟通');
   expect(screen.getByRole('button', { name: '夏' })).toBeTruthy();
+});
+
+test('where the enterprise lacks a tab the window says so, and apps still open in windows of their own', async () => {
+  memoryPage.answer('db_execute', () => ({ errCode: 0, data: { tabs: [{ uri: 'native://communicate' }] } }));
+  setSession({ profile: { id: 7, last_name: '夏' }, currentEnterprise: 3 });
+  render(<MainWindowRoot />, { wrapper });
+  const shown = () => RootStore.getState().channel.activeTabId;
+  await waitFor(() => expect(shown()).toBe('native://communicate'));
+  const open = (request: object) =>
+    act(async () => memoryPage.emit('quon-open-window-notify-main-win', { url: 'http://a.test/', ...request }));
+  const opened = () => memoryPage.sent.filter(({ name }) => name === 'open-window').length;
+  await waitFor(async () => {
+    await open({ mini_win: true });
+    expect(opened()).toBe(1);
+  });
+  await open({});
+  expect([shown(), toasts.shown.get().map(({ text }) => text)]).toEqual([
+    'native://communicate',
+    ['当前企业没有开通这项功能'],
+  ]);
 });
 
 test('a session that has ended says why, and starts the program anew when that is read', async () => {

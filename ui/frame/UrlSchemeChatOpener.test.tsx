@@ -5,7 +5,6 @@ import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ContactRow } from '../../shared/records';
 import { setSession } from '../services/session';
 import { RootStore } from '../store';
-import { changeTab } from '../store/tabs';
 import { Surroundings } from '../widgets/Surroundings';
 import { UrlSchemeChatOpener } from './UrlSchemeChatOpener';
 
@@ -55,7 +54,11 @@ test.each([
 });
 
 test('the newest link counts, and its group is shown whatever the user is at', async () => {
-  RootStore.dispatch(changeTab('native://drive'));
+  RootStore.dispatch({
+    type: 'CHANGE_MAIN_TAB',
+    navList: RootStore.getState().channel.navList,
+    activeTabId: 'native://drive',
+  });
   RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true });
   click(own);
   click({ ...own, channelType: 'group', groupId: 'g1' });

@@ -25,7 +25,7 @@ const AppSettingPage = later(async () => (await import('../settings')).AppSettin
 /** The pages of the tabs. Each is created when it is first shown, and only hidden while another one is shown. */
 function TabPages() {
   const navList = useAppState(state => state.channel.navList);
-  const areTabsKnown = useAppState(state => Boolean(state.channel.navTabsState));
+  const areTabsKnown = useAppState(state => state.channel.activeTabId !== null);
   // Cards open apps also where the enterprise has no tab for them.
   const lacksApps = areTabsKnown && !navList.some(({ uri }) => uri === appsTab.uri);
   const tabs = lacksApps ? [...navList, appsTab] : navList;

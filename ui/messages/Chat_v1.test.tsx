@@ -76,7 +76,12 @@ test('who is led to the conversation that is open writes there, once the last di
 test.each<[string, () => unknown, () => unknown]>([
   [
     'another tab',
-    () => RootStore.dispatch(changeTab('native://drive')),
+    () =>
+      RootStore.dispatch({
+        type: 'CHANGE_MAIN_TAB',
+        navList: RootStore.getState().channel.navList,
+        activeTabId: 'native://drive',
+      }),
     () => RootStore.dispatch(changeTab('native://communicate')),
   ],
   [

@@ -85,8 +85,8 @@ export const checkTab = (): Work => async (dispatch, getState) => {
 export const changeTab =
   (uri: string): Work<boolean> =>
   (dispatch, getState) => {
-    const { navList, navTabsState } = getState().channel;
-    if (navTabsState && !navList.some(tab => tab.uri === uri)) {
+    const { navList } = getState().channel;
+    if (!navList.some(tab => tab.uri === uri)) {
       Toast.show(storedOwnText('noSuchTab'));
       return false;
     }
