@@ -1,3 +1,4 @@
+import type { PropsWithChildren } from 'react';
 import { drawable } from '../../../desktop/page';
 import type { Message } from '../../../shared/records';
 import { openDialog } from '../../services/dialogs';
@@ -14,9 +15,11 @@ import { usePictureSource } from './usePictureSource';
 import { useQuoted } from './useQuoted';
 import './CommentCard.css';
 
-function Thumbnail({ message }: { message: Message<'media/image'> }) {
+/** A small picture, or `children` where it can't be had. */
+function Thumbnail({ message, children }: PropsWithChildren<{ message: Message<'media/image'> }>) {
   const { name, media } = fileOf(message);
   const { source } = usePictureSource(message.channel, media, message.localPath);
+  if (source === null) return children;
   return source ? <img src={drawable(source)} alt={name} decoding="async" /> : <i />;
 }
 
@@ -28,6 +31,7 @@ function Quote({ message }: { message: Message }) {
   const sender = useSender(user)?.name ?? userName ?? (user && `${text('unknown_user')}[${user}]`);
   const line = useQuoteLine(message);
   if (isRecalled) return line;
+  const words = <HighlightText text={line} renderEmoji />;
   return (
     <>
       {sender && (
@@ -35,11 +39,7 @@ function Quote({ message }: { message: Message }) {
           <bdi>{sender}</bdi>：
         </>
       )}
-      {type === 'media/image' ? (
-        <Thumbnail message={message as Message<'media/image'>} />
-      ) : (
-        <HighlightText text={line} renderEmoji />
-      )}
+      {type === 'media/image' ? <Thumbnail message={message as Message<'media/image'>}>{words}</Thumbnail> : words}
     </>
   );
 }
