@@ -245,10 +245,9 @@ test.each([
   ['native://communicate', 'globalSearch', { keyword: 'plan', tab: 'search_tab_key_message', channel: 'Tour' }],
   ['native://contact', 'searchHistory', { keyword: 'plan', channel: 'Tour' }],
 ] as const)('on the tab %s several messages of a conversation open in the %s', async (tab, name, input) => {
-  LocalStoreManager.addSaveSearchHistoryKeyword('plan');
   show(ModuleSearchBox, { tab });
   await act(async () => field().focus());
-  await click('plan');
+  type('plan ');
   await click((await screen.findByText('2条相关聊天消息')).textContent ?? '');
   expect(openDialogs.get()).toMatchObject([{ name, input }]);
   // The focus returns there when the dialog is closed.
@@ -260,6 +259,7 @@ test('the search of the history shows the messages of the conversation that it w
     message('1', cid as string, { content: { whispers: ['8'] }, display: `Plan of ${cid}, a plan` }),
   ];
   const close = open(ChatHistorySearchModal, { keyword: 'plan', channel: 'Ann' });
+  await screen.findByText('1条相关聊天消息'); // its text stands beside it
   const row = (await screen.findByText('定位到聊天')).closest('p');
   expect(row?.textContent).toContain('[悄悄话]Plan of Ann, a plan');
   expect(row?.querySelectorAll('.text-highlighted')).toHaveLength(2);

@@ -10,6 +10,7 @@ import { pause } from '../../services/utils/waiting';
 import { burnLeftOver } from './burn';
 import { MarkdownText } from './MarkdownText';
 import { cardOf, cards, MessageBody } from './MessageBody';
+import { MessageText } from './MessageText';
 import { RichTextCard } from './RichTextCard';
 import { useQuoted } from './useQuoted';
 
@@ -61,6 +62,13 @@ test('a message that can’t be drawn costs its own place, until it has changed'
   expect(container.textContent).toBe('one 这条消息无法显示');
   rerender(show({ text: 'one ' }, { text: 'two' }));
   expect(container.textContent).toBe('one two');
+});
+
+test('a found word is marked wherever it stands in a text', () => {
+  const text = 'the plan: a.test/plan, @7';
+  const { container } = render(<MessageText text={text} mentions={{ 7: 'planner' }} keyword="plan" />);
+  const marks = [...container.querySelectorAll('.text-highlighted')];
+  expect(marks.map(mark => mark.parentElement?.textContent)).toEqual(['the plan: ', 'a.test/plan', '@planner']);
 });
 
 test('a drawing that is sent as a picture is a file', () => {

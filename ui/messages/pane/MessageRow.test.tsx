@@ -11,7 +11,8 @@ import { takePushes } from '../../store/chat/takePushes';
 import { Surroundings } from '../../widgets/Surroundings';
 import { MessageRow } from './MessageRow';
 
-const names: Record<string, string> = { 7: 'Me', 8: 'Ann', 9: 'Bo' };
+const names: Record<string, string> = { 7: 'Me', 8: 'Ann', 9: 'Bo', 10000: 'Cy' };
+const LEFT = '10000';
 let stored: Message[] = [];
 const make = (id: string, more: Partial<Message> = {}): Message => ({
   ...{ id, type: 'text/plain', channel: 'a', content: { text: id }, from: { user: '7' } },
@@ -37,13 +38,28 @@ beforeEach(() => {
   setSession({ profile: { id: 7 } });
   memoryPage.answer('db_query', request => {
     const { method, data } = request as { method: string; data: { uids: string[]; id: string } };
-    if (method === 'findContactsByIds') return data.uids.flatMap(id => (names[id] ? { id, name: names[id] } : []));
+    if (method === 'findContactsByIds')
+      return data.uids.flatMap(id => (names[id] ? { id, name: names[id], ...(id === LEFT && { has_left: 1 }) } : []));
     return stored.find(({ id }) => id === data.id);
   });
 });
 afterEach(() => {
   cleanup();
   vi.useRealTimers();
+});
+
+test('what is written anew mentions the same people, also who has left', async () => {
+  const content = { text: '@71 and @72 look', mentions: { 71: '8', 72: LEFT } };
+  show('GROUP', make('mine', { content, isRecalled: true, recall: { from: { id: '7', name: 'Me' } } }));
+  await act(async () => fireEvent.click(screen.getByText('重新编辑')));
+  expect(RootStore.getState().chat.draftMsg).toEqual({
+    pieces: [
+      { type: 'mention', id: '8', name: 'Ann' },
+      { type: 'text', text: 'and ' },
+      { type: 'mention', id: LEFT, name: 'Cy' },
+      { type: 'text', text: 'look' },
+    ],
+  });
 });
 
 test('a recalled message leaves a line, and its writer gets the text back for five minutes; a burnt one leaves nothing', () => {
