@@ -24,6 +24,7 @@ const DEFAULT_NOTES = '支持发送图片，截图 升级部分频道V1接口 �
 /** Updates the program when a page asks for it, and tells one window about the progress. */
 export class UpdaterManager {
   state: UpdateState = 'UPDATE_NOT_AVAILABLE';
+  #message?: string;
   /** The newest version that a check has found. */
   newVersionInfo?: Release;
   #feed: string;
@@ -39,7 +40,11 @@ export class UpdaterManager {
   updateState(state: UpdateState, message?: string) {
     if (state === this.state && state.startsWith('UPDATE_DOWNLOADING_')) return;
     this.state = state;
-    this.#listener?.tell('update_state', { state, message });
+    this.#message = message;
+    this.#tellState();
+  }
+  #tellState() {
+    this.#listener?.tell('update_state', { state: this.state, message: this.#message });
   }
 
   /** Resolves with the newer version, if there is one. */
@@ -79,7 +84,11 @@ export class UpdaterManager {
     tells: {
       view_shown: () => keepVersion(this.partners.folder),
       setFeedURL: ({ url }) => void (this.#feed = url),
-      update_state: (_, from) => void (this.#listener = from),
+      update_state: (_, from) => {
+        this.#listener = from;
+        // Another window may have heard what came last.
+        if (this.state !== 'UPDATE_NOT_AVAILABLE') this.#tellState();
+      },
       update_removeRegister: (_, from) => {
         if (this.#listener === from) this.#listener = undefined;
       },

@@ -145,5 +145,7 @@ test('the update window opens once, and states go to whoever asked last', async 
   main.page.tell('startDownload');
   await soon(() => expect(window.told.at(-1)?.data).toEqual({ state: 'UPDATE_ERROR', message: 'checkout' }));
   expect(main.told.map(({ name }) => name)).not.toContain('update_state');
+  main.page.tell('update_state'); // a window that comes back to it hears what it has missed
+  expect(main.told.at(-1)?.data).toEqual({ state: 'UPDATE_ERROR', message: 'checkout' });
   remove();
 });

@@ -36,8 +36,8 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
 
   function download() {
     setState(`${DOWNLOADING}0`);
+    UpgradeManager.startDownload(); // first: whoever listens hears at once how far it is
     follow();
-    UpgradeManager.startDownload();
   }
   async function check() {
     setAsking(true);

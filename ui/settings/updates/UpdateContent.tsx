@@ -55,11 +55,11 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close(), lat
   function download() {
     if (UpgradeManager.upgradeType <= 0) return void check();
     setState(`${DOWNLOADING}0`);
+    UpgradeManager.startDownload(); // first: whoever listens hears at once how far it is
     UpgradeManager.listen(({ state, message = '' }) => {
       setState(state);
       setMessage(message);
     });
-    UpgradeManager.startDownload();
   }
   const laterDeal = () => (isOptional && ignore ? ignore() : WindowManager.close());
 
