@@ -169,6 +169,16 @@ test('a newer version is offered, fetched with its progress, and installed', asy
   await platform.control.offerVersion();
 });
 
+test('a version that the user has looked at in its own window isn’t offered in the main window as well', async () => {
+  show(<AppSettingPage />);
+  await screen.findByRole('button', { name: '检查更新' });
+  await platform.control.offerVersion({ statusCode: 1, latestVersion: '3.6.0', changelog: '', upgradeUrl: '' });
+  press('检查更新');
+  await waitFor(() => expect(told('showUpgradeWindow')).toHaveLength(1));
+  expect(getMyLocalTenantConfig().modalLastShowTime).toBeGreaterThan(Date.now() - 60_000);
+  await platform.control.offerVersion();
+});
+
 test('caches are cleared once the user has confirmed it', async () => {
   memoryPage.answer('clean-cache', () => undefined);
   show(<AppSettingPage />);

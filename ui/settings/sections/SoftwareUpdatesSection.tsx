@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import type { UpdateState } from '../../../shared/messages';
 import { WebRefreshIcon } from '../../icons';
 import { logger } from '../../services/logger';
+import { setMyLocalTenantConfig } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { UpgradeManager } from '../../services/upgradeManager';
 import { UsageStatistics } from '../../services/usageStatistics';
@@ -46,7 +47,11 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
       const reply = await UpgradeManager.checkVersion(locale);
       if (!reply) throw new Error('no answer');
       if (Number(reply.statusCode) === 0) Toast.show(text('isLatestVersion'));
-      else UpgradeManager.showUpgradeWindow();
+      else {
+        // Otherwise the main window would offer it again as soon as the user comes back from there.
+        if (Number(reply.statusCode) === 1) setMyLocalTenantConfig('modalLastShowTime', Date.now());
+        UpgradeManager.showUpgradeWindow();
+      }
     } catch (error) {
       logger.warn('checkVersion', error);
       Toast.showError(text('requestFail'));
