@@ -66,4 +66,9 @@ test('by keys alone one signs out or thinks better of it, and goes on at the own
   cancel.focus();
   fireEvent.click(cancel);
   expect(document.activeElement).toBe(picture);
+
+  fireEvent.click(picture);
+  expect(fireEvent.keyDown(document.activeElement as Element, { keyCode: 65, ctrlKey: true })).toBe(false);
+  act(() => picture.focus()); // Tab has led out of the menu
+  expect(screen.queryByRole('dialog')).toBeNull();
 });

@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { isSelectAll } from '../services/utils/keyboard';
 
 const steps: Record<string, (focused: number, count: number) => number> = {
   ArrowDown: (focused, count) => (focused + 1) % count,
@@ -9,6 +10,7 @@ const steps: Record<string, (focused: number, count: number) => number> = {
 
 /** Moves the focus through the buttons of a menu or a bar, by the arrow keys, Home and End. */
 export function walkButtons(event: KeyboardEvent<HTMLElement>) {
+  if (isSelectAll(event)) event.preventDefault(); // it would mark the whole window
   const step = steps[event.key];
   if (!step) return;
   event.preventDefault();
