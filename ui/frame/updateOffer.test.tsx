@@ -34,6 +34,7 @@ const offer = (statusCode: number) =>
     changelog: 'faster\r\n  \n\nsafer',
     upgradeUrl: 'https://updates.example/',
   });
+const ESCAPE = { key: 'Escape', keyCode: 27 };
 const show = () => render(<Frame />, { wrapper: Surroundings });
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
 const buttons = () => screen.getAllByRole('button').map(({ textContent }) => textContent);
@@ -58,6 +59,9 @@ test('a version that may wait is put off for a day, whenever the user comes back
   setMyLocalTenantConfig('modalLastShowTime', Date.now() - 25 * 3600_000);
   act(() => memoryPage.emit('main-win-back'));
   await screen.findByText('新版本 3.6.0 可以更新');
+  fireEvent.keyDown(screen.getByRole('dialog'), ESCAPE);
+  expect(openDialogs.get()).toEqual([]);
+  setMyLocalTenantConfig('modalLastShowTime', 0);
 });
 
 test('a version that may not wait offers its download alone, and its failure keeps nobody from the window', async () => {
@@ -65,6 +69,7 @@ test('a version that may not wait offers its download alone, and its failure kee
   show();
   await screen.findByText('新版本 3.6.0 可以更新');
   expect(buttons()).toEqual(['立即更新']);
+  fireEvent.keyDown(screen.getByRole('dialog'), ESCAPE);
   press('立即更新');
   report('UPDATE_DOWNLOADING_45.67');
   expect(screen.getByText('已下载 45.67 %，请勿关闭窗口')).toBeTruthy();

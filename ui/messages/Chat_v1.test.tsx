@@ -54,6 +54,20 @@ test.each<[boolean, string, KeyboardEventInit]>([
   expect(isWriting()).toBe(false);
 });
 
+test('after a click that leads to no other field one writes on, unless it has marked something', async () => {
+  const row = screen.getByText('Lunch?').closest('li') as HTMLElement;
+  const click = async (target: HTMLElement) => {
+    target.focus();
+    fireEvent.click(target, { detail: 1 });
+    await act(() => new Promise(resolve => setTimeout(resolve, 10)));
+    return isWriting();
+  };
+  expect([await click(row), await click(screen.getByLabelText('search'))]).toEqual([true, false]);
+  getSelection()?.selectAllChildren(row);
+  expect(await click(row)).toBe(false);
+  getSelection()?.removeAllRanges();
+});
+
 test('in a conversation “all” is its messages', () => {
   const row = screen.getByText('Lunch?').closest('li') as HTMLElement;
   expect(fireEvent.keyDown(row, { keyCode: 65, ctrlKey: true })).toBe(false);

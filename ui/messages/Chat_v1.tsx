@@ -54,6 +54,15 @@ const isWriting = (event: KeyboardEvent) =>
     ? letterOf(event) === 'v' && !event.altKey
     : !event.altKey && (/^\S$/u.test(event.key) || event.key === 'Dead' || event.key === 'Process');
 
+/** Page Up and Page Down scroll the messages while one writes, too, if there isn't more text than the composer shows. */
+function scrollBeside({ key, target }: KeyboardEvent) {
+  const way = { PageUp: -0.9, PageDown: 0.9 }[key];
+  const text = (target as Element).closest('.composer .chat-editor-scroll');
+  const messages = document.querySelector('.message-pane');
+  if (way && messages && text && text.scrollHeight <= text.clientHeight)
+    messages.scrollBy({ top: way * messages.clientHeight });
+}
+
 /**
  * Gives the composer the keyboard when the user is led to the conversation or comes back to it, after each click that
  * gives it to no other field, and when somebody types outside all fields. The last alone wouldn't do: the first key
@@ -72,6 +81,7 @@ function useWriting(composer: RefObject<ChatFooterView | null>) {
   useEffect(() => {
     if (!isShown) return undefined;
     const press = (event: KeyboardEvent) => {
+      scrollBeside(event);
       const isBeside = !event.defaultPrevented && !(event.target as Element).closest(FIELDS);
       if (isBeside && isWriting(event) && !openDialogs.get().length) composer.current?.takeKeyboard();
     };
