@@ -25,8 +25,8 @@ export function toMessage(said: ChatMessage, ownId: string | number): Message {
   const { id, channel, from, states } = said;
   const creationDate = new Date(said.creationDate).getTime();
   if (!id || !channel || Number.isNaN(creationDate)) throw new Error(`message ${id} isn't whole`);
-  const saidType = isRecord(said.content) && said.type ? said.type : ''; // of no type, it shows as a new message
-  const { local: _, mentions, uploadId, ...own } = saidType ? said.content : {};
+  const saidType = (isRecord(said.content) && said.type) || ''; // of no type, it shows as a new message
+  const { local: _, mentions, uploadId, ...own } = isRecord(said.content) ? said.content : {};
   if (saidType === 'txt_comment') Object.assign(own, { message: String(own.mid), text: own.source });
   const named = Object.hasOwn(OLDER_NAMES, saidType) ? (OLDER_NAMES[saidType] as MessageType) : saidType;
   const { type, content } = toContent(named, own);

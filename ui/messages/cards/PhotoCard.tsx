@@ -40,7 +40,7 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
       <button type="button" disabled={source === undefined || isLost} style={sizeInCard(whole)} onClick={open}>
         {source && <img src={drawable(source)} alt={name} decoding="async" onError={() => void isThere()} />}
         {source === undefined && <Spin />}
-        {source === null && (isLost ? name : text('loadingFailedTip'))}
+        {source === null && (isLost ? name || text('image') : text('loadingFailedTip'))}
       </button>
       {running?.type === 'upload' && <TransferRing task={running} />}
       {source !== undefined && isComing && <Spin size="small" />}
