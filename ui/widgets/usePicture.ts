@@ -1,21 +1,9 @@
-import { useEffect, useState } from 'react';
-import { desktop } from '../../desktop/page';
+import { useState } from 'react';
+import { useComeBack } from '../services/useComeBack';
 
-/**
- * The address of a picture and what to do when it can't be loaded: it is left out until the network or the servers are
- * back.
- */
+/** A picture's address, and what to do when it can't be loaded: then it is left out until the network is back. */
 export function usePicture(address?: string | null) {
   const [failed, setFailed] = useState<string | null>();
-  useEffect(() => {
-    if (!failed) return undefined;
-    const tryAgain = () => setFailed(undefined);
-    const end = desktop.on('ws_status', ({ status }) => status === 'connected' && tryAgain());
-    addEventListener('online', tryAgain);
-    return () => {
-      end();
-      removeEventListener('online', tryAgain);
-    };
-  }, [failed]);
+  useComeBack(Boolean(failed), () => setFailed(undefined));
   return { src: address && address !== failed ? address : undefined, onError: () => setFailed(address) };
 }

@@ -1,8 +1,12 @@
 import { useEffect, useState } from 'react';
 import { findMedia } from '../../services/transfers';
+import { useComeBack } from '../../services/useComeBack';
 import { fileAddress } from '../../services/utils/files';
 
-/** The address of a picture; undefined while it is being loaded, null if that has failed. */
+/**
+ * The address of a picture; undefined while it is being loaded, null if that has failed. Then it is tried again when the
+ * network is back.
+ */
 export function usePictureSource(channel: string, media: string, path: string | undefined, isComing = false) {
   const [kept, setKept] = useState<{ media: string; path: string | null }>();
   const isWanted = Boolean(media) && !path && !isComing && kept?.media !== media;
@@ -14,5 +18,7 @@ export function usePictureSource(channel: string, media: string, path: string | 
     };
   }, [channel, media, isWanted]);
   const found = path ?? (media ? (kept?.media === media ? kept.path : undefined) : null);
-  return { source: found && fileAddress(found), findAgain: () => setKept(undefined) };
+  const findAgain = () => setKept(undefined);
+  useComeBack(Boolean(media) && found === null, findAgain);
+  return { source: found && fileAddress(found), findAgain };
 }

@@ -1,8 +1,8 @@
 import { useEffect, useReducer } from 'react';
-import { desktop } from '../../../desktop/page';
 import { type Message, toMessage } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { ChatRefusal, messageManager, onPushes, readPayload } from '../../services/messages';
+import { useComeBack } from '../../services/useComeBack';
 import { useLoading } from '../../services/useLoaded';
 
 /**
@@ -39,8 +39,6 @@ export function useQuoted(reply: Message) {
       return null;
     }
   }, [reply.id, recalls]);
-  useEffect(() => {
-    if (state === 'error') return desktop.on('ws_status', ({ status }) => status === 'connected' && retry());
-  }, [state, retry]);
+  useComeBack(state === 'error', retry);
   return loaded;
 }

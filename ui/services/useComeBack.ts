@@ -1,0 +1,18 @@
+import { useEffect, useRef } from 'react';
+import { desktop } from '../../desktop/page';
+
+/** As long as something `isMissing` here, `run` is called when the network or the link to the servers is back. */
+export function useComeBack(isMissing: boolean, run: () => void) {
+  const latest = useRef(run);
+  latest.current = run;
+  useEffect(() => {
+    if (!isMissing) return undefined;
+    const tryAgain = () => latest.current();
+    const end = desktop.on('ws_status', ({ status }) => status === 'connected' && tryAgain());
+    addEventListener('online', tryAgain);
+    return () => {
+      end();
+      removeEventListener('online', tryAgain);
+    };
+  }, [isMissing]);
+}
