@@ -247,7 +247,7 @@ export const measureSearch = (): Promise<Measure[]> =>
         const options = { awaitPromise: true, returnByValue: true };
         return (await session.send('Runtime.evaluate', { expression, ...options })).result.value;
       };
-      await run("dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyF', key: 'f', ctrlKey: true }))");
+      await run("dispatchEvent(new KeyboardEvent('keydown', { key: 'f', keyCode: 70, ctrlKey: true }))");
       await run("new Promise(resolve => setInterval(() => document.querySelector('.global-search') && resolve(), 50))");
 
       const askBare = (word: string) => {
