@@ -13,6 +13,7 @@ import { initChannelList } from '../store/chat/loadChannels';
 import { isListed } from '../store/chat/unread';
 import { useText } from '../texts';
 import { ListFaces } from '../widgets/ListFaces';
+import { walkRows } from '../widgets/walkButtons';
 import { ChannelRow } from './ChannelRow';
 import { useOwnText } from './texts';
 import { useHeldOrder } from './useHeldOrder';
@@ -33,8 +34,6 @@ const parts = {
     <div className="channel-row-outline" style={{ height }} />
   ),
 };
-
-const STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
 
 /** The user's conversations except hidden ones: pinned ones first, then by their newest message. */
 export function ChannelList() {
@@ -71,19 +70,8 @@ export function ChannelList() {
    * one.
    */
   const moveFocus = (event: KeyboardEvent<HTMLElement>) => {
-    const box = event.currentTarget;
-    const scroller = box.querySelector<HTMLElement>('[data-virtuoso-scroller]');
-    // Otherwise the focused row would lose the focus when it is scrolled out of view.
-    if (/^(Page|Home|End)/.test(event.key)) scroller?.focus({ preventScroll: true });
-    const step = STEPS[event.key];
-    if (!step) return;
-    event.preventDefault();
-    holdOrder.onPointerMove(); // keeps the order while the user moves through the list by keys
-    const rows = [...box.querySelectorAll<HTMLElement>('.channel-row')];
-    const at = rows.indexOf(document.activeElement as HTMLElement);
-    const { top } = box.getBoundingClientRect();
-    const next = at < 0 ? rows.find(row => row.getBoundingClientRect().top >= top) : rows[at + step];
-    next?.focus();
+    walkRows(event, '.channel-row');
+    if (event.defaultPrevented) holdOrder.onPointerMove(); // keeps the order while the user moves through the list by keys
   };
 
   return (

@@ -18,19 +18,26 @@ export function walkButtons(event: KeyboardEvent<HTMLElement>) {
   buttons[step(buttons.indexOf(document.activeElement as HTMLButtonElement), buttons.length)]?.focus();
 }
 
+const SCROLLER = '[data-virtuoso-scroller]';
+
 /**
- * Moves the focus to the row above or below, also among tiles in columns. Only rows that a long list has drawn are
- * reached. In a row the first of the `controls` that it has gets the focus, or the row itself.
+ * Moves the focus to the row above or below, also among tiles in columns. In a row the first of the `controls` that it
+ * has gets the focus, or the row itself. A long list draws only the rows around the visible ones: keys that scroll
+ * further give the focus to the list, since the focused row goes, and the arrows begin at the first visible row again.
  */
 export function walkRows(event: KeyboardEvent<HTMLElement>, rows = 'button', controls: readonly string[] = []) {
+  const box = event.currentTarget;
+  const list = box.matches(SCROLLER) ? box : box.querySelector<HTMLElement>(SCROLLER);
+  if (/^(Page|Home|End)/.test(event.key)) list?.focus({ preventScroll: true });
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-  const drawn = [...event.currentTarget.querySelectorAll<HTMLElement>(rows)];
+  const drawn = [...box.querySelectorAll<HTMLElement>(rows)];
   const from = drawn.find(row => row.contains(document.activeElement));
-  if (!step || !from) return;
+  if (!step || !(from || document.activeElement === list)) return;
   event.preventDefault();
+  const { top = 0 } = list?.getBoundingClientRect() ?? {};
   const leftOf = (row: HTMLElement) => row.getBoundingClientRect().left;
-  const column = drawn.filter(row => leftOf(row) === leftOf(from));
-  const next = column[column.indexOf(from) + step];
+  const column = from && drawn.filter(row => leftOf(row) === leftOf(from));
+  const next = column ? column[column.indexOf(from) + step] : drawn.find(row => row.getBoundingClientRect().top >= top);
   const control = controls.map(control => next?.querySelector<HTMLElement>(control)).find(Boolean);
   (control ?? next)?.focus();
 }
