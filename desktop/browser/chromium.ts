@@ -24,6 +24,8 @@ const FLAGS = [
   '--password-store=basic',
   '--disable-gpu',
   '--disable-extensions',
+  // Where a company's policies forbid extensions, ours too, the browser would say so instead of showing a window.
+  '--noerrdialogs',
   '--disable-sync',
   '--disable-breakpad',
   '--disable-component-update',
