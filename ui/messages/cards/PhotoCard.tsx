@@ -1,5 +1,6 @@
 import { Spin } from 'antd';
 import { drawable } from '../../../desktop/page';
+import { getFileShowName } from '../../services/utils/files';
 import { pictureWindow } from '../../services/utils/pictureSizes';
 import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
@@ -40,7 +41,7 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
       <button type="button" disabled={source === undefined || isLost} style={sizeInCard(whole)} onClick={open}>
         {source && <img src={drawable(source)} alt={name} decoding="async" onError={() => void isThere()} />}
         {source === undefined && <Spin />}
-        {source === null && (isLost ? name || text('image') : text('loadingFailedTip'))}
+        {source === null && (isLost ? getFileShowName(name, 40) || text('image') : text('loadingFailedTip'))}
       </button>
       {running?.type === 'upload' && <TransferRing task={running} />}
       {source !== undefined && isComing && <Spin size="small" />}
