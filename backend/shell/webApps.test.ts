@@ -58,10 +58,12 @@ test('a page speaks for itself alone, and says nothing that the main window coul
   const wish = { url: 'https://x.test', title: { toString: 1 }, mini_win: 'yes', isHaveAPPNavbar: 1 };
   await app.ask('quon-open-window', wish);
   await expect(app.ask('quon-open-window', wish)).rejects.toThrow('only who uses the page');
+  await open('c').ask('quon-open-window', { title: 'x'.repeat(90_000) });
   expect(told('quon-close-current-tab-notify-main-win')).toEqual(['a']);
   expect(told('quon-hide-or-show-nav-notify-main-win')).toEqual([{ webviewId: 'a', action: false }]);
   expect(told('quon-open-window-notify-main-win')).toEqual([
     { url: 'https://x.test', title: '', mini_win: false, isHaveAPPNavbar: true },
+    { url: '', title: 'x'.repeat(500), mini_win: false, isHaveAPPNavbar: false },
   ]);
   await expect(app.ask('constructor')).rejects.toThrow('nobody answers');
 });

@@ -6,6 +6,7 @@ import { log } from '../log';
 import type { AppBridge, HostedPage } from './views';
 
 const ANSWER_MS = 10_000;
+const LONGEST_TITLE = 500;
 
 export interface WebAppPartners {
   mainWindow(): DesktopWindow | undefined;
@@ -20,7 +21,12 @@ const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
 function readOpenRequest(data: unknown): WebAppOpenRequest {
   const { url, title, mini_win, isHaveAPPNavbar } = Object(data) as Record<string, unknown>;
   const hasToolBar = [true, 'true', 1, '1'].includes(isHaveAPPNavbar as never);
-  return { url: textOf(url), title: textOf(title), mini_win: mini_win === true, isHaveAPPNavbar: hasToolBar };
+  return {
+    url: textOf(url),
+    title: textOf(title).slice(0, LONGEST_TITLE),
+    mini_win: mini_win === true,
+    isHaveAPPNavbar: hasToolBar,
+  };
 }
 
 /** Answers light apps' questions by asking the page that knows: the main window, or the window that shows the app. */
