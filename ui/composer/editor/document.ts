@@ -8,10 +8,15 @@ import { storedText } from '../../texts';
 const chip: NodeSpec = { group: 'inline', inline: true, selectable: false };
 
 /**
- * The pictures that were shown in the editor. Only these may be pasted: a copied web page could name any file on this
- * machine.
+ * The pictures that were shown in the editor, by the keys that name them in what is copied. Only these may be
+ * pasted: a copied web page could name any file on this machine. Nor does another program learn where they lie.
  */
-const drawnPictures = new Set<string>();
+const drawnPictures = new Map<string, string>();
+function keyOf(source: string) {
+  const [known] = [...drawnPictures].find(([, drawn]) => drawn === source) ?? [];
+  const key = known ?? crypto.randomUUID();
+  return drawnPictures.set(key, source) && key;
+}
 
 /**
  * The editor's content: lines with text, emojis, mentions and pictures. `parseDOM` decides what is taken from pasted
@@ -59,25 +64,26 @@ const schema = new Schema({
     picture: {
       ...chip,
       attrs: { source: { validate: 'string' } },
-      toDOM: ({ attrs: { source } }) => {
-        drawnPictures.add(source);
-        return ['img', { src: drawable(source), 'data-picture': source, alt: '' }];
-      },
+      toDOM: ({ attrs: { source } }) => ['img', { src: drawable(source), 'data-picture': keyOf(source), alt: '' }],
       parseDOM: [
         {
           tag: 'img[data-picture]',
-          getAttrs: ({ dataset: { picture = '' } }) => drawnPictures.has(picture) && { source: picture },
+          getAttrs: ({ dataset: { picture = '' } }) => {
+            const source = drawnPictures.get(picture);
+            return source !== undefined && { source };
+          },
         },
       ],
     },
   },
 });
 
-/** For other programs, a mention is copied as text instead of an input field. */
+/** For other programs, a mention is copied as text instead of an input field, and a picture without its address. */
 export const clipboardSerializer = new DOMSerializer(
   {
     ...DOMSerializer.nodesFromSchema(schema),
     mention: ({ attrs: { id, name } }) => ['span', { 'data-mention': id }, `@${name}`],
+    picture: ({ attrs: { source } }) => ['img', { 'data-picture': keyOf(source), alt: '' }],
   },
   {},
 );
