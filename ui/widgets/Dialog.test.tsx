@@ -56,6 +56,17 @@ test('what has opened a dialog doesn’t answer it: neither a double click’s s
   expect(answer).toHaveBeenCalledTimes(2);
 });
 
+test('a dialog that is closing answers nothing more, however quickly somebody presses again', () => {
+  const answer = vi.fn();
+  const view = render(<AlertView {...alert} onConfirm={answer} />);
+  const button = screen.getByRole('button', { name: 'Delete' });
+  fireEvent.click(button);
+  view.rerender(<AlertView {...alert} onConfirm={answer} isOpen={false} />);
+  expect(button.isConnected).toBe(true);
+  fireEvent.click(button);
+  expect(answer).toHaveBeenCalledTimes(1);
+});
+
 test('a double click on a button that opens something leaves it open', () => {
   const toggle = vi.fn();
   const button = (

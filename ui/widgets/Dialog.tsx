@@ -93,7 +93,11 @@ interface DialogProps extends ModalProps {
 /** What all dialogs share. Its owner draws it only while it is open, or sets `open`. */
 export const Dialog = ({ label, describedBy, children, ...props }: DialogProps) => (
   // biome-ignore lint/a11y: clicks come here through the component tree, and aren't meant for what has opened the dialog
-  <div onClick={event => event.stopPropagation()}>
+  <div
+    onClick={event => event.stopPropagation()}
+    // While it fades out, its buttons still have the handlers that have closed it.
+    onClickCapture={event => props.open === false && event.stopPropagation()}
+  >
     <Modal
       centered
       transitionName="ant-fade" // lists measure themselves, and would be too short while a dialog grows
