@@ -53,12 +53,9 @@ export class AssistantPanel {
   open(main: DesktopWindow, screenWidth: number) {
     this.#isOpen = true;
     this.fit(main, screenWidth);
-    main.setMinimumSize(MAIN_MINIMUM.width + PANEL_WIDTH, MAIN_MINIMUM.height);
   }
-
   close(main: DesktopWindow, screenWidth: number) {
     this.#isOpen = false;
-    main.setMinimumSize(MAIN_MINIMUM.width, MAIN_MINIMUM.height);
     this.fit(main, screenWidth);
   }
 
@@ -68,8 +65,18 @@ export class AssistantPanel {
     if (main.isMaximized || main.isFullScreen || this.#isWidened === this.#isOpen) return;
     this.#isWidened = this.#isOpen;
     const { width } = main.bounds;
-    const bounds = this.#isOpen ? boundsWithPanel(main.bounds, screenWidth) : { width: width - this.givenWidth };
-    this.givenWidth = this.#isOpen ? bounds.width - width : 0;
-    main.setBounds(bounds);
+    const { width: least, height: lowest } = MAIN_MINIMUM;
+    if (this.#isOpen) {
+      const bounds = boundsWithPanel(main.bounds, screenWidth);
+      this.givenWidth = bounds.width - width;
+      main.setBounds(bounds);
+      // Not sooner: some window managers leave a window as large as the screen when its own size has become too small.
+      main.setMinimumSize(least + PANEL_WIDTH, lowest);
+    } else {
+      main.setMinimumSize(least, lowest);
+      const given = this.givenWidth;
+      this.givenWidth = 0;
+      main.setBounds({ width: width - given });
+    }
   }
 }

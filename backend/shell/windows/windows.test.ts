@@ -257,7 +257,7 @@ describe('the assistant', () => {
     main.setBounds({ x: 100, width: 1240 });
     main.maximize();
     await show();
-    expect(main.bounds.width).toBe(1920);
+    expect(main).toMatchObject({ bounds: { width: 1920 }, minimumSize: [960, 600] });
     main.unmaximize();
     expect(main.bounds).toMatchObject({ x: 100, width: 1608 });
     main.maximize();
