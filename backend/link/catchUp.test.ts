@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import type { ChannelListItem } from '../../shared/records';
+import type { ChannelListItem, Message } from '../../shared/records';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { soon } from '../../testing/soon';
@@ -157,17 +157,17 @@ test('a server that has forgotten a message which is stored here leaves no gap b
   expect(stored('% / 250')).toEqual([{ channel: id, count: 250 }]);
 });
 
-test('a recall that found no room is made later, once, and in its order', async () => {
-  const store = { keepPlace: async () => undefined } as unknown as Store;
-  const catchUp = new CatchUp(store, me, async () => ({}));
+test('what found no room is stored later, once, and in its order: a message too, or it would count as read', async () => {
   const made: string[] = [];
   let isFull = true;
-  const recall = (id: string) => async () => {
+  const make = async (id: string) => {
     if (isFull) throw Object.assign(new Error('database or disk is full'), { code: 'SQLITE_FULL' });
     made.push(id);
   };
-  await Promise.all([catchUp.write(recall('a')), catchUp.write(recall('b'))]);
+  const store = { keepPlace: async () => undefined, receiveMessage: ({ id }: Message) => make(id) };
+  const catchUp = new CatchUp(store as unknown as Store, me, async () => ({}));
+  await Promise.all([catchUp.receive({ id: 'message' } as Message), catchUp.write(() => make('recall'))]);
   isFull = false;
   await catchUp.finish();
-  expect(made).toEqual(['a', 'b']);
+  expect(made).toEqual(['message', 'recall']);
 });

@@ -71,19 +71,14 @@ export class CatchUp {
     return changed;
   }
 
-  /** Stores a message that was pushed. */
+  /** Stores a message that was pushed. If that fails, it is also asked for again: this program may end before. */
   async receive(message: Message) {
-    try {
-      await this.store.receiveMessage(message, this.ownId);
-      if (!this.#isBehind && !this.#running) this.#moveTo(message.id);
-    } catch (error) {
-      log.error('A message is not stored and will be asked for again:', error);
-      this.#fallBehind();
-    }
+    if (!(await this.write(() => this.store.receiveMessage(message, this.ownId)))) this.#fallBehind();
+    else if (!this.#isBehind && !this.#running) this.#moveTo(message.id);
   }
 
   /**
-   * Stores what else the server said, later when there is no room now. Never fails, but answers whether it is stored.
+   * Stores what the server said, later when there is no room now. Never fails, but answers whether it is stored.
    */
   async write(run: () => Promise<unknown>) {
     try {
