@@ -20,4 +20,10 @@ test.each([
   });
   await exchange(get('passport', '/', { as: 'anybody' }));
   expect(Math.abs(serverTime() - (Date.now() - aheadMs))).toBeLessThanOrEqual(toleranceMs);
+
+  const before = serverTime();
+  vi.setSystemTime(Date.now() - 8 * 3600_000); // somebody puts the clock right
+  expect(serverTime()).toBe(before);
+  vi.setSystemTime(Date.now() + 9 * 3600_000); // an hour's sleep
+  expect(serverTime()).toBe(before + 3600_000);
 });
