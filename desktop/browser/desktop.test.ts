@@ -148,6 +148,19 @@ test('a hidden window is on no screen, and shows what the desktop makes of it', 
   await soon(async () => expect(await run(window, '[screenX, screenY, innerWidth]')).toEqual([200, 150, 600]));
 });
 
+test('a window in sight follows when its part of the screen is taken away', async () => {
+  const window = open({ x: 1050, y: 100 });
+  await once(window, 'ready-to-show');
+  await soon(async () => expect(await run(window, '[screenX, screenY]')).toEqual([1050, 100]));
+  const setScreen = (...to: string[]) => execFileSync('xrandr', to);
+  setScreen('--newmode', 'small', ...['10', '1000', '1010', '1020', '1030', '800', '810', '820', '830']);
+  setScreen('--addmode', 'screen', 'small');
+  setScreen('--output', 'screen', '--mode', 'small');
+  await soon(async () => expect(await run(window, '[screenX, screenY]')).toEqual([250, 250]));
+  setScreen('--output', 'screen', '--mode', '1600x1000');
+  await soon(() => expect(desktop?.screen.size.width).toBe(1600));
+});
+
 test('people move a window by its title strip, resize it by a corner, maximise it by a double click', async () => {
   const window = open({ minWidth: 300, minHeight: 200 });
   await once(window, 'ready-to-show');
