@@ -179,6 +179,16 @@ test('a version that the user has looked at in its own window isn’t offered in
   await platform.control.offerVersion();
 });
 
+test('whoever can’t join the early versions sees it', async () => {
+  show(<AppSettingPage />);
+  const box = screen.getByLabelText<HTMLInputElement>(/^加入用户体验计划/);
+  const JOIN = 'GET /api/sys/v3.0/upgrade/joinExperiencePlanPC';
+  await platform.control.misbehave(JOIN, { status: 500, times: 1 });
+  fireEvent.click(box);
+  expect(box.checked).toBe(true);
+  await waitFor(() => expect([box.checked, said()]).toEqual([false, ['请求失败']]));
+});
+
 test('caches are cleared once the user has confirmed it', async () => {
   memoryPage.answer('clean-cache', () => undefined);
   show(<AppSettingPage />);

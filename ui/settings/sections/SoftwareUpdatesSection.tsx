@@ -8,6 +8,7 @@ import { Toast } from '../../services/toast';
 import { UpgradeManager } from '../../services/upgradeManager';
 import { UsageStatistics } from '../../services/usageStatistics';
 import { useLocale, useText } from '../../texts';
+import { useWork } from '../../widgets/useWork';
 import type { SectionProps } from '../AppSettingPage';
 import { useOwnText } from '../texts';
 import { useRefusal } from '../updates/refusals';
@@ -97,14 +98,14 @@ function ExperienceProgram() {
   useEffect(() => {
     void UpgradeManager.checkJoinExperiencePlanRequest().then(reply => setIn(reply?.state === 1));
   }, []);
+  const [, change] = useWork(async (isWanted: boolean) => {
+    setIn(isWanted);
+    if (await UpgradeManager.joinExperiencePlanRequest(isWanted ? 1 : 0)) return;
+    setIn(!isWanted);
+    Toast.showError(text('requestFail'));
+  });
   return (
-    <Checkbox
-      className="settings-tick"
-      checked={isIn}
-      onChange={async ({ target: { checked } }) => {
-        if (await UpgradeManager.joinExperiencePlanRequest(checked ? 1 : 0)) setIn(checked);
-      }}
-    >
+    <Checkbox className="settings-tick" checked={isIn} onChange={({ target }) => void change(target.checked)}>
       {text('joinTheUserExperienceProgram')}
       <p>{text('joinTheUserExperienceProgramSubtitle')}</p>
     </Checkbox>
