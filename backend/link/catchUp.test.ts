@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import type { ChannelListItem, Message } from '../../shared/records';
+import type { ChannelListItem } from '../../shared/records';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { soon } from '../../testing/soon';
@@ -66,13 +66,15 @@ test('2,500 messages that were missed in 30 conversations are all stored, though
   expect(stored('after %')).toEqual([{ channel: missed[0].id, count: 2 }]);
 });
 
-test('messages that came while nothing could be stored are there once there is room again', async () => {
+test('messages that came while nothing could be stored are there, and unread, once there is room again', async () => {
   const { control } = platform;
   const [{ id, colleague }] = conversations;
   await soon(async () => {
     await control.write(colleague, id, 'is the link back?');
     expect(JSON.stringify(backEnd.told('ravo.chat').at(-1))).toContain('is the link back?');
   });
+  await control.read(me, id);
+  await soon(() => expect(backEnd.told('change_channel_read_state').at(-1)).toEqual([id]));
   backEnd.withFile(enterprise, file =>
     file.run(`CREATE TRIGGER full BEFORE INSERT ON message BEGIN SELECT RAISE(ABORT, 'no room'); END`),
   );
@@ -84,6 +86,8 @@ test('messages that came while nothing could be stored are there once there is r
   backEnd.withFile(enterprise, file => file.run('DROP TRIGGER full'));
   await soon(() => expect(stored('the last one')).toHaveLength(1));
   expect(stored('% / 500')).toEqual([{ channel: id, count: 500 }]);
+  const unread = () => backEnd.rows(enterprise, 'SELECT unread_count FROM channel WHERE id = ?', id);
+  await soon(() => expect(unread()).toEqual([{ unread_count: 501 }]));
 });
 
 test.each([
@@ -157,17 +161,17 @@ test('a server that has forgotten a message which is stored here leaves no gap b
   expect(stored('% / 250')).toEqual([{ channel: id, count: 250 }]);
 });
 
-test('what found no room is stored later, once, and in its order: a message too, or it would count as read', async () => {
+test('a recall that found no room is made later, once, and in its order', async () => {
+  const store = { keepPlace: async () => undefined } as unknown as Store;
+  const catchUp = new CatchUp(store, me, async () => ({}), async () => {});
   const made: string[] = [];
   let isFull = true;
-  const make = async (id: string) => {
+  const recall = (id: string) => async () => {
     if (isFull) throw Object.assign(new Error('database or disk is full'), { code: 'SQLITE_FULL' });
     made.push(id);
   };
-  const store = { keepPlace: async () => undefined, receiveMessage: ({ id }: Message) => make(id) };
-  const catchUp = new CatchUp(store as unknown as Store, me, async () => ({}));
-  await Promise.all([catchUp.receive({ id: 'message' } as Message), catchUp.write(() => make('recall'))]);
+  await Promise.all([catchUp.write(recall('a')), catchUp.write(recall('b'))]);
   isFull = false;
   await catchUp.finish();
-  expect(made).toEqual(['message', 'recall']);
+  expect(made).toEqual(['a', 'b']);
 });

@@ -35,6 +35,8 @@ export class CatchUp {
   #changed = new Set<string>();
   readonly #unsaved: (() => Promise<unknown>)[] = [];
   #isBehind = false;
+  /** Something wasn't stored when it came: only the server still knows what is unread, hidden or new. */
+  #hasGap = false;
   #running?: Promise<void>;
   #wake = () => {};
   #place?: string;
@@ -46,6 +48,7 @@ export class CatchUp {
     private readonly store: Store,
     private readonly ownId: string,
     private readonly ask: AskChatServer,
+    private readonly renewList: () => Promise<unknown>,
   ) {}
 
   /** The link is open again: what was said without it is still missing. */
@@ -71,14 +74,20 @@ export class CatchUp {
     return changed;
   }
 
-  /** Stores a message that was pushed. If that fails, it is also asked for again: this program may end before. */
+  /** Stores a message that was pushed. */
   async receive(message: Message) {
-    if (!(await this.write(() => this.store.receiveMessage(message, this.ownId)))) this.#fallBehind();
-    else if (!this.#isBehind && !this.#running) this.#moveTo(message.id);
+    try {
+      await this.store.receiveMessage(message, this.ownId);
+      if (!this.#isBehind && !this.#running) this.#moveTo(message.id);
+    } catch (error) {
+      log.error('A message is not stored and will be asked for again:', error);
+      this.#hasGap = true;
+      this.#fallBehind();
+    }
   }
 
   /**
-   * Stores what the server said, later when there is no room now. Never fails, but answers whether it is stored.
+   * Stores what else the server said, later when there is no room now. Never fails, but answers whether it is stored.
    */
   async write(run: () => Promise<unknown>) {
     try {
@@ -88,6 +97,7 @@ export class CatchUp {
       log.error('A push could not be stored in the database:', error);
       if (isTemporary(error as Error)) {
         this.#unsaved.push(run);
+        this.#hasGap = true;
         this.#fallBehind();
       }
       return false;
@@ -118,6 +128,8 @@ export class CatchUp {
             if (isTemporary(error)) throw error;
           });
         await this.#fetchMissed();
+        if (this.#hasGap) await this.renewList();
+        this.#hasGap = false;
       } catch (error) {
         this.#isBehind = true;
         log.info('What was missed is not complete yet:', error);

@@ -37,7 +37,7 @@ export class Conversations {
     this.#enterprise = session.currentEnterprise;
     this.#ownId = String(session.profile?.id ?? '');
     this.#store = partners.storeOf(this.#enterprise);
-    this.#catchUp = new CatchUp(this.#store, this.#ownId, partners.ask);
+    this.#catchUp = new CatchUp(this.#store, this.#ownId, partners.ask, () => this.refresh());
     this.#pushes = new Pushes(this.#ownId, this.#store, this.#catchUp, partners.mainWindow);
   }
 
