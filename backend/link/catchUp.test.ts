@@ -163,7 +163,12 @@ test('a server that has forgotten a message which is stored here leaves no gap b
 
 test('a recall that found no room is made later, once, and in its order', async () => {
   const store = { keepPlace: async () => undefined } as unknown as Store;
-  const catchUp = new CatchUp(store, me, async () => ({}), async () => {});
+  const catchUp = new CatchUp(
+    store,
+    me,
+    async () => ({}),
+    async () => {},
+  );
   const made: string[] = [];
   let isFull = true;
   const recall = (id: string) => async () => {
