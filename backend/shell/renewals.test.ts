@@ -43,7 +43,9 @@ test('the next start gets the renewed token, though the page that asked is gone,
   isDiskFull = true;
   keep('another');
   expect(await renew('another')).toBe(count);
+  expect(await renew(`Bearer ${count}`)).toBe(count);
   isDiskFull = false;
+  await expect.poll(() => stored.get(AUTO_LOGIN_INFO)).toMatchObject({ authInfo: { access_token: `Bearer ${count}` } });
 
   for (const leave of [() => stored.clear(), () => keep('other')]) {
     keep(leave.toString());
