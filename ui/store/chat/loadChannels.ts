@@ -61,10 +61,18 @@ export const toChatErrorCode = (error: unknown): ChannelListErrorCode =>
 
 const byId = (list: readonly ChannelListItem[]) => new Map(list.map(channel => [channel.id, channel]));
 
-/** The found list, except for what has come by pushes since it was asked for. */
+/**
+ * The found list, except for what has come by pushes since it was asked for, and for drafts: a full disk may have no
+ * room for them yet.
+ */
 const merge = (found: readonly ChannelListItem[], shown: readonly ChannelListItem[]) => {
   const before = byId(shown);
-  return sortChannels(found.map(channel => withNewer(channel, before.get(channel.id))));
+  return sortChannels(
+    found.map(channel => {
+      const known = before.get(channel.id);
+      return { ...withNewer(channel, known), ...(known && { draftMsg: known.draftMsg }) };
+    }),
+  );
 };
 
 type Fields = readonly (keyof ChannelListItem)[];

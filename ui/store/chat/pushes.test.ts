@@ -395,7 +395,8 @@ test('what was read while there was no link stays read, unless more has come', a
   expect(told('ws_send')).toMatchObject([{ action: { path: '/channel/c1/message/state/unread' } }]);
 });
 
-test('the list is replaced by the server’s, but not what pushes have brought meanwhile; what is looked at is read', async () => {
+test('the list is replaced by the server’s, but not drafts and what pushes have brought; what is looked at is read', async () => {
+  const draftMsg = { pieces: [{ type: 'text' as const, text: 'half a thought' }] };
   memoryPage.answer('getAllChannelUnreadMsgs', () => {
     RootStore.dispatch(takePushes([said('m9')]));
     return [
@@ -409,10 +410,10 @@ test('the list is replaced by the server’s, but not what pushes have brought m
     channel('c2', { hasAtMe: true, unReadNums: 5, timestamp: 5 }),
   ]);
   memoryPage.answer('db_query', () => [message('m4', { channel: 'open' })]);
-  await take([], [channel('c1'), channel('open')]);
+  await take([], [channel('c1', { draftMsg }), channel('open')]);
   await RootStore.dispatch(initChannelList());
   expect(list()).toMatchObject([
-    { id: 'c1', title: 'new', unReadNums: 1, msg: { id: 'm9' } },
+    { id: 'c1', title: 'new', unReadNums: 1, msg: { id: 'm9' }, draftMsg },
     { id: 'c2', unReadNums: 5, hasAtMe: true },
     { id: 'open', unReadNums: 0 },
   ]);
