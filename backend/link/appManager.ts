@@ -174,7 +174,11 @@ export class AppManager {
     const { socket } = this;
     const [, read] = /^\/channel\/(.+)\/message\/state\/unread$/.exec(request.action.path ?? '') ?? [];
     if (read) this.#conversations?.markRead(decodeURIComponent(read));
-    if (socket?.isOpen) return socket.request(request, false);
+    if (socket?.isOpen) {
+      const reply = socket.request(request, false);
+      void this.#conversations?.takeBack(request, reply);
+      return reply;
+    }
     const failure = socket
       ? { message: 'appMgr.socket 连接断开', socketStatus: socket.socketStatus }
       : { message: 'appMgr.socket为null' };

@@ -1,5 +1,12 @@
 import type { JsonText } from '../../shared/messages';
-import type { ChannelListItem, ChatEnvelope, LegacyChatMessage } from '../../shared/records';
+import {
+  type ChannelListItem,
+  type ChatEnvelope,
+  type LegacyChatMessage,
+  type SocketReply,
+  type SocketRequest,
+  saysNo,
+} from '../../shared/records';
 import { log } from '../log';
 import type { Store } from '../store';
 import { type Access, askAsUser, isEntered } from './access';
@@ -81,6 +88,21 @@ export class Conversations {
   }
 
   /** Answers the list where the disk has no room for it. It is stored as soon as there is some. */
+  /**
+   * What the server takes back for the user is marked here at once: the push that says so comes only once, and may get
+   * lost with the link.
+   */
+  async takeBack({ body }: SocketRequest, reply: Promise<SocketReply>) {
+    const { action, params } = (body ?? {}) as { action?: string; params?: { messageId: string; channelId: string } };
+    if (action !== 'server.chat.message.recall' || !params) return;
+    const said = await reply;
+    if (![200, 204].includes(said.action.status ?? 0) || saysNo(said.body)) return;
+    const { first_name = '', last_name = '' } = this.partners.access.session.profile ?? {};
+    const context = { action: 'client.chat.message.recall', params: { messageId: params.messageId } };
+    const from = { id: this.#ownId, name: first_name + last_name };
+    await this.push({ action: { path: '/command/client' }, body: { context, from, channel: params.channelId } });
+  }
+
   async #refresh() {
     const said = await this.#fetch();
     try {

@@ -174,6 +174,18 @@ test('a message that is taken back is marked, also when that happened while nobo
   expect(backEnd.rows(enterprise, recalled, colleague)).toEqual([{ id: seen.id }, { id: missed.id }]);
 });
 
+test('what the user takes back is marked, though the server’s word about it never comes', async () => {
+  const { control } = platform;
+  const { id } = await control.write(me, group, 'a slip');
+  await soon(() => expect(stored('a slip')).toHaveLength(1));
+  await control.holdPushes(me);
+  const body = { action: 'server.chat.message.recall', params: { channelId: group, messageId: id } };
+  await backEnd.page.call('ws_send', { tracer: 'recall', action: { method: 'post', path: '/command/server' }, body });
+  const recalled = 'SELECT recalled_user AS who FROM message WHERE is_recalled = 1 AND id = ?';
+  await soon(() => expect(backEnd.rows(enterprise, recalled, id)).toEqual([{ who: me }]));
+  await control.releasePushes(me);
+});
+
 test('changes of enterprise in quick succession leave every message in its own file', async () => {
   const [first, second] = platform.accounts[0].enterprises.map(({ id }) => id);
   const groups = [];
