@@ -46,6 +46,12 @@ export function inSlices<Item, Answer>(
 export const isDamage = (error: unknown) =>
   ['SQLITE_NOTADB', 'SQLITE_CORRUPT'].includes((error as NodeJS.ErrnoException).code ?? '');
 
+/** The failure of a thread that has a copy of the file, once the file itself can be opened. */
+export const ONLY_A_COPY = 'only a copy is open';
+/** Whether a request has failed because the file wasn't all there when it was opened. */
+export const isIncomplete = ({ message }: Error) =>
+  message === ONLY_A_COPY || /^no such (table|column)|has no column/.test(message);
+
 /** An open database file, which keeps its prepared statements. */
 export class Connection {
   /** Aborted before the file is closed, so that work which waits for something else gives up. */

@@ -119,24 +119,39 @@ export class DatabaseFile {
    * missing tables can't be added now; the other tables work even then.
    */
   readonly opened: Promise<string | undefined>;
-  readonly #writer: DatabaseThread;
+  readonly #writer: Promise<DatabaseThread>;
   readonly #reader: Promise<DatabaseThread>;
 
-  constructor(script: string, file: string, key: string, isDamaged = false) {
-    this.#writer = new DatabaseThread(script, { file, key, isWriter: true, isDamaged });
-    this.opened = this.#writer.ask('upgradeSchema', []).then(replaced => replaced?.toJSON() as string | undefined);
+  /**
+   * `free`: when the threads that had this file before have ended. They would delete the new file's journal, and begin
+   * an empty one with another salt for the key.
+   */
+  constructor(
+    script: string,
+    file: string,
+    key: string,
+    free: Promise<unknown> = Promise.resolve(),
+    isDamaged = false,
+  ) {
+    const startWriter = () => new DatabaseThread(script, { file, key, isWriter: true, isDamaged });
+    this.#writer = free.then(startWriter, startWriter);
+    this.opened = this.ask('upgradeSchema', []).then(replaced => replaced?.toJSON() as string | undefined);
     const startReader = () => new DatabaseThread(script, { file, key, isWriter: false });
     this.#reader = this.opened.then(startReader, startReader);
   }
 
   async ask(name: string, data: unknown[]) {
-    return (Object.hasOwn(reading, name) ? await this.#reader : this.#writer).ask(name, data);
+    if (Object.hasOwn(reading, name)) return (await this.#reader).ask(name, data);
+    const answer = (await this.#writer).ask(name, data);
+    if (name !== 'previewChannels') return answer;
+    // It stores nothing: without room to open the file, the copy that is read then will do.
+    return answer.catch(async error => (await this.#reader).ask(name, data).catch(() => Promise.reject(error)));
   }
 
   /** Waits for earlier requests, then ends both threads. */
   async close() {
     // The writer is closed last, because only it can move the journal's content into the database file.
     await (await this.#reader).close();
-    await this.#writer.close();
+    await (await this.#writer).close();
   }
 }

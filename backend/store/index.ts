@@ -8,7 +8,7 @@ import { isWritable, plainName } from '../files';
 import { identity } from '../http';
 import { log } from '../log';
 import { type BoxName, boxOf } from '../texts';
-import { isDamage } from './connection';
+import { isDamage, isIncomplete } from './connection';
 import { Directory, type DirectoryPartners } from './directory/directory';
 import type { DirectoryAccess } from './directory/server';
 import { DatabaseFile } from './file';
@@ -38,7 +38,6 @@ const TROUBLES: Record<string, BoxName> = {
   ENOSPC: 'noRoomToOpen',
   SQLITE_FULL: 'noRoomToStore',
   SQLITE_READONLY: 'mayNotStore',
-  SQLITE_IOERR_SHMSIZE: 'noRoomToStore',
   SQLITE_IOERR: 'diskFails',
 };
 
@@ -61,7 +60,7 @@ export class DBManager {
   readonly #textStore = makeStore<TextStore>((name, data) => this.#ask(name, data));
   readonly #partners: DBPartners;
   #file?: DatabaseFile;
-  #openFile?: (isDamaged?: boolean) => DatabaseFile;
+  #openFile?: (free?: Promise<unknown>, isDamaged?: boolean) => DatabaseFile;
   /** A file that was opened before anybody has signed in. */
   #ahead?: { path: string; file: DatabaseFile };
   #closing?: Promise<unknown>;
@@ -80,10 +79,10 @@ export class DBManager {
   get #folder() {
     return join(this.#partners.home, 'data');
   }
-  #open(path: string, isDamaged?: boolean) {
+  #open(path: string, free?: Promise<unknown>, isDamaged?: boolean) {
     const { home, databaseKey, threadScript } = this.#partners;
     mkdirSync(this.#folder, { recursive: true });
-    return new DatabaseFile(threadScript, path, databaseKey || ownDatabaseKey(home), isDamaged);
+    return new DatabaseFile(threadScript, path, databaseKey || ownDatabaseKey(home), free, isDamaged);
   }
 
   /** Opens the last used file while the browser starts, because it is most likely the one that is needed. */
@@ -110,14 +109,14 @@ export class DBManager {
   async init({ currentEnterprise, userProfile }: Pick<SignInPayload, 'currentEnterprise' | 'userProfile'>) {
     // Nothing is awaited before the new file is set: so the last of several calls wins, and no request reaches the old
     // file.
-    this.#leaveFile();
+    void this.#leaveFile();
     this.#enterprise = String(currentEnterprise);
     this.#userId = String(userProfile.id);
     this.#directory = undefined;
     this.#newestSearches.clear();
     this.#troubles.clear();
     const path = join(this.#folder, plainName(String(currentEnterprise)) + endingOf(userProfile.id));
-    this.#openFile = isDamaged => this.#open(path, isDamaged);
+    this.#openFile = (...options) => this.#open(path, ...options);
     try {
       this.#file = this.#takeAhead(path) ?? this.#openFile();
       const replaced = await this.#file.opened;
@@ -177,45 +176,28 @@ export class DBManager {
 
   /** Deletes the user's data of all enterprises. The files go as a whole, since a full disk lets no table be emptied. */
   async clear() {
-    await this.#startAnew(async () => {
+    const cleared = this.#leaveFile().then(async () => {
       const files = (await readdir(this.#folder)).filter(name => name.includes(endingOf(this.#userId)));
       const outcomes = await Promise.allSettled(files.map(name => rm(join(this.#folder, name), { force: true })));
       for (const outcome of outcomes) if (outcome.status === 'rejected') throw outcome.reason;
     });
+    this.#file = this.#openFile?.(cleared);
+    await cleared;
   }
 
   /** Closes the file once its earlier requests are done. */
   #leaveFile() {
-    this.#closing = Promise.all([this.#closing, this.#file?.close()]);
+    const closing = Promise.all([this.#closing, this.#file?.close()]);
+    this.#closing = closing;
     this.#file = undefined;
-  }
-
-  /** Closes the file, and opens another one in its place after `prepare`. Requests that come meanwhile fail. */
-  async #startAnew(prepare?: () => Promise<unknown>, isDamaged?: boolean) {
-    const open = this.#openFile;
-    const wait = () => {
-      throw new Error('The database is being replaced.');
-    };
-    this.#openFile = open && wait;
-    this.#leaveFile();
-    await this.#closing; // the old threads would delete the new file's journal
-    try {
-      await prepare?.();
-    } finally {
-      if (this.#openFile === wait) {
-        this.#openFile = open;
-        this.#file = open?.(isDamaged);
-      }
-    }
-    return this.#openFile === open ? this.#file : undefined;
+    return closing;
   }
 
   /** Resolves when all earlier requests are done. */
   async close() {
     this.#takeAhead();
-    this.#leaveFile();
     this.#openFile = undefined;
-    await this.#closing;
+    await this.#leaveFile();
   }
 
   readonly handlers: Handlers<StoreMessages, DesktopWindow> = {
@@ -256,7 +238,7 @@ export class DBManager {
       if (!file) throw new Error('No database is open.');
       const opened = file;
       return await opened.ask(name, data).catch(async error => {
-        if (!/^no such (table|column)|has no column/.test(error.message)) throw error;
+        if (!isIncomplete(error)) throw error;
         return (await this.#openAgain(opened)).ask(name, data);
       });
     } catch (error) {
@@ -271,11 +253,8 @@ export class DBManager {
    * thread that reads, too: it would go on seeing an empty file.
    */
   async #openAgain(file: DatabaseFile) {
-    const isFirst = this.#file === file && this.#openFile;
-    if (isFirst) {
-      this.#leaveFile();
-      this.#file = isFirst();
-    }
+    const isFirst = this.#file === file;
+    if (isFirst) this.#file = this.#openFile?.(this.#leaveFile());
     const current = this.#file ?? file;
     await current.opened;
     if (isFirst) this.#renewDirectory(); // it found no room either
@@ -286,11 +265,14 @@ export class DBManager {
    * Replaces a file that turned out to be damaged while it was in use. Its content is fetched from the servers again.
    */
   async #replace(damaged: DatabaseFile) {
-    const file = this.#file === damaged && (await this.#startAnew(undefined, true));
-    if (!file) return;
+    if (this.#file !== damaged) return;
+    const file = this.#openFile?.(this.#leaveFile(), true);
+    this.#file = file;
+    const replaced = await file?.opened;
+    if (this.#file !== file) return;
     this.#renewDirectory();
-    await this.#tellReplaced(await file.opened);
     this.#partners.mainWindow()?.reload(); // the page still shows what is no longer stored
+    await this.#tellReplaced(replaced);
   }
   #tellReplaced(place = '') {
     log.error(`A new database takes the place of one that can't be read: ${place}`);

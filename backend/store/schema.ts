@@ -287,6 +287,12 @@ export const tables = {
   },
 } as const satisfies Record<string, Table>;
 
+/** Fails where the file lacks a table or a column. */
+export function checkSchema(db: Connection) {
+  for (const [table, { columns }] of Object.entries<Table>(tables))
+    db.get(`SELECT ${Object.keys(columns)} FROM ${table} LIMIT 0`);
+}
+
 /** Creates tables, columns and indexes that the file lacks. */
 export function upgradeSchema(db: Connection) {
   db.transaction(() => {

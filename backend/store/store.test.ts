@@ -347,6 +347,14 @@ test.each(['DROP TABLE channel', 'ALTER TABLE channel DROP COLUMN unread_count']
   },
 );
 
+test('what is asked while the files are cleared waits for the new one', async () => {
+  await signIn('E1');
+  const save = (id: string) => manager.store.saveChannel({ id, type: 'DIRECT', name: 'Li' });
+  await save('1');
+  await Promise.all([manager.clear(), save('2')]);
+  expect(await manager.store.findAllChannels('7')).toMatchObject([{ id: '2' }]);
+});
+
 test('without a setting the key is made once, for the user alone', async () => {
   const own = new DBManager({ ...noDirectory, home, threadScript, showError: async () => {} });
   for (const count of [1, 2]) {

@@ -4,9 +4,10 @@ import { dirname, join } from 'node:path';
 import { type MessagePort, parentPort, receiveMessageOnPort, workerData } from 'node:worker_threads';
 import { hasRoom, isWritable } from '../files';
 import { log } from '../log';
-import { Connection, isDamage } from './connection';
+import { Connection, isDamage, ONLY_A_COPY } from './connection';
 import { indexMessages } from './messageIndex';
 import { operations } from './operations';
+import { checkSchema, upgradeSchema } from './schema';
 import * as tasks from './tasks';
 
 /** Each file has two threads: one writes, the other only reads. */
@@ -55,7 +56,8 @@ function succeed(id: number, answer: unknown): ThreadReply {
   return { id, answer: text?.length > LONG ? new TextEncoder().encode(text) : text };
 }
 const fail = (id: number, error: unknown): ThreadReply => {
-  const { message, code, stack } = error as NodeJS.ErrnoException;
+  const { message, code: said, stack } = error as NodeJS.ErrnoException;
+  const code = said === 'SQLITE_IOERR_SHMSIZE' ? 'SQLITE_FULL' : said; // no room for the file that the threads share
   return { id, failure: { message, code, stack } };
 };
 
@@ -131,7 +133,8 @@ function serve(db: Connection) {
   };
 
   port.on('message', (first: ThreadRequest) => {
-    if (db.isCopy && canOpen()) process.exit(); // the next thread opens the file itself
+    // Whoever asks opens the file itself, and asks again.
+    if (first && db.isCopy && canOpen()) return send([fail(first.id, new Error(ONLY_A_COPY))]);
     const requests = [first];
     // Takes the writes that came during the last one.
     while (isWriter && requests.length < MAX_TOGETHER) {
@@ -161,15 +164,31 @@ function openNew() {
   for (const part of ['', '-wal', '-shm']) if (existsSync(file + part)) renameSync(file + part, name + part);
   return Object.assign(new Connection(file, key), { replaced: name });
 }
+/** Fails for a file that isn't complete yet: an empty one would stay empty for this thread, or turn unreadable. */
+function openToRead() {
+  const db = new Connection(file, key, { readonly: true });
+  try {
+    checkSchema(db);
+    return db;
+  } catch (error) {
+    db.close();
+    throw error;
+  }
+}
 /** The database reads no file beside which it can't write. */
 const canOpen = () => isWritable(dirname(file)) && hasRoom(dirname(file), ROOM_BYTES);
-/** A copy can be read all the same. It is encrypted, too, and seen by nobody else. */
+/**
+ * A copy can be read all the same, and brought up to date: an older file's, or one of no file yet. It is encrypted, too,
+ * and seen by nobody else.
+ */
 function openCopy() {
   const folder = mkdtempSync(join(tmpdir(), 'tessaly-'));
   try {
     const copy = join(folder, 'copy.db');
     for (const part of ['', '-wal']) if (existsSync(file + part)) copyFileSync(file + part, copy + part);
-    return Object.assign(new Connection(copy, key), { isCopy: true });
+    const db = Object.assign(new Connection(copy, key), { isCopy: true });
+    upgradeSchema(db);
+    return db;
   } finally {
     rmSync(folder, { recursive: true }); // what is open can still be read
   }
@@ -177,10 +196,10 @@ function openCopy() {
 function open() {
   if (isDamaged) return openNew();
   try {
-    return new Connection(file, key, { readonly: !isWriter });
+    return isWriter ? new Connection(file, key) : openToRead();
   } catch (error) {
     if (isWriter && isDamage(error)) return openNew();
-    if (isWriter || !existsSync(file) || canOpen()) throw error;
+    if (isWriter || canOpen()) throw error;
     return openCopy();
   }
 }
