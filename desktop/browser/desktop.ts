@@ -109,7 +109,9 @@ export class BrowserDesktop implements Desktop {
         this.emit('display-changed');
       });
     const setColorScheme = this.web.setColorScheme.bind(this.web);
-    this.services = makeServices(options, connection, setColorScheme, event => this.emit(event));
+    const frontWindow = () =>
+      (this.windows.find(window => window.isFocused) ?? this.windows.find(window => window.isVisible))?.displayId;
+    this.services = makeServices(options, connection, setColorScheme, event => this.emit(event), frontWindow);
   }
 
   start() {

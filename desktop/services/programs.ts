@@ -58,7 +58,7 @@ export async function ask(dialogs: Dialog[]) {
 /** Shows a page in a browser window of its own, with a profile that is deleted afterwards. */
 const IN_BROWSER = 'profile=$(mktemp -d); "$0" "--user-data-dir=$profile" "$@"; rm -rf "$profile"';
 
-function errorBoxes(title: string, text: string): Dialog[] {
+function errorBoxes(title: string, text: string, parent?: number): Dialog[] {
   const page = `<title>${title}</title><body style="font: 16px sans-serif; margin: 32px; white-space: pre-wrap">`;
   const escaped = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
   const address = `data:text/html;charset=utf-8,${encodeURIComponent(page + escaped)}`;
@@ -71,17 +71,18 @@ function errorBoxes(title: string, text: string): Dialog[] {
     ...(isRoot ? ['--no-sandbox', '--test-type'] : []),
   ];
   const chromium = locateChromium();
+  const above = parent ? [`--attach=${parent}`] : []; // otherwise a click on the window hides the box
   return [
-    ['zenity', ['--error', '--no-markup', `--title=${title}`, `--text=${text}`]],
-    ['kdialog', ['--title', title, '--error', text]],
+    ['zenity', ['--error', '--no-markup', `--title=${title}`, `--text=${text}`, ...above]],
+    ['kdialog', ['--title', title, '--error', text, ...above]],
     ['xmessage', ['-center', '-title', title, text]],
     ...(chromium ? [['sh', ['-c', IN_BROWSER, chromium, ...flags]] satisfies Dialog] : []),
   ];
 }
 
-/** Resolves when the user has closed the box; false where nothing can show one. */
-export const showErrorBox = async (title: string, text: string) =>
-  Boolean(process.env.DISPLAY) && (await ask(errorBoxes(title, text))) !== undefined;
+/** Resolves when the user has closed the box, which stays above `parent`; false where nothing can show one. */
+export const showErrorBox = async (title: string, text: string, parent?: number) =>
+  Boolean(process.env.DISPLAY) && (await ask(errorBoxes(title, text, parent))) !== undefined;
 
 /** For a program that can't go on: the box stays when this process has gone. */
 export function leaveErrorBox(title: string, text: string) {
