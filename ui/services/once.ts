@@ -23,6 +23,20 @@ export async function findLate<Found>(look: () => Promise<Found>, since: number)
   return look();
 }
 
+/** Nobody waits longer than this for the answer of a server that has done its work. */
+const PATIENCE_MS = 4000;
+
+/** Answers what `act` does, or what there is of it while its answer is still due. */
+async function actOrFind<Done, Found>(act: () => Promise<Done>, look: () => Promise<Found | false | undefined>) {
+  let isOver = false;
+  const acting = act().finally(() => (isOver = true));
+  const find = async () => {
+    await whileHere(pause(PATIENCE_MS));
+    return (!isOver && (await look().catch(() => undefined))) || acting; // the answer may still come
+  };
+  return Promise.race([acting, find()]);
+}
+
 /** What nobody has answered for, and how to find it. */
 const open = new Map<string, () => Promise<unknown>>();
 forEnterprise(() => open.clear());
@@ -43,7 +57,7 @@ export async function once<Done, Found>(
   open.delete(what);
   if (earlier) return earlier;
   try {
-    return await act();
+    return await actOrFind(act, look);
   } catch (error) {
     if (!isUnanswered(error)) throw error;
     const lostAt = performance.now();
