@@ -85,7 +85,7 @@ async function nameMembers(kind: SystemMessageKind, members: ContactRow[], comma
 
 /** The group has ended, or goes on without the user, who may come back to it: nothing in it is unread then. */
 async function leave({ channel, from }: Command, { store, write, tell }: CommandTools) {
-  await write(() => store.markRead([channel]));
+  await write(() => store.markRead([channel], 'outside'));
   tell('group.dismiss', { channelId: channel, by: from.id });
 }
 

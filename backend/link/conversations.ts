@@ -84,7 +84,7 @@ export class Conversations {
     return this.partners.rowsOf(this.#enterprise).findChannels(this.#ownId, ids);
   }
   markRead(id: string) {
-    void this.#catchUp.write(() => this.#store.markRead([id]));
+    void this.#catchUp.write(() => this.#store.markRead([id], 'here'));
   }
 
   /** Answers the list where the disk has no room for it. It is stored as soon as there is some. */

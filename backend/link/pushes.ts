@@ -123,7 +123,7 @@ export class Pushes {
 
   /** The server repeats the list when several devices read the same conversation. */
   #tellRead(channelIds: string[]) {
-    void this.catchUp.write(() => this.store.markRead(channelIds));
+    void this.catchUp.write(() => this.store.markRead(channelIds, 'elsewhere'));
     const now = performance.now();
     if (now - this.#lastChannelIdsAt < SAME_READ_LIST_MS && arraysAreEqual(channelIds, this.#lastChannelIds)) return;
     this.#lastChannelIds = channelIds;

@@ -9,6 +9,7 @@ import {
   deleteChannelAdmins,
   findGroupAnnouncement,
   hideChannel,
+  markRead,
   saveAllChannels,
   saveAndLoadChannel,
   saveChannel,
@@ -181,6 +182,19 @@ test('what others said while the user was out of a group is not unread, what the
   bulkSaveMessage(db, [say('meanwhile', 2000)], '3'); // fetched as the group is opened
   expect(getChannel('g')?.unReadNums).toBe(0);
   receiveMessage(db, say('welcome', 3000), '3');
+  expect(getChannel('g')?.unReadNums).toBe(1);
+});
+
+test('what the server says again is not unread where the user has read it here', () => {
+  const say = (id: string, creationDate: number) =>
+    receiveMessage(db, makeMessage(id, { channel: 'g', creationDate }), '3');
+  saveAllChannels(db, [group]);
+  say('a', 1000);
+  markRead(db, ['g'], 'here');
+  markRead(db, ['g'], 'elsewhere'); // the server's echo
+  say('a', 1000);
+  expect(getChannel('g')?.unReadNums).toBe(0);
+  say('b', 2000);
   expect(getChannel('g')?.unReadNums).toBe(1);
 });
 
