@@ -14,7 +14,7 @@ import { loadGroupNotice } from './groupNotice';
 import type { ChannelListErrorCode } from './list';
 import { countMissed, loadNewest, refreshNewest } from './loadMessages';
 import { untick } from './messageActions';
-import { compareSoon, loadPeople, refreshChannel, showList, tellGone, withNewer } from './oneChannel';
+import { compareSoon, loadPeople, refreshChannel, showList, tellGone, withMessages, withNewer } from './oneChannel';
 
 /** Shows the stored conversations: first a few, since reading thousands takes a while, then all. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
@@ -169,8 +169,12 @@ const tellMissed =
 const loadMissed = (): Work => async (dispatch, getState) => {
   const found = await messageManager.saveOfflineMsgs();
   const { channelList, activeChannel, contentScreenBottom } = getState().chat;
-  const changed = byId(merge(found, channelList));
-  if (changed.size) dispatch(showList(channelList.map(channel => changed.get(channel.id) ?? channel)));
+  const changed = byId(found);
+  const update = (channel: ChannelListItem) => {
+    const row = changed.get(channel.id);
+    return row ? withMessages(channel, row) : channel;
+  };
+  if (changed.size) dispatch(showList(channelList.map(update)));
   const open = activeChannel && changed.get(activeChannel.id);
   if (open) await dispatch(contentScreenBottom ? loadNewest(open.id) : countMissed(open.id));
   if (readerOf(getState()).isLooking) dispatch(clearUnreadNum());

@@ -104,6 +104,12 @@ export function withNewer(found: ChannelListItem, known?: ChannelListItem): Chan
   return { ...found, msg, timestamp, unReadNums, hasAtMe };
 }
 
+/** The listed conversation with what was found of its messages. All else that was found may be older. */
+export function withMessages(listed: ChannelListItem, found: ChannelListItem): ChannelListItem {
+  const { msg, timestamp, unReadNums, hasAtMe } = withNewer(found, listed);
+  return { ...listed, msg, timestamp, unReadNums, hasAtMe };
+}
+
 /** Conversations to compare with the database, and whether something in them was taken back. */
 const changed = new Map<string, boolean>();
 const COMPARE_MS = 100;

@@ -407,14 +407,14 @@ test('the list is replaced by the server’s, but not drafts and what pushes hav
   });
   memoryPage.answer('saveOfflineMsgs', () => [
     channel('open', { unReadNums: 3 }),
-    channel('c2', { hasAtMe: true, unReadNums: 5, timestamp: 5 }),
+    channel('c2', { hasAtMe: true, unReadNums: 5, timestamp: 5, dnd: true }), // not stored yet that it isn't muted
   ]);
   memoryPage.answer('db_query', () => [message('m4', { channel: 'open' })]);
   await take([], [channel('c1', { draftMsg }), channel('open')]);
   await RootStore.dispatch(initChannelList());
   expect(list()).toMatchObject([
     { id: 'c1', title: 'new', unReadNums: 1, msg: { id: 'm9' }, draftMsg },
-    { id: 'c2', unReadNums: 5, hasAtMe: true },
+    { id: 'c2', unReadNums: 5, hasAtMe: true, dnd: false },
     { id: 'open', unReadNums: 0 },
   ]);
   expect(RootStore.getState().chat.msgList).toMatchObject([{ id: 'm4' }]);
