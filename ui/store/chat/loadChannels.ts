@@ -70,7 +70,8 @@ const merge = (found: readonly ChannelListItem[], shown: readonly ChannelListIte
   return sortChannels(
     found.map(channel => {
       const known = before.get(channel.id);
-      return { ...withNewer(channel, known), ...(known && { draftMsg: known.draftMsg }) };
+      const newer = withNewer(channel, known);
+      return known ? { ...newer, draftMsg: known.draftMsg } : newer;
     }),
   );
 };
