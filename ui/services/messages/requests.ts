@@ -116,12 +116,15 @@ export const SocketRequestApi = {
       body: { action: 'server.chat.message.recall', params: { channelId, messageId } },
     }),
 
-  /** On every device. */
-  wsMarkChannelRead: (channel: string) =>
-    say({
+  /** On every device. Answers whether the server has to be told again, since it was in trouble. */
+  async wsMarkChannelRead(channel: string) {
+    const reply = await here.call('ws_send', {
       tracer: newTracer(`pc_ws_send_${channel}`),
       action: { method: 'delete', path: path`/channel/${channel}/message/state/unread` },
-    }),
+    });
+    const { status = 0, errcode } = reply?.action ?? {};
+    return status >= 500 && errcode !== 'ConnectError';
+  },
 
   wsGetMessage: async (id: string): Promise<Message> =>
     toMessage((await get('get', path`/message/${id}`)) as ChatMessage, getUid()),

@@ -1,9 +1,10 @@
 import type { ChannelListItem } from '../../../shared/records';
-import { forEnterprise } from '../../services/here';
+import { forEnterprise, whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
 import { ChannelService, SocketRequestApi } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
+import { pause } from '../../services/utils/waiting';
 import type { MessageKey } from '../../texts';
 import type { Work } from '..';
 import { compareSoon, refreshChannel, updateChannel } from './oneChannel';
@@ -11,6 +12,27 @@ import { compareSoon, refreshChannel, updateChannel } from './oneChannel';
 /** Conversations that the user has read, each as it was before that, for `repeatRead`. */
 const read = new Map<string, ChannelListItem>();
 forEnterprise(() => read.clear());
+
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 60_000;
+
+/**
+ * Tells the server that the user has read all of a conversation: again when it was in trouble, unless something has come
+ * since.
+ */
+export const tellRead =
+  (id: string): Work<void> =>
+  (_, getState) => {
+    const tell = async () => {
+      const isUnread = () => getState().chat.channelList.find(channel => channel.id === id)?.unReadNums;
+      for (let pauseMs = FIRST_PAUSE_MS; await SocketRequestApi.wsMarkChannelRead(id); pauseMs *= 2) {
+        if (pauseMs > LONGEST_PAUSE_MS) return;
+        await whileHere(pause(pauseMs));
+        if (isUnread()) return;
+      }
+    };
+    tell().catch(error => logger.warn('the chat server was not told what was read', error));
+  };
 
 /** Marks the conversation read where it has unread messages; the open one when none is named. */
 export const clearUnreadNum =
@@ -20,7 +42,7 @@ export const clearUnreadNum =
     const channel = channelList.find(one => one.id === (id ?? activeChannel?.id));
     if (!channel?.unReadNums) return;
     read.set(channel.id, channel);
-    SocketRequestApi.wsMarkChannelRead(channel.id);
+    dispatch(tellRead(channel.id));
     dispatch(updateChannel(channel.id, { unReadNums: 0, hasAtMe: false }));
     // Until now the list showed the message with the mention instead of the newest one.
     if (channel.hasAtMe) dispatch(compareSoon([channel.id]));

@@ -2,10 +2,11 @@ import type { ChannelListItem, Message } from '../../../shared/records';
 import { database } from '../../services/database';
 import { whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
-import { ChannelService, type Push, SocketRequestApi } from '../../services/messages';
+import { ChannelService, type Push } from '../../services/messages';
 import { isNews, sendNotification } from '../../services/notifications';
 import { Toast } from '../../services/toast';
 import type { Work } from '..';
+import { tellRead } from './channelActions';
 import {
   changeChannel,
   changeFacts,
@@ -103,7 +104,7 @@ const followUp =
     const isOwn = ({ from }: Message) => from.user === reader.id;
     // Whoever answers on another device has read what is open here.
     const isRead = reader.isLooking ? !messages.every(isOwn) : before.unReadNums > 0 && messages.some(isOwn);
-    if (id === reader.openChannel && isRead && !after.unReadNums) SocketRequestApi.wsMarkChannelRead(id);
+    if (id === reader.openChannel && isRead && !after.unReadNums) dispatch(tellRead(id));
     await Promise.all([
       before.hide && !after.hide && ChannelService.hideChannel(id, false),
       // The recalled message may have been the group's announcement.
