@@ -200,6 +200,25 @@ test('a new group is stored with its first message, and a command that comes aga
   expect(await backEnd.dbManager.store.getChannel(me, 'g2')).toMatchObject({ members: ['5', '6'] });
 });
 
+test.each([
+  { action: 'group.create', channel: 'g3' },
+  { action: 'group.member.add', channel: 'g4' },
+])('what is said in the moment after $action is unread', async ({ action, channel }) => {
+  const group = { ...GROUP, id: channel, members: [me, '5'] };
+  const params = { channel: group, members: [me] };
+  backEnd.withFile(enterprise, file => file.run("INSERT OR IGNORE INTO contacts (id, name) VALUES (?, 'I')", [me]));
+  const said = { type: 'text/plain', channel, from: { user: 5 }, content: { text: 'welcome' } };
+  await Promise.all([
+    push('/command/client', { context: { action: `client.chat.channel.${action}`, params }, from: LI, channel }),
+    ...['a', 'b'].map(id =>
+      push('/channel/message', { ...said, id: `${channel}${id}`, creationDate: '2027-01-01T08:00:00Z' }),
+    ),
+  ]);
+  await toldCommand();
+  await backEnd.stored();
+  expect(await backEnd.dbManager.store.saveAndLoadChannel(me, group)).toMatchObject({ unReadNums: 2 });
+});
+
 test.each([1, -1])('an event has its true date though this machine is a day off: %s', async days => {
   const now = Date.now();
   vi.useFakeTimers({ toFake: ['Date'], now: now + days * 86_400_000 });

@@ -41,6 +41,8 @@ export class Pushes {
    * one.
    */
   readonly #stamps = new Map<string, ReturnType<typeof newStamp>>();
+  /** Settles once the commands that came so far are stored. */
+  #obeyed: Promise<unknown> = Promise.resolve();
   /** Ids of the messages that came last, in the order of their coming. */
   readonly #known = new Set<string>();
 
@@ -65,7 +67,7 @@ export class Pushes {
       case '/command/client':
         return this.#obey(envelope as ChatEnvelope<ClientCommand>);
       case '/command/client/backlog':
-        return this.#recallBacklog(envelope as ChatEnvelope<ChatEnvelope<ClientCommand>[]>);
+        return this.#inTurn(() => this.#recallBacklog(envelope as ChatEnvelope<ChatEnvelope<ClientCommand>[]>));
       case '/unread-count':
         if (action.method === 'put')
           this.#tell('update-badge-from-socket', (body as { content: AppBadgeData }).content);
@@ -88,7 +90,17 @@ export class Pushes {
     const message = toMessage(withoutOversized(said), this.ownId);
     if (!this.#isNew(message)) return;
     this.#show('message', message);
-    void this.catchUp.write(() => this.store.receiveMessage(message, this.ownId));
+    this.#keep(() => this.catchUp.write(() => this.store.receiveMessage(message, this.ownId)));
+  }
+
+  #inTurn<Answer>(obey: () => Promise<Answer>) {
+    const done = this.#obeyed.then(obey);
+    this.#obeyed = Promise.allSettled([done]);
+    return done;
+  }
+  /** Stores what is no command behind those that came before it: only what is said in a group after one's coming counts. */
+  #keep(run: () => Promise<unknown>) {
+    void this.#obeyed.then(run);
   }
 
   #tell: DesktopWindow['tell'] = (...event) => this.mainWindow()?.tell(...event);
@@ -108,9 +120,9 @@ export class Pushes {
 
   async #receive(envelope: ChatEnvelope<ChatMessage>) {
     const message = toMessage(envelope.body as ChatMessage, this.ownId);
-    if (!this.#isNew(message)) return void this.catchUp.write(() => this.store.saveMessage(message));
+    if (!this.#isNew(message)) return this.#keep(() => this.catchUp.write(() => this.store.saveMessage(message)));
     this.#show('ravo.chat', message);
-    void this.catchUp.receive(message);
+    this.#keep(() => this.catchUp.receive(message));
 
     const { method, path } = envelope.action;
     const isOwnEcho = method === 'post' && path === '/channel/message' && message.from.user === this.ownId;
@@ -123,7 +135,7 @@ export class Pushes {
 
   /** The server repeats the list when several devices read the same conversation. */
   #tellRead(channelIds: string[]) {
-    void this.catchUp.write(() => this.store.markRead(channelIds, 'elsewhere'));
+    this.#keep(() => this.catchUp.write(() => this.store.markRead(channelIds, 'elsewhere')));
     const now = performance.now();
     if (now - this.#lastChannelIdsAt < SAME_READ_LIST_MS && arraysAreEqual(channelIds, this.#lastChannelIds)) return;
     this.#lastChannelIds = channelIds;
@@ -138,7 +150,7 @@ export class Pushes {
     if (Object.hasOwn(commandHandlers, context.action)) {
       const write = this.#writeFor(body);
       const tools = { ...this.#tools(envelope.headers?.tracer), write };
-      const message = await commandHandlers[context.action]?.(toCommand(body), tools);
+      const message = await this.#inTurn(async () => commandHandlers[context.action]?.(toCommand(body), tools));
       if (message) context.msg = message;
     }
     this.#tell('command.client', envelope);
