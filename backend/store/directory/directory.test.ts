@@ -171,7 +171,7 @@ test('records that nobody can read keep no others out', async () => {
     null,
     {},
     { id: 5, real_name: 110 },
-    { id: 6, real_name: { zh: '李雷' } },
+    { id: 6, real_name: { zh: '李雷' }, name_global: { en: 'Li Lei' } },
     { id: 7, real_name: '李雷' },
   ];
   await platform.control.misbehave(USERS, { add: { users }, times: 1 });
@@ -179,7 +179,7 @@ test('records that nobody can read keep no others out', async () => {
   await start();
   expect(await manager.store.findContactsByIds(['5', '6', '7'])).toMatchObject([
     { name: '110' },
-    { name: null },
+    { name: null, name_global: null },
     { name: '李雷', pinyin_initials: 'll' },
   ]);
   expect(await manager.store.findAllDepts(false)).toMatchObject([{ id: '8' }]);

@@ -51,7 +51,7 @@ const parts = {
     toRow: (user: ServerRecord, isFull: boolean) => ({
       id: user.id,
       name: toName(user.real_name),
-      name_global: user.name_global,
+      name_global: toName(user.name_global),
       code: user.code,
       pinyin: user.pinyin,
       org_id: user.parent_id || user.org_id,
@@ -76,8 +76,8 @@ const parts = {
     saveErrors: { all: allSaveFail, update: updateSaveFail },
     toRow: (org: ServerRecord) => ({
       id: org.id,
-      name: org.name,
-      name_global: org.name_global,
+      name: toName(org.name),
+      name_global: toName(org.name_global),
       org_type: org.org_type,
       pinyin: org.pinyin,
       parent_id: org.parent_id,
