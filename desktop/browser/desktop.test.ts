@@ -106,6 +106,9 @@ test('page and back end talk both ways', async () => {
       );
   expect(await run(window, `tessaly.call('fail').catch(error => error.message)`)).toBe('refused');
   expect(await run(window, `tessaly.call('toString').catch(error => error.message)`)).toBe('nobody answers toString');
+  await run(window, `addEventListener('pagehide', () => tessaly.tell('said', 'my last words'))`);
+  window.reload();
+  await soon(() => expect(said).toHaveBeenLastCalledWith('my last words'));
 });
 
 test('a fault in what a page has only told counts as one that nobody has handled', async () => {

@@ -196,6 +196,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   }
   reload() {
     this.#page?.tell('.leaving', undefined);
+    this.#page?.tellEnd().catch(() => {}); // a page that has crashed has nothing to say
     void this.#page?.session.send('Page.reload');
   }
   /** What the page shows, as a PNG. */
