@@ -118,6 +118,14 @@ test('what was begun stays with its conversation, and with whom it was meant for
   expect([draftOf('a'), kept()]).toEqual([undefined, {}]);
 });
 
+test('what was begun survives with the page’s end even if the database has lost it', async () => {
+  write({ pieces: [text('half')] });
+  await expect.poll(kept).toHaveProperty('a');
+  memoryPage.sent.length = 0;
+  fireEvent(window, new Event('pagehide'));
+  expect(kept()).toMatchObject({ a: { pieces: [text('half')] } });
+});
+
 test('what was begun is still there when somebody selects messages and goes elsewhere', () => {
   write({ pieces: [text('for later')] });
   act(() => void RootStore.dispatch(enterMultipleSelectionModeTask(true)));

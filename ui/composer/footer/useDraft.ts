@@ -51,9 +51,9 @@ export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
     [channelId, dispatch],
   );
 
-  // Stores the last keys if the page is closed right after them.
+  // Stores the last keys if the page is closed right after them, and all again if it goes because the database was lost.
   useEffect(() => {
-    const saveLast = () => timer.current && save();
+    const saveLast = () => (timer.current || !isBlank(draft.current)) && save();
     addEventListener('pagehide', saveLast);
     return () => removeEventListener('pagehide', saveLast);
   });
