@@ -141,6 +141,7 @@ export class AppManager {
     },
     calls: {
       ws_query: request => {
+        this.#turnScreen('unlock');
         if (this.socket?.isOpen) return this.socket.request(request, true);
         if (this.socket?.socketStatus === 'disconnected') this.socket.reconnect();
         return connectError;
@@ -203,7 +204,7 @@ export class AppManager {
 
   /**
    * Closes the link while the screen is locked. Some desktops tell of a lock twice, and some never of its end: whoever
-   * comes to the main window or sends something has unlocked the screen.
+   * comes to the main window, opens a conversation or sends something has unlocked the screen.
    */
   #turnScreen(screenStatus: 'unlock' | 'lock') {
     if (screenStatus === this.#screenStatus) return;

@@ -108,7 +108,6 @@ test('no request waits for a link that is gone', async () => {
   await soon(async () => expect(await platform.control.calls('get /message/{id}')).toHaveLength(1));
   desktop.emit('lock');
   expect(await answer).toEqual(CONNECT_ERROR);
-  expect(await page.call('ws_query', question)).toEqual(CONNECT_ERROR);
   expect(await page.call('ws_get_status')).toEqual({ status: 'connected', socketError: 'none' });
   desktop.emit('resume'); // the user isn't back yet
   expect(statuses()).toHaveLength(1);
@@ -123,11 +122,8 @@ test('after a lock the link comes back once, when the desktop says so or somebod
   const { page, desktop, main } = backEnd;
   await backEnd.signIn();
   await connected();
-  const cameBack = [
-    () => desktop.emit('unlock'),
-    () => main.focus(),
-    async () => expect(await page.call('ws_send', question)).toEqual(CONNECT_ERROR), // sent again by the page
-  ];
+  const ask = async (name: 'ws_query' | 'ws_send') => expect(await page.call(name, question)).toEqual(CONNECT_ERROR);
+  const cameBack = [() => desktop.emit('unlock'), () => main.focus(), () => ask('ws_query'), () => ask('ws_send')];
   for (const comeBack of cameBack) {
     main.blur();
     const before = statuses().length;
