@@ -378,7 +378,10 @@ test('a device is registered after another one has made room', async () => {
   await type('设备名称', 'desk');
   await press('注 册');
   await says('请输入手机验证码');
+  await platform.control.misbehave('POST /api/mdm/v3.0/mdm/sendRegisterMsg', { status: 500, times: 1 });
   await press('获取验证码');
+  await says(/^请求异常/);
+  await press('获取验证码'); // no code went out, so there is none to wait for
   await waitFor(async () => expect(await platform.control.smsCode(account.phone)).toBeTruthy());
   await type('手机验证码', '1');
   await press('注 册');

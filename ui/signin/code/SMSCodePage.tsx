@@ -58,7 +58,7 @@ export function SMSCodePage({ phone, submitLabel, attempt, onSubmit, onBack, chi
           countingLabel={seconds => `${seconds}s ${text('retrieve_verification_code_again_later')}`}
           onClick={() => {
             field.current?.focus(); // the button will be disabled for a minute
-            void sendCode(phone);
+            return sendCode(phone);
           }}
         />
       </div>

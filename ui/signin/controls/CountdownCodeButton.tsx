@@ -10,7 +10,7 @@ interface CountdownCodeButtonProps {
   /** Begins with the countdown, because a code has just been sent. */
   autoCountdown?: boolean;
   /** Answers false if no code was sent, so that the user can try again at once. */
-  onClick: () => unknown;
+  onClick: () => Promise<boolean>;
 }
 
 /** Requests a code, and is then disabled for a minute. */
@@ -29,7 +29,7 @@ export function CountdownCodeButton({ label, countingLabel, autoCountdown, onCli
       disabled={isCounting}
       onClick={async () => {
         setSeconds(SECONDS);
-        if ((await onClick()) === false) setSeconds(-1);
+        if (!(await onClick())) setSeconds(-1);
       }}
     >
       {isCounting ? countingLabel(seconds) : label}

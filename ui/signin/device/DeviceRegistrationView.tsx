@@ -26,8 +26,8 @@ interface FieldProps {
   value?: string;
   /** If missing, the value is only shown. */
   onChange?: (value: string) => void;
-  /** Sends the code that has to be typed into this field. The field then only takes digits. */
-  onGetCode?: () => void;
+  /** Sends the code that has to be typed into this field, if it can. The field then only takes digits. */
+  onGetCode?: () => Promise<boolean>;
 }
 
 function CodeButtonInputItem({ attempt, label, isRequired, value, onChange, onGetCode }: FieldProps) {
@@ -60,7 +60,7 @@ function CodeButtonInputItem({ attempt, label, isRequired, value, onChange, onGe
                   countingLabel={seconds => ownText('retryIn', { seconds })}
                   onClick={() => {
                     document.getElementById(id)?.focus(); // the button will be disabled for a minute
-                    onGetCode();
+                    return onGetCode();
                   }}
                 />
               )
@@ -93,10 +93,12 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
   async function getCode(kind: 'sms' | 'email') {
     try {
       const reply = await getDeviceRegisterCode(kind);
-      if (reply?.errCode !== 0) alertManager.alert(text('requestFail'), 'error');
+      if (reply?.errCode === 0) return true;
+      alertManager.alert(text('requestFail'), 'error');
     } catch (error) {
       alertFailure(error);
     }
+    return false;
   }
 
   async function register() {
@@ -151,7 +153,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
           isRequired
           value={verifyCode}
           onChange={setVerifyCode}
-          onGetCode={() => void getCode(code.kind)}
+          onGetCode={() => getCode(code.kind)}
         />
       )}
       <div className="device-field">
