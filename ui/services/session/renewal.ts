@@ -119,10 +119,12 @@ let running: ReturnType<typeof renew> | undefined;
 
 /**
  * Puts another token in the place of the one that a server has refused: status 200 once it is there. All who ask
- * meanwhile await the same renewal. Only the passport's own refusal ends the session.
+ * meanwhile await the same renewal. Only the passport's own refusal ends the session. Once that has ended, a token is
+ * only renewed to take leave with it.
  */
-export async function refresh(refused = session.access_token): Promise<{ status?: number }> {
+export async function refresh(refused = session.access_token, isGoodbye = false): Promise<{ status?: number }> {
   if (session.token && session.access_token !== refused) return { status: 200 };
+  if (session.end && !isGoodbye) return { status: -1 };
   running ??= renew().finally(() => {
     running = undefined;
   });

@@ -326,6 +326,8 @@ test('a device that may no longer be used signs out; a server in trouble does no
     await deviceCheck();
     expect(session.end?.reason, JSON.stringify(answer)).toBe(reason);
   }
+  // The chat server refuses the token now. A new one would be another session.
+  expect(await count(RENEWAL, session.refresh)).toBe(0);
 
   await logIn();
   await platform.control.misbehave(DEVICE_STATE, { delayMs: 100 });

@@ -16,7 +16,7 @@ export async function destoryToken() {
   let replies = await tellAll();
   const { refusedToken } = replies[0] ?? {};
   // The passport ends a session only for a valid token.
-  if (refusedToken && (await refresh(refusedToken)).status === 200) replies = await tellAll();
+  if (refusedToken && (await refresh(refusedToken, true)).status === 200) replies = await tellAll();
   const [, , chatReply] = replies;
   // The chat server has let go of the session whatever it answers.
   const refused = replies.find(reply => reply.failure || (reply.status !== 200 && reply !== chatReply));
