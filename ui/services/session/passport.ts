@@ -1,13 +1,13 @@
 import { toProfile, type UserProfile } from '../../../shared/records';
 import type { MessageKey } from '../../texts';
 import { ask, send } from '../http/client';
-import { exchange, post, type RestReply } from '../http/requests';
+import { exchange, hasNoAnswer, post, type RestReply } from '../http/requests';
 import { LocalStoreManager } from '../stores/localStoreManager';
 import { SettingsStore } from '../stores/settingsStore';
 import { binding, passport, type QrLoginState, qrCodes } from './endpoints';
 import { getBindedUrl, getLocalSotrageKeySuffix } from './identity';
 import { BINDING_KEY, type BoundEnterpriseInfo, endSession, session, setSession } from './state';
-import { isEncryptedHere, passwordEncryptRSA } from './tokens';
+import { isEncryptedHere, isPasswordOf, passwordEncryptRSA } from './tokens';
 
 /** The user whose token is held; fails with the server's reason. */
 export const getProfile = async () => toProfile(await ask(passport.profile()));
@@ -33,7 +33,7 @@ function forgetPassword(owner: UserProfile | undefined, old: string) {
 
 /**
  * Sets a new password, proved by an SMS code or, as a change, by the old one. Answers 0 or the passport's code, and
- * nothing where no reply came. The token ends with the old password, and the next sign-in doesn't fill that in.
+ * nothing where no reply came and the new one doesn't sign in. The token ends with the old password, and the next sign-in doesn't fill that in.
  */
 export async function resetPwd(proof: string, password: string, isChange = false) {
   const isEncrypted = isEncryptedHere();
@@ -45,8 +45,8 @@ export async function resetPwd(proof: string, password: string, isChange = false
       ? passport.password('old', await sealed(proof), await sealed(password), version)
       : passport.password('passcode', proof, await sealed(password), version),
   );
-  if (reply.failure) return undefined;
-  if (!isDone(reply)) return { errorCode: reply.data?.code ?? '' };
+  const isSet = isDone(reply) || (hasNoAnswer(reply) && owner?.code && (await isPasswordOf(owner.code, password)));
+  if (!isSet) return reply.failure ? undefined : { errorCode: reply.data?.code ?? '' };
   forgetPassword(owner, proof);
   if (isChange) endSession(); // what is refused from now on is no news
   bind();

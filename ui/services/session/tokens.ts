@@ -55,6 +55,15 @@ function errorCodeOf({
   return headers['x-failure-error'] === 'PASSWORD_EXPIRED' ? 'loginPasswordExpired' : 'unknownError';
 }
 
+async function askForToken(name: string, secret: string, type: LoginType) {
+  const encrypted = type === 'password' && isEncryptedHere() && (await passwordEncryptRSA(secret));
+  return exchange(passport.token(fullName(name), encrypted ? `E0:${encrypted}` : secret));
+}
+
+/** Whether the passport lets somebody in with this password; the session stays as it is. */
+export const isPasswordOf = async (name: string, password: string) =>
+  toToken((await askForToken(name, password, 'password')).data) !== undefined;
+
 /**
  * Signs in with a password, an SMS code, or the one-time password of a scanned QR code. It never fails. Whoever was here
  * before has left: their profile and enterprise don't go with another token.
@@ -65,8 +74,7 @@ export async function requestToken(
   type: LoginType,
 ): Promise<OAuthToken | TokenRequestError> {
   setSession({ end: undefined, token: undefined, profile: undefined, currentEnterprise: '' });
-  const encrypted = type === 'password' && isEncryptedHere() && (await passwordEncryptRSA(secret));
-  const reply = await exchange(passport.token(fullName(name), encrypted ? `E0:${encrypted}` : secret));
+  const reply = await askForToken(name, secret, type);
   const token = toToken(reply.data);
   if (token) {
     setSession({ token });
