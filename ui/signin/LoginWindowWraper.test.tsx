@@ -197,7 +197,7 @@ test.each([
 });
 
 test('a device check that fails is told with another enterprise to choose, or there with its cause', async () => {
-  const [{ enterprises }] = platform.accounts;
+  const [{ login, enterprises }] = platform.accounts;
   open();
   await logIn();
   await screen.findByRole('button', { name: enterprises[0].name });
@@ -211,6 +211,11 @@ test('a device check that fails is told with another enterprise to choose, or th
     await says(reason);
   }
   await platform.control.behave();
+  await platform.control.endSessions(login);
+  await press(enterprises[0].name);
+  await says('登录信息失效，请重新登录');
+  await press('返回');
+  await press('登 录');
   await press(enterprises[0].name);
   await isIn();
   cleanup();

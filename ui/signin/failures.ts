@@ -1,4 +1,4 @@
-import type { LoginType, TokenRequestError } from '../services/session';
+import { AouthorizationManager, type LoginType, type TokenRequestError } from '../services/session';
 import type { MessageKey, TextLookup } from '../texts';
 
 type Failure = TokenRequestError & { type: LoginType };
@@ -50,6 +50,7 @@ const busyServer =
 export function requestFailureKey(error: unknown): MessageKey {
   const reason = error instanceof Error ? error.message : String(error);
   if (!navigator.onLine) return 'client_network_disconnect';
+  if (AouthorizationManager.end?.reason) return AouthorizationManager.end.reason;
   if (busyServer.test(reason)) return 'service_busy';
   if (reason.includes('Failed to fetch')) return 'abnormalNetworkOrServiceAccess';
   return reason.includes('timeout') ? 'netTimeout' : 'requestFail';
