@@ -65,7 +65,7 @@ async function startPages(channels: readonly ChannelListItem[], members: readonl
       db_query: ({ method, data }: { method: string; data: { uids: string[] } }) => {
         if (store) return store.handlers.calls.db_query({ method, data } as never, undefined as never);
         if (method === 'findContactsByIds') return data.uids.map(id => ({ id, name: `同事 ${id}` }));
-        return method === 'findAllChannels' ? channels : [];
+        return ['findFirstChannels', 'findAllChannels'].includes(method) ? channels : [];
       },
     },
     callsNow: { 'settings-get': () => undefined },

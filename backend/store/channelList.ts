@@ -128,7 +128,10 @@ export const findAllChannels = (db: Connection, userId: string) => listChannels(
 /** More than a window shows at once. */
 const FIRST = 50;
 
-/** The conversations at the top of the list. They can be shown while the rest is still being read. */
+/**
+ * The conversations at the top of the list. They can be shown while the rest is still being read. None before the
+ * server's list was stored once: pushes may have brought single ones, which lack `input`.
+ */
 export const findFirstChannels = (db: Connection, userId: string) =>
   listChannels(
     db,
@@ -138,7 +141,7 @@ export const findFirstChannels = (db: Connection, userId: string) =>
         (SELECT max(creation_date) FROM message WHERE message.channel = channel.id),
         1000 * strftime('%s', creation_date)
       ) DESC LIMIT ${FIRST}
-    )`,
+    ) AND EXISTS (SELECT 1 FROM channel WHERE input IS NOT NULL)`,
   );
 
 export const findChannels = (db: Connection, userId: string, ids: readonly string[]) =>

@@ -108,7 +108,9 @@ test('a group with unread messages shows the newest that mentions the user, othe
   ]);
 });
 
-test('the first of many conversations are the pinned and the newest ones that are not hidden', () => {
+test('the first of many conversations are the pinned and the newest ones that are not hidden, once all are stored', () => {
+  saveChannel(db, group);
+  expect(list.findFirstChannels(db, '3')).toEqual([]);
   const names = Array.from({ length: 60 }, (_, index) => `${index}`);
   const special: Record<string, object> = {
     3: { stick: true },
@@ -117,7 +119,7 @@ test('the first of many conversations are the pinned and the newest ones that ar
   };
   saveAllChannels(
     db,
-    names.map(id => ({ ...group, id, stick: false, ...special[id] })),
+    names.map(id => ({ ...group, id, input: true, stick: false, ...special[id] })),
   );
   for (const id of names)
     if (id !== '4') saveMessage(db, makeMessage(`m${id}`, { channel: id, creationDate: Number(id) * 1000 }));

@@ -132,7 +132,7 @@ test('a push about one of many conversations and one of many messages draws one 
     watched(drawn, 'content', messageOf(`m${index}`, 'c5', index)),
   );
   const answers: Record<string, unknown> = {
-    findFirstChannels: [],
+    findFirstChannels: channels.slice(0, 1),
     findAllChannels: channels,
     findChannelMsgs: messages,
   };

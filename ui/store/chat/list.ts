@@ -39,7 +39,7 @@ export const listCases: Cases<ListState & Pick<ConversationState, 'activeChannel
     channelListState: state,
     channelListErrorCode: undefined,
   }),
-  INIT_CHANNELLIST_WITH_CACHE: ({ channelList }) => ({ channelList, isListLoaded: channelList.length > 0 }),
+  INIT_CHANNELLIST_WITH_CACHE: ({ channelList }) => ({ channelList, isListLoaded: true }),
   INIT_CHANNELLIST_ERROR: ({ state, errorCode }) => ({ channelListState: state, channelListErrorCode: errorCode }),
   UPDATE_CHANNELLIST: assign,
   FOCUS_CHANNEL: assign,

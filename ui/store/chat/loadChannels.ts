@@ -22,7 +22,7 @@ export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
     const stored = await database.query(list);
     const { channelList, channelListState } = getState().chat;
     // The server's list may be there before the stored one.
-    if (channelListState === 'success') return;
+    if (!stored.length || channelListState === 'success') return;
     known = merge(stored, channelList);
     dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: known });
   }
