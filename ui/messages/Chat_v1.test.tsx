@@ -68,6 +68,15 @@ test('after a click that leads to no other field one writes on, unless it has ma
   getSelection()?.removeAllRanges();
 });
 
+test('who writes keeps the keyboard while pressing a button or opening a menu, which then give it back there', () => {
+  const row = screen.getByText('Lunch?');
+  const picture = screen.getByRole('button', { name: '发送图片' });
+  const isLeft = (target: HTMLElement, button = 0) => fireEvent.mouseDown(target, { button });
+  screen.getByRole('textbox', { name: /^在此输入消息/ }).focus();
+  expect([isLeft(picture), isLeft(row, 2), isLeft(row)]).toEqual([false, false, true]);
+  expect(isLeft(screen.getByLabelText('search'), 2)).toBe(true);
+});
+
 test('in a conversation “all” is its messages', () => {
   const row = screen.getByText('Lunch?').closest('li') as HTMLElement;
   expect(fireEvent.keyDown(row, { keyCode: 65, ctrlKey: true })).toBe(false);

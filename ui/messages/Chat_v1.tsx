@@ -89,14 +89,19 @@ function useWriting(composer: RefObject<ChatFooterView | null>) {
       const isMarking = !getSelection()?.isCollapsed;
       if (!isMarking && !openedMenu.get() && !document.activeElement?.closest(FIELDS)) composer.current?.takeKeyboard();
     };
+    /** The keyboard stays while a button or a menu is pressed, so that all that they open gives it back to the composer. */
+    const stay = (event: MouseEvent) => {
+      const target = event.target as Element;
+      const leadsOn = event.button === 2 || target.closest('button');
+      if (leadsOn && !target.closest(FIELDS) && document.activeElement?.closest('.composer')) event.preventDefault();
+    };
     /** Later, when it is clear what the click has opened. Keys that press a button are clicks, too, but not by hand. */
     const click = ({ detail }: MouseEvent) => detail > 0 && setTimeout(goOn);
-    document.addEventListener('keydown', press);
-    addEventListener('click', click, true);
-    return () => {
-      document.removeEventListener('keydown', press);
-      removeEventListener('click', click, true);
-    };
+    const stop = new AbortController();
+    document.addEventListener('keydown', press, stop);
+    addEventListener('mousedown', stay, stop);
+    addEventListener('click', click, { capture: true, signal: stop.signal });
+    return () => stop.abort();
   }, [isShown, composer]);
 }
 
