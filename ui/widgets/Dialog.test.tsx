@@ -49,6 +49,7 @@ test('what has opened a dialog doesn’t answer it: neither a double click’s s
   const button = document.querySelector('.ant-btn-primary') as HTMLElement;
   const around = screen.getByRole('dialog').parentElement as HTMLElement;
   for (const place of [button, around]) fireEvent.click(place, { detail: 2 });
+  expect(fireEvent.mouseDown(screen.getByText('Sure?'), { detail: 2 })).toBe(false); // it would mark a word
   expect(fireEvent.keyDown(button, { key: 'Enter', repeat: true })).toBe(false);
   expect(answer).not.toHaveBeenCalled();
   fireEvent.click(button, { detail: 1 });

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
 
 /**
- * Keeps the second half of a double click from what its first half has opened: otherwise it would close that again, or
- * press whatever lies under the pointer now. `findOpened` answers what was opened; the clicks that begin in it are its
- * own.
+ * Keeps the second half of a double click from what its first half has opened: otherwise it would close that again,
+ * press whatever lies under the pointer now, or mark a word there. `findOpened` answers what was opened; the clicks that
+ * begin in it are its own.
  */
 export function useOwnClicks(findOpened: () => Element | null | undefined) {
   const find = useEffectEvent(findOpened);
@@ -17,7 +17,9 @@ export function useOwnClicks(findOpened: () => Element | null | undefined) {
         event.preventDefault();
       }
     };
-    addEventListener('click', hear, true);
-    return () => removeEventListener('click', hear, true);
+    const stop = new AbortController();
+    for (const half of ['mousedown', 'click'] as const)
+      addEventListener(half, hear, { capture: true, signal: stop.signal });
+    return () => stop.abort();
   }, []);
 }
