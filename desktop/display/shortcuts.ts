@@ -80,13 +80,23 @@ interface Registered {
 const areSame = (one: Registered) => (other: Registered) =>
   one.code === other.code && one.modifiers === other.modifiers;
 
+/** A new layout is told several times. */
+const LAYOUT_RESTS_MS = 100;
+
 /** Shortcuts that work whichever program has the focus. If two have the same keys, the newer one runs. */
 export class Shortcuts {
   readonly #registered = new Map<string, Registered>();
 
   constructor(private readonly connection: Connection) {
     const held = SHIFT | CONTROL | ALT | SUPER;
+    let followLayout: ReturnType<typeof setTimeout>;
     connection.onEvent(({ name, keycode, buttons = 0 }) => {
+      if (name === 'MappingNotify') {
+        clearTimeout(followLayout);
+        followLayout = setTimeout(() => {
+          for (const [keys, { run }] of [...this.#registered]) void this.register(keys, run);
+        }, LAYOUT_RESTS_MS);
+      }
       if (name !== 'KeyPress') return;
       const pressed = [...this.#registered.values()].findLast(
         ({ code, modifiers }) => code === keycode && modifiers === (buttons & held),

@@ -303,6 +303,20 @@ test('of two shortcuts with the same keys the newer one runs, and the older one 
   services.unregisterShortcut('CommandOrControl+Alt+Q');
 });
 
+test('a shortcut goes with its letter when the keyboard gets another layout', async () => {
+  const run = vi.fn();
+  await services.registerShortcut('Ctrl+Alt+Z', run);
+  for (const layout of ['de', 'us']) {
+    run.mockClear();
+    execFileSync('setxkbmap', [layout]);
+    await soon(() => {
+      execFileSync('xdotool', ['key', 'ctrl+alt+z']);
+      expect(run).toHaveBeenCalled();
+    });
+  }
+  services.unregisterShortcut('Ctrl+Alt+Z');
+});
+
 const symbols = (keys: string) => [...keys].map(key => key.charCodeAt(0));
 test.each([
   ['in the first layout', ['qQaA', 'aAqQ'], 39],
