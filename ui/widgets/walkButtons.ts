@@ -23,7 +23,7 @@ const SCROLLER = '[data-virtuoso-scroller]';
 /**
  * Moves the focus to the row above or below, also among tiles in columns. In a row the first of the `controls` that it
  * has gets the focus, or the row itself. A long list draws only the rows around the visible ones: keys that scroll
- * further give the focus to the list, since the focused row goes, and the arrows begin at the first visible row again.
+ * further give the focus to the list, since the focused row goes, and the arrows begin at the visible rows again.
  */
 export function walkRows(event: KeyboardEvent<HTMLElement>, rows = 'button', controls: readonly string[] = []) {
   const box = event.currentTarget;
@@ -34,10 +34,14 @@ export function walkRows(event: KeyboardEvent<HTMLElement>, rows = 'button', con
   const from = drawn.find(row => row.contains(document.activeElement));
   if (!step || !(from || document.activeElement === list)) return;
   event.preventDefault();
-  const { top = 0 } = list?.getBoundingClientRect() ?? {};
+  const { top = 0, bottom = 0 } = list?.getBoundingClientRect() ?? {};
+  const isSeen = (row: HTMLElement) => {
+    const place = row.getBoundingClientRect();
+    return place.top >= top && place.bottom <= bottom;
+  };
   const leftOf = (row: HTMLElement) => row.getBoundingClientRect().left;
   const column = from && drawn.filter(row => leftOf(row) === leftOf(from));
-  const next = column ? column[column.indexOf(from) + step] : drawn.find(row => row.getBoundingClientRect().top >= top);
+  const next = column ? column[column.indexOf(from) + step] : drawn.filter(isSeen).at(step > 0 ? 0 : -1);
   const control = controls.map(control => next?.querySelector<HTMLElement>(control)).find(Boolean);
   (control ?? next)?.focus();
 }
