@@ -32,7 +32,7 @@ export function downloadFile(message: FileMessage, isAutomatic = false, largestB
   if (running && isUnderWay(running)) return Toast.showTextWithKey('do_not_repeat_download');
   const { name, media, size, kind } = fileOf(message);
   const dir = message.type === 'media/image' ? getImageDownloadFullDir() : getFileDownloadFullDir();
-  if (!dir) return;
+  if (!dir) return largestBytes ? undefined : Toast.showTextWithKey('chooseDownloadDir');
   const task = DownloadTask({ name, size, type: kind.toLowerCase() }, transferApps.chat, {
     volume: message.channel,
     path: media,
