@@ -23,6 +23,8 @@ export interface FavoriteContent {
   channel: string;
   /** The conversation's present name or, if it is gone, the one from then. */
   channelName: string;
+  /** The other person's English name, if they have one. */
+  title_en?: string;
   /** Missing if the conversation isn't known any more. */
   channelType?: ChannelType;
 }

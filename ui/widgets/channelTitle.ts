@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import type { ChannelListItem } from '../../shared/records';
 import { useLocale, useText } from '../texts';
 
-type Titled = Pick<ChannelListItem, 'type' | 'title' | 'title_en' | 'name' | 'profile'>;
+type Titled = Partial<Pick<ChannelListItem, 'type' | 'title' | 'title_en' | 'name' | 'profile'>>;
 
 /** What a conversation is called, the same in every list. */
 export function useChannelTitles() {

@@ -11,18 +11,19 @@ import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { isByKey } from '../../widgets/isByKey';
 import { useOwnText } from '../texts';
-import { canForward, confirmDelete, forwardFavorite, isMerged, partnersTitle } from './actions';
+import { canForward, confirmDelete, forwardFavorite, isMerged } from './actions';
+import { usePartnersTitle, useSourceTitle } from './titles';
 
 /** How many messages of a merged favorite are shown. */
 const SHOWN = 4;
 
 function Merged({ favorite }: { favorite: FavoriteContent }) {
-  const text = useText();
   const ownText = useOwnText();
+  const title = usePartnersTitle(favorite) ?? ownText('mergedRecords');
   const { messageList } = favorite;
   return (
     <div className="favorite-merged">
-      <strong>{partnersTitle(favorite, text) ?? ownText('mergedRecords')}</strong>
+      <strong>{title}</strong>
       {messageList.slice(0, SHOWN).map((message, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: an entry is nothing but its place
         <p key={place}>
@@ -37,6 +38,7 @@ function Merged({ favorite }: { favorite: FavoriteContent }) {
 /** A favorite with its source and the buttons for it. */
 export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
   const text = useText();
+  const source = useSourceTitle(favorite);
   const time = useDayAndClock(favorite.collectTime);
   const dispatch = useAppDispatch();
   const body = useId();
@@ -75,7 +77,7 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
         </InNoticeChannel>
       </div>
       <footer>
-        <span>{favorite.channelName}</span>
+        <span>{source}</span>
         <time>{time}</time>
         <div className="favorite-tools">
           {canForward(favorite) && (

@@ -3,15 +3,9 @@ import { cards } from '../../messages/cards';
 import { openDialog } from '../../services/dialogs';
 import { logger } from '../../services/logger';
 import { Toast } from '../../services/toast';
-import { storedText, type TextLookup } from '../../texts';
+import { storedText } from '../../texts';
 
 export const isMerged = ({ messageType }: FavoriteContent) => messageType === 'extended/complex-message';
-
-/** The title for a direct conversation, with both names. */
-export const partnersTitle = ({ channelType, channelName: name2 }: FavoriteContent, text: TextLookup) =>
-  channelType === 'DIRECT'
-    ? text('favorite_msg_detail_title', { name1: localStorage.getItem('usernamezh') ?? '', name2 })
-    : undefined;
 
 /** Whether it can be forwarded. Favorites with several messages can't. */
 export const canForward = (favorite: FavoriteContent) =>

@@ -41,7 +41,8 @@ export const loadAllCollectChatMsgs = (): Work => async (dispatch, getState) => 
   const collectListData = favorites.map(favorite => {
     const channel = channels.get(favorite.channel);
     if (!channel) return favorite;
-    return { ...favorite, channelName: channel.title || channel.name, channelType: channel.type };
+    const { type: channelType, title, name, title_en } = channel;
+    return { ...favorite, channelName: title || name, title_en, channelType };
   });
   dispatch({ type: 'ALL_COLLECT_LIST_DATA', collectListData });
 };
