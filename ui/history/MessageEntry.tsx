@@ -76,9 +76,12 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
   );
 });
 
-/** The messages of a merged message. */
+const takeKeyboard = (list: HTMLElement | null) => list?.focus();
+
+/** The messages of a merged message, which a window shows alone: the keys scroll them at once. */
 export const MessageEntries = ({ messages, place }: { messages: readonly Message[]; place: 'merged' | 'favorite' }) => (
-  <ul className="history-entries">
+  // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll it
+  <ul ref={takeKeyboard} tabIndex={0} className="history-entries">
     {messages.map((message, at) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: two may have one id, and their order stays
       <MessageEntry key={at} message={message} place={place} />

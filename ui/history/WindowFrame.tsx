@@ -1,4 +1,5 @@
 import type { PropsWithChildren, ReactNode } from 'react';
+import { useEscape } from './useEscape';
 import './WindowFrame.css';
 
 interface WindowFrameProps {
@@ -9,13 +10,16 @@ interface WindowFrameProps {
 }
 
 /** A window with a title bar, which moves it. The window's buttons are above its right end. */
-export const WindowFrame = ({ title, picture, tools, children }: PropsWithChildren<WindowFrameProps>) => (
-  <div className="history-window">
-    <header className="page-head" data-title-strip>
-      {picture && <span className="row-picture">{picture}</span>}
-      <h1 title={title}>{title}</h1>
-      {tools}
-    </header>
-    <main>{children}</main>
-  </div>
-);
+export function WindowFrame({ title, picture, tools, children }: PropsWithChildren<WindowFrameProps>) {
+  useEscape();
+  return (
+    <div className="history-window">
+      <header className="page-head" data-title-strip>
+        {picture && <span className="row-picture">{picture}</span>}
+        <h1 title={title}>{title}</h1>
+        {tools}
+      </header>
+      <main>{children}</main>
+    </div>
+  );
+}

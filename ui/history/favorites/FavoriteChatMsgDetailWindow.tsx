@@ -13,7 +13,8 @@ import { useWindowTitle } from '../../widgets/useWindowTitle';
 import { MessageEntries } from '../MessageEntry';
 import { useOwnText } from '../texts';
 import { WindowFrame } from '../WindowFrame';
-import { canForward, confirmDelete, forwardFavorite, partnersTitle } from './actions';
+import { canForward, confirmDelete, forwardFavorite } from './actions';
+import { usePartnersTitle } from './titles';
 
 /** Shows the messages of a favorite. */
 export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindow'> = ({ input: favorite }) => {
@@ -21,7 +22,7 @@ export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindo
   const ownText = useOwnText();
   const dispatch = useAppDispatch();
   const { collectId, messageList } = favorite;
-  const title = partnersTitle(favorite, text) ?? text('message_details');
+  const title = usePartnersTitle(favorite) ?? text('message_details');
   useWindowTitle(title);
   const remove = async () => {
     if (!(await confirmDelete(() => MessageApi.deleteCollectChatMsg(collectId)))) return;

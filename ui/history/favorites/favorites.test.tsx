@@ -2,14 +2,17 @@ import { cleanup, fireEvent, render, screen, within } from '@testing-library/rea
 import { Provider } from 'react-redux';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
+import type { Message } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
 import type { Platform } from '../../../testing/platform';
 import { DialogLayer } from '../../frame/dialogs';
-import { MessageApi } from '../../services/messages';
+import { openDialogs } from '../../services/dialogs';
+import { MessageApi, messagesIn } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
 import { signIn } from '../../services/session/signIn.fixture';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
+import { FavoriteChatMsgDetailWindow } from './FavoriteChatMsgDetailWindow';
 import { FavoritesPage } from './FavoritesPage';
 
 let platform: Platform;
@@ -66,4 +69,28 @@ test('a broken favorite hides no other, and one that the server keeps stays', as
   await remove();
   await screen.findByText('删除成功');
   expect(await rows()).toHaveLength(1);
+});
+
+test('the window of a favorite has the keyboard at once, and Escape closes it after what is open in it', async () => {
+  const [message] = messagesIn([text('Lunch?')], 'a');
+  const input = { collectId: '1', collectTime: 0, messageType: 'text/plain', channel: 'a', channelName: 'Ann' };
+  render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <FavoriteChatMsgDetailWindow input={{ ...input, messageList: [message as Message] }} />
+        <DialogLayer />
+      </Surroundings>
+    </Provider>,
+  );
+  expect(document.activeElement).toBe(screen.getByRole('list'));
+  const pressEscape = () => {
+    memoryPage.sent.length = 0;
+    fireEvent.keyDown(document.activeElement as Element, { key: 'Escape', keyCode: 27 });
+    return memoryPage.sent.some(({ name }) => name === 'close');
+  };
+  fireEvent.click(screen.getByRole('button', { name: '删除' }));
+  await screen.findByRole('dialog');
+  expect(pressEscape()).toBe(false);
+  await expect.poll(() => openDialogs.get()).toEqual([]);
+  expect(pressEscape()).toBe(true);
 });

@@ -15,12 +15,12 @@ import { openMenu } from '../../services/menu';
 import { Toast } from '../../services/toast';
 import { isCommand } from '../../services/utils/keyboard';
 import type { Size } from '../../services/utils/pictureSizes';
-import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { FaceText } from '../../widgets/ListFaces';
 import { useOwnText as useWidgetText } from '../../widgets/texts';
 import { useOwnText } from '../texts';
+import { useEscape } from '../useEscape';
 import { fitScale, fitted, type PictureView, pictureRotate, pictureScaleBig, pictureScaleSmall, turned } from './zoom';
 import './PictureViewer.css';
 
@@ -100,10 +100,10 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
     }
   };
 
+  useEscape();
   const lastLeaf = useRef(-KEY_PAUSE_MS);
   const press = useEffectEvent((event: KeyboardEvent) => {
     if (event.defaultPrevented) return;
-    if (event.key === 'Escape') WindowManager.close();
     if (SCROLL_KEYS.includes(event.key)) body.current?.focus(); // the browser scrolls the focused element
     const by = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
     if (!by || event.timeStamp - lastLeaf.current < KEY_PAUSE_MS) return;

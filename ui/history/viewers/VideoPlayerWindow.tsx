@@ -5,6 +5,7 @@ import { WindowManager, type WindowView } from '../../services/windowManager';
 import { FaceText } from '../../widgets/ListFaces';
 import { useWindowTitle } from '../../widgets/useWindowTitle';
 import { useOwnText } from '../texts';
+import { useEscape } from '../useEscape';
 import './VideoPlayerWindow.css';
 
 function Video({ path }: { path: string }) {
@@ -33,6 +34,7 @@ function Video({ path }: { path: string }) {
 /** Plays a video file on this machine. */
 export const VideoPlayerWindow: WindowView<'videoPlayer'> = ({ input: { localPath } }) => {
   useWindowTitle(useOwnText()('videoWindow'));
+  useEscape();
   return (
     <div className="video-player">
       <header data-title-strip />
