@@ -12,6 +12,7 @@ import { later } from '../widgets/later';
 import { Surroundings } from '../widgets/Surroundings';
 import { appInit } from './appInit';
 import { MenuLayer } from './MenuLayer';
+import { useCopying } from './useCopying';
 import { WindowErrorBoundary } from './WindowErrorBoundary';
 import { loadView, preloadNextView } from './windowViews';
 import './AppRoot.css';
@@ -66,6 +67,7 @@ export function AppRoot({ asked }: { asked?: ReturnType<typeof askForWindow> }) 
   const [shown, setShown] = useState<Shown>();
   const hasDialog = useLiveValue(openDialogs).length > 0;
   const type = shown?.type;
+  useCopying();
 
   useEffect(() => {
     let lastRun = 0;

@@ -1,4 +1,4 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { WindowProps } from '../../shared/records';
@@ -9,6 +9,7 @@ import './MainWindowRoot';
 import { themeColors } from '../theme';
 import { AppRoot } from './AppRoot';
 import { MenuLayer } from './MenuLayer';
+import { useCopying } from './useCopying';
 import { WindowControlBox } from './WindowControlBox';
 import { WindowErrorBoundary } from './WindowErrorBoundary';
 
@@ -98,4 +99,22 @@ test('a view that fails leaves a menu that loads the page again', async () => {
 
 test('the document has the ground of the dark theme before the theme is there', () => {
   expect(pageDocument).toContain(`background: ${themeColors.dark['--ground']}`);
+});
+
+test('what is marked is copied without its pictures’ addresses, which tell where they lie', () => {
+  renderHook(useCopying);
+  render(
+    <p>
+      <b>Look:</b> <img src="/.file/home%2Fann%2Fa.png" alt="" />
+    </p>,
+  );
+  const copied = (marked: Element) => {
+    const setData = vi.fn();
+    getSelection()?.selectAllChildren(marked);
+    fireEvent(marked, Object.assign(new Event('copy', { bubbles: true }), { clipboardData: { setData } }));
+    return setData.mock.calls;
+  };
+  const word = screen.getByText('Look:');
+  expect(copied(word.parentElement as Element)).toEqual([['text/plain', 'Look: ']]);
+  expect(copied(word)).toEqual([]); // the browser copies it
 });
