@@ -62,7 +62,7 @@ export function signInHandlers({
     if (mainStore.get('hostedPagesOf') === person) return;
     try {
       await web.clearHosted();
-      mainStore.set('hostedPagesOf', person);
+      mainStore.keep('hostedPagesOf', person);
     } catch (error) {
       log.error('Hosted pages may still know who was here before:', error);
     }

@@ -11,14 +11,7 @@ beforeAll(() => new Promise<void>(resolve => passport.listen(0, '127.0.0.1', res
 afterAll(() => void passport.close());
 
 const stored = new Map<string, unknown>();
-let isDiskFull = false;
-const renewals = new Renewals({
-  get: key => stored.get(key),
-  set(key, value) {
-    if (isDiskFull) throw new Error('no space left');
-    stored.set(key, value);
-  },
-});
+const renewals = new Renewals({ get: key => stored.get(key), keep: (key, value) => void stored.set(key, value) });
 const renew = async (renews: string) => {
   const url = `http://127.0.0.1:${(passport.address() as AddressInfo).port}`;
   return readJson(await renewals.request({ method: 'POST', url, renews })).access_token;
@@ -39,13 +32,6 @@ test('the next start gets the renewed token, though the page that asked is gone,
   await renewals.end();
   const authInfo = { access_token: `Bearer ${count}`, refresh_token: 'r' };
   expect(stored.get(AUTO_LOGIN_INFO)).toMatchObject({ authInfo, profile: { id: 7 } });
-
-  isDiskFull = true;
-  keep('another');
-  expect(await renew('another')).toBe(count);
-  expect(await renew(`Bearer ${count}`)).toBe(count);
-  isDiskFull = false;
-  await expect.poll(() => stored.get(AUTO_LOGIN_INFO)).toMatchObject({ authInfo: { access_token: `Bearer ${count}` } });
 
   for (const leave of [() => stored.clear(), () => keep('other')]) {
     keep(leave.toString());

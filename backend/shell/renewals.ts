@@ -1,10 +1,8 @@
 import { AUTO_LOGIN_INFO, type AutoLoginInfo, type HttpReply, type HttpRequest, toToken } from '../../shared/records';
 import { readJson, requestHttp } from '../http';
-import { log } from '../log';
 import type { SettingsStore } from './settingsStore';
 
 const MOST_KEPT = 20;
-const AGAIN_MS = 1000;
 
 /**
  * Sends the pages' requests. Each token is renewed only once: a page that still has an old one gets the reply from then.
@@ -14,10 +12,8 @@ const AGAIN_MS = 1000;
 export class Renewals {
   /** The replies, by the access token that was renewed. */
   readonly #replies = new Map<string, Promise<HttpReply>>();
-  /** The newest record, while there is no room for it, and the one that is stored in its place. */
-  #unsaved?: { record: AutoLoginInfo; replaced?: AutoLoginInfo };
 
-  constructor(private readonly store: Pick<SettingsStore, 'get' | 'set'>) {}
+  constructor(private readonly store: Pick<SettingsStore, 'get' | 'keep'>) {}
 
   request = ({ renews, ...request }: HttpRequest) =>
     renews === undefined ? requestHttp(request) : (this.#replies.get(renews) ?? this.#renew(renews, request));
@@ -35,33 +31,18 @@ export class Renewals {
 
   /** Only a sign-in makes the record: whoever has signed out meanwhile, or somebody else, isn't put back into it. */
   #keep(renews: string, answer: HttpReply) {
-    const newest = this.#newest;
-    const token = toToken(readJson(answer), newest?.authInfo);
-    if (token && newest?.authInfo.access_token === renews) this.#save({ ...newest, authInfo: token });
+    const stored = this.#stored;
+    const token = toToken(readJson(answer), stored?.authInfo);
+    if (token && stored?.authInfo.access_token === renews)
+      this.store.keep(AUTO_LOGIN_INFO, { ...stored, authInfo: token } satisfies AutoLoginInfo);
     return token;
   }
-  /** Tries again as long as that fails, since a full disk may have room later. */
-  #save(record: AutoLoginInfo) {
-    const replaced = this.#stored;
-    try {
-      this.store.set(AUTO_LOGIN_INFO, record);
-      this.#unsaved = undefined;
-    } catch (error) {
-      if (!this.#unsaved) log.error('the next start would have to ask for the password', error);
-      this.#unsaved = { record, replaced };
-      setTimeout(() => this.#newest === record && this.#save(record), AGAIN_MS).unref();
-    }
-  }
-
   get #stored() {
     return this.store.get(AUTO_LOGIN_INFO) as AutoLoginInfo | undefined;
-  }
-  get #newest() {
-    return this.#unsaved && this.#unsaved.replaced === this.#stored ? this.#unsaved.record : this.#stored;
   }
 
   /** Resolves once the next start can sign in: at once, unless its token is being renewed. */
   async end() {
-    await this.#replies.get(this.#newest?.authInfo.access_token ?? '');
+    await this.#replies.get(this.#stored?.authInfo.access_token ?? '');
   }
 }

@@ -7,6 +7,7 @@ import { log } from '../log';
 const CIPHER = 'aes-256-gcm';
 const NONCE_BYTES = 12;
 const TAG_BYTES = 16;
+const AGAIN_MS = 1000;
 
 /** How the text of a store is written to disk. */
 interface Envelope {
@@ -42,6 +43,8 @@ export class SettingsStore {
   readonly #file: string;
   readonly #envelope: Envelope;
   #values: Map<string, unknown>;
+  /** Writes what there was no room for. */
+  #later?: NodeJS.Timeout;
 
   constructor(file: string, secret?: string) {
     this.#file = file;
@@ -52,6 +55,16 @@ export class SettingsStore {
   get = (key: string) => this.#values.get(key);
   set(key: string, value: unknown) {
     if (!isDeepStrictEqual(value, this.get(key))) this.#change(values => values.set(key, value));
+  }
+  /** The same for what nobody can be asked for again: without room it counts at once, and is written when there is some. */
+  keep(key: string, value: unknown) {
+    try {
+      this.set(key, value);
+    } catch (error) {
+      log.error(`${key} is not kept yet`, error);
+      this.#values = new Map(this.#values).set(key, value);
+      this.#writeLater();
+    }
   }
   delete(key: string) {
     if (this.#values.has(key)) this.#change(values => values.delete(key));
@@ -64,8 +77,21 @@ export class SettingsStore {
   #change(change: (values: Map<string, unknown>) => void) {
     const values = new Map(this.#values);
     change(values);
-    writePrivateFile(this.#file, this.#envelope.seal(JSON.stringify(Object.fromEntries(values))));
+    this.#write(values);
     this.#values = values;
+  }
+  #write(values: Map<string, unknown>) {
+    writePrivateFile(this.#file, this.#envelope.seal(JSON.stringify(Object.fromEntries(values))));
+  }
+  #writeLater() {
+    clearTimeout(this.#later);
+    this.#later = setTimeout(() => {
+      try {
+        this.#write(this.#values);
+      } catch {
+        this.#writeLater();
+      }
+    }, AGAIN_MS).unref();
   }
 
   /** A file that can't be read is renamed and kept, so that it can still be repaired. */
