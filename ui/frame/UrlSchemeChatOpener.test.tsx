@@ -1,16 +1,18 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ContactRow } from '../../shared/records';
+import { afterDialogs, openDialogs } from '../services/dialogs';
 import { setSession } from '../services/session';
 import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
+import { DialogLayer } from './dialogs';
 import { UrlSchemeChatOpener } from './UrlSchemeChatOpener';
 
 const people = [
   { id: '7', name: '董伟', mobile: '139' },
-  { id: '8', name: '欧阳启明', mobile: '138' },
+  { id: '8', name: '欧阳启明', name_global: 'Qiming Ouyang', mobile: '138' },
 ] as Partial<ContactRow>[] as ContactRow[];
 const group = { id: 'g1', type: 'GROUP', name: '设计评审', creationDate: 0, unReadNums: 0 };
 
@@ -28,11 +30,16 @@ beforeEach(() => {
     <Provider store={RootStore}>
       <Surroundings>
         <UrlSchemeChatOpener />
+        <DialogLayer />
       </Surroundings>
     </Provider>,
   );
 });
-afterEach(cleanup);
+afterEach(() => {
+  for (const { close } of openDialogs.get()) close();
+  cleanup();
+  localStorage.removeItem('lang');
+});
 
 const own = { channelType: 'private', loginPhone: '139', groupId: '138', orgCode: 3 };
 const click = (data: object, mode = 'chat') => {
@@ -51,6 +58,17 @@ test.each([
 ])('%s', async (message, data) => {
   click({ ...own, ...data });
   expect(await screen.findByText(message)).toBeTruthy();
+});
+
+test('the colleague is called as everywhere, and the composer gets the keyboard only after the question', async () => {
+  localStorage.lang = 'en-US';
+  click(own);
+  await screen.findByText('Confirm to initiate a chat with Qiming Ouyang?');
+  const takeKeyboard = vi.fn();
+  afterDialogs(takeKeyboard);
+  expect(takeKeyboard).not.toHaveBeenCalled();
+  fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape', keyCode: 27 });
+  await waitFor(() => expect(takeKeyboard).toHaveBeenCalled());
 });
 
 test('the newest link counts, and its group is shown whatever the user is at', async () => {

@@ -1,11 +1,10 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { desktop } from '../../desktop/page';
-import { type DialogName, openDialogs } from '../services/dialogs';
+import { type DialogName, type OpenDialog, openDialog, openDialogs } from '../services/dialogs';
 import { logger } from '../services/logger';
 import { useAppDispatch, useAppState } from '../store';
-import { useText } from '../texts';
-import { AlertViewV1 } from '../widgets/AlertView';
-import { answerLink, type Reply, readLink } from './linkedChat';
+import { storedText } from '../texts';
+import { answerLink, readLink } from './linkedChat';
 
 /** The dialogs that would cover the conversation. */
 const covers: readonly DialogName[] = [
@@ -24,10 +23,8 @@ const closeCovers = (names: readonly DialogName[]) => {
 /** Opens the conversation that a link from another program names, when the user agrees. */
 export function UrlSchemeChatOpener() {
   const dispatch = useAppDispatch();
-  const text = useText();
   const [url, setUrl] = useState<{ link: string }>();
-  const [alertData, setAlert] = useState<Reply>();
-  const [isOpen, setOpen] = useState(false);
+  const asked = useRef<OpenDialog>(undefined);
   // A link may have started the program: whom it names can only be looked up once the directory is loaded.
   const isReady = useAppState(({ contacts }) => contacts.initState === 'success' || contacts.initState === 'error');
 
@@ -42,31 +39,15 @@ export function UrlSchemeChatOpener() {
       if (isOvertaken) return;
       setUrl(undefined); // or it would be followed again in the next enterprise
       if (!reply) return;
-      setAlert(reply);
-      setOpen(true);
+      asked.current?.close(); // the newest link counts
+      const answer = openDialog('confirm', { title: storedText('tip'), ...reply.question });
+      asked.current = openDialogs.get().at(-1);
+      if (!(await answer) || !reply.open) return;
+      closeCovers(covers);
+      await dispatch(reply.open);
     };
     follow().catch(error => logger.warn('a link from outside opened nothing', error.message));
     return () => void (isOvertaken = true);
   }, [url, isReady, dispatch]);
-
-  async function confirm() {
-    setOpen(false);
-    if (!alertData?.open) return;
-    closeCovers(covers);
-    await dispatch(alertData.open);
-  }
-
-  return (
-    <AlertViewV1
-      isOpen={isOpen}
-      alertType={alertData?.type}
-      title={text('tip')}
-      message={alertData?.message}
-      confirmTitle={alertData && text(alertData.confirmTitle)}
-      cancelTitle={alertData?.open && text('cancel')}
-      onConfirm={() => void confirm()}
-      onCancel={() => setOpen(false)}
-      onEscape={() => setOpen(false)}
-    />
-  );
+  return null;
 }

@@ -1,4 +1,5 @@
-import { ContactsService } from '../services/people';
+import type { Dialogs } from '../services/dialogs';
+import { ContactsService, nameIn } from '../services/people';
 import { AouthorizationManager, getUid } from '../services/session';
 import type { Work } from '../store';
 import { enterChannel } from '../store/chat/goTo';
@@ -21,17 +22,19 @@ interface UrlSchemeChatParams {
 
 /** What the user is told or asked before anything opens. */
 export interface Reply {
-  type: 'warning' | 'confirm';
-  message: string;
-  confirmTitle: MessageKey;
+  question: Dialogs['confirm']['input'];
   /** Runs when the user agrees. */
   open?: Work<unknown>;
 }
 
 const refuse = (message: MessageKey, confirmTitle: MessageKey): Reply => ({
-  type: 'warning',
-  message: storedText(message) ?? '',
-  confirmTitle,
+  question: {
+    alertType: 'warning',
+    message: storedText(message),
+    confirmTitle: storedText(confirmTitle),
+    cancelTitle: '',
+    isConfirmSafer: true,
+  },
 });
 const refuseUnknown = () => refuse('url_cheme_initiate_private_chat_not_find_contact_tips', 'ISee');
 
@@ -61,20 +64,12 @@ export const answerLink =
     if (channelType === 'group') {
       const channel = await dispatch(requestChannelInfo(wanted));
       if (!channel) return refuseUnknown();
-      return {
-        type: 'confirm',
-        message: text('url_cheme_open_chat_group_tips', { channelName: channel.name }),
-        confirmTitle: 'sure',
-        open: enterChannel(channel.id),
-      };
+      const message = text('url_cheme_open_chat_group_tips', { channelName: channel.name });
+      return { question: { alertType: 'confirm', message }, open: enterChannel(channel.id) };
     }
     if (wanted === String(loginPhone)) return refuse('url_cheme_initiate_private_chat_not_to_yourself', 'ok_ISee');
     const person = await ContactsService.findByPhoneAsync(wanted, false);
     if (!person?.id) return refuseUnknown();
-    return {
-      type: 'confirm',
-      message: text('url_cheme_initiate_private_chat_tips', { userName: person.name }),
-      confirmTitle: 'sure',
-      open: openPrivateChannelByUser(person),
-    };
+    const message = text('url_cheme_initiate_private_chat_tips', { userName: nameIn(storedLocale(), person) });
+    return { question: { alertType: 'confirm', message }, open: openPrivateChannelByUser(person) };
   };
