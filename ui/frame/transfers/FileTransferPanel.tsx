@@ -27,7 +27,8 @@ function StateText({ task: { type, state, speed, progress, file, error } }: { ta
   const text = useText();
   const serviceText = useServiceText();
   const isUpload = type === 'upload';
-  switch (state) {
+  const isOut = state === 'doing' && progress === 1; // only the server's word is missing
+  switch (isOut ? 'start' : state) {
     case 'waiting':
       return `${text(isUpload ? 'waitForUpload' : 'waitForDownload')}...`;
     case 'start':

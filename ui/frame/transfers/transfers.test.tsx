@@ -34,4 +34,5 @@ test('a file whose last byte is out doesn’t look arrived before the end', () =
   render(<FileTransferPanel close={() => {}} />, { wrapper: Surroundings });
   act(() => memoryPage.emit('transfer-changed', { ...task, state: 'doing', progress: 1 }));
   screen.getByText('100%');
+  screen.getByText('下载中...');
 });
