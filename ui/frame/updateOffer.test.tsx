@@ -6,6 +6,7 @@ import type { Platform } from '../../testing/platform';
 import { openDialogs } from '../services/dialogs';
 import { followEnterprise, getCurrentEnterprise, setMyLocalTenantConfig } from '../services/session';
 import { signIn } from '../services/session/signIn.fixture';
+import { UpgradeManager } from '../services/upgradeManager';
 import '../settings'; // ready when the dialog is opened, however busy the machine is
 import { Surroundings } from '../widgets/Surroundings';
 import { DialogLayer } from './dialogs';
@@ -102,6 +103,19 @@ test('a version that didn’t start here is not offered again', async () => {
   await new Promise(resolve => setTimeout(resolve, 100));
   expect(openDialogs.get()).toEqual([]);
   memoryPage.answer('update_failedVersions', () => []);
+});
+
+test('a version that the settings are fetching is not offered above them', async () => {
+  await offer(1);
+  UpgradeManager.textstate = 'UPDATE_DOWNLOADING_4.11';
+  const before = await checks();
+  show();
+  await new Promise(resolve => setTimeout(resolve, 100));
+  expect([await checks(), openDialogs.get()]).toEqual([before, []]);
+  UpgradeManager.textstate = 'UPDATE_ERROR';
+  act(() => memoryPage.emit('main-win-back'));
+  await screen.findByText('新版本 3.6.0 可以更新');
+  UpgradeManager.textstate = '';
 });
 
 test('the question waits while somebody types', async () => {
