@@ -12,8 +12,8 @@ import { compareByCreationDate, toTimestampMs } from '../helpers';
 const LIMIT_MS = 60_000;
 const BETWEEN_ATTEMPTS_MS = 1000;
 /**
- * Messages of a conversation are sent one after the other. When the server doesn't answer for one, the next waits no
- * longer than this.
+ * Messages of a conversation are sent one after the other. When the server has one and doesn't answer, the next waits
+ * no longer than this.
  */
 const LONGEST_TURN_MS = 10_000;
 
@@ -40,17 +40,6 @@ const linkChange =
           resolve();
         });
     });
-
-/** Resolves when there was a link for `LONGEST_TURN_MS` without a break. */
-const longestTurn =
-  (over: AbortController): Work =>
-  async dispatch => {
-    for (let isCut = true; isCut; ) {
-      await dispatch(linkChange(true, over));
-      const cut = dispatch(linkChange(false, over)).then(() => true);
-      isCut = await whileHere(Promise.race([cut, pause(LONGEST_TURN_MS).then(() => false)]));
-    }
-  };
 
 /** For each message that is being sent, by its id: takes the server's copy when that comes by a push. */
 const waiting = new Map<string, (copy: Message) => void>();
@@ -100,6 +89,8 @@ export const deliver =
       if (!found) throw new Error('no answer within the limit');
       return found;
     });
+    let endTurn = () => {};
+    const turn = new Promise<void>(resolve => (endTurn = resolve));
     const work = async (): Promise<Partial<Message>> => {
       await turns.get(channel);
       while (!over.signal.aborted) {
@@ -114,7 +105,10 @@ export const deliver =
             channel,
             triedAt === undefined ? undefined : `resend_${id}`,
           );
-          const reply = await whileHere(Promise.race([sending, dispatch(linkChange(false, over))]));
+          const patience = setTimeout(endTurn, LONGEST_TURN_MS);
+          const reply = await whileHere(
+            Promise.race([sending, dispatch(linkChange(false, over))]).finally(() => clearTimeout(patience)),
+          );
           if (reply) return reply;
         } catch (error) {
           if (error instanceof ChatRefusal && !error.isUnreachable) throw error;
@@ -127,7 +121,7 @@ export const deliver =
     const delivery = whileHere(Promise.race([work(), copy, expiry]));
     turns.set(
       channel,
-      Promise.race([delivery, dispatch(longestTurn(over))]).catch(() => {}),
+      Promise.race([delivery, turn]).catch(() => {}),
     );
     try {
       return await delivery;
