@@ -54,6 +54,7 @@ const routes: Record<string, (response: ServerResponse, cookie?: string) => stri
   },
   '/hides': () => `<style>body { display: none !important }</style>
     <script>if (self !== top) top.location = self.location; else document.querySelector('style').remove();</script>shown`,
+  '/asks': () => `<script>document.title = confirm('Early?') + prompt('Who?', 'Ann')</script>`,
   '/form': () => `<form method="post" action="/sent" target="_blank"><button ${ALL}>`,
   '/top': () => `<a target="_top" href="/next" ${ALL}>`,
   '/self': () => `<button onclick="window.open('/next', '_self')" ${ALL}>`,
@@ -387,6 +388,21 @@ test.each(['/', '/strict'])('the user answers what a page asks: %s', async path 
   await press('Done', `querySelector('[type=submit]').click()`);
   await press('Still?', `querySelectorAll('[type=button]')[1].click()`);
   expect(await answers).toEqual([true, 'Li', null, false]);
+});
+
+test('a page may ask before it has loaded, and has the keyboard again afterwards', async () => {
+  const opening = open(`${site('apps')}/asks`);
+  await soon(async () => expect(await inPage(`${asked}?.textContent`)).toContain('Early?'));
+  const focused = `(document.activeElement.shadowRoot ?? document).activeElement`;
+  await inPage(
+    `document.querySelector('iframe:last-of-type').focus(); ${asked}.querySelector('[type=submit]').focus()`,
+  );
+  await press('Early?', `activeElement.click()`);
+  await soon(async () => expect(await inPage(`${focused}.tagName`)).toBe('INPUT'));
+  await press('Who?', `querySelector('form').requestSubmit()`);
+  const view = await opening;
+  await soon(() => expect(view.title).toBe('trueAnn'));
+  expect(await inPage(`${focused}.id`)).toBe(view.id);
 });
 
 test('a page that goes on asking can be ended, and one that can ask nobody holds nobody up', async () => {

@@ -54,7 +54,9 @@ export function askForViews({ on, tell, facts }: PageConnection) {
     const field = kind === 'prompt' && (put('input', { value: text ?? '', ariaLabel: message }) as HTMLInputElement);
     const buttons = put('div', {});
     const answer = (isYes: boolean, isEnd = false) => {
+      const hasKeyboard = document.activeElement === host;
       host.remove();
+      if (hasKeyboard) frame?.focus();
       tell('.answer', { view, isYes, text: field ? field.value : undefined, isEnd } satisfies HostedAnswer);
     };
     const no = () => answer(false);
