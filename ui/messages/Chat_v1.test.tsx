@@ -29,6 +29,9 @@ beforeEach(() => {
     <Provider store={RootStore}>
       <Surroundings>
         <input aria-label="search" />
+        <button type="button" role="tab">
+          Drive
+        </button>
         <Chat_v1 channel={channel} />
       </Surroundings>
     </Provider>,
@@ -74,7 +77,7 @@ test('who writes keeps the keyboard while pressing a button or opening a menu, w
   const isLeft = (target: HTMLElement, button = 0) => fireEvent.mouseDown(target, { button });
   screen.getByRole('textbox', { name: /^在此输入消息/ }).focus();
   expect([isLeft(picture), isLeft(row, 2), isLeft(row)]).toEqual([false, false, true]);
-  expect(isLeft(screen.getByLabelText('search'), 2)).toBe(true);
+  expect([isLeft(screen.getByLabelText('search'), 2), isLeft(screen.getByText('Drive'))]).toEqual([true, true]);
 });
 
 test('in a conversation “all” is its messages', () => {

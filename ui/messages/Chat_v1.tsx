@@ -92,7 +92,7 @@ function useWriting(composer: RefObject<ChatFooterView | null>) {
     /** The keyboard stays while a button or a menu is pressed, so that all that they open gives it back to the composer. */
     const stay = (event: MouseEvent) => {
       const target = event.target as Element;
-      const leadsOn = event.button === 2 || target.closest('button');
+      const leadsOn = event.button === 2 || target.closest('button:not([role=tab])'); // a tab hides the composer
       if (leadsOn && !target.closest(FIELDS) && document.activeElement?.closest('.composer')) event.preventDefault();
     };
     /** Later, when it is clear what the click has opened. Keys that press a button are clicks, too, but not by hand. */
