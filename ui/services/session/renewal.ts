@@ -75,17 +75,14 @@ let lifeMs = SHORTEST_LIFE_MS;
 let newest: OAuthToken | undefined;
 /** When it came, by a clock that nobody sets. */
 let newestAt = 0;
-/** The newest, if it was refused before its life was over. */
-let refusedAnew: OAuthToken | undefined;
 
 async function renew(): Promise<{ status?: number }> {
   if (await takeHeldToken()) return { status: 200 }; // another window was first
   const old = session.token;
   if (!old?.refresh_token) return { status: -1 };
-  const tooSoonMs = old === newest && !isExpired() ? newestAt + lifeMs - performance.now() : 0;
-  if (tooSoonMs > 0) {
-    refusedAnew = old;
-    if (!session.end) plan(old, tooSoonMs);
+  const ageMs = old === newest && !isExpired() ? performance.now() - newestAt : Infinity;
+  if (ageMs < lifeMs) {
+    if (!session.end) plan(old, lifeMs - ageMs);
     return { status: -1 };
   }
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'refreshToken' });
@@ -95,7 +92,7 @@ async function renew(): Promise<{ status?: number }> {
   if (token) {
     newest = token;
     newestAt = performance.now();
-    lifeMs = refusedAnew === old ? Math.min(lifeMs * 2, LONGEST_WAIT_MS) : SHORTEST_LIFE_MS;
+    lifeMs = ageMs < lifeMs * 2 ? Math.min(lifeMs * 2, LONGEST_WAIT_MS) : SHORTEST_LIFE_MS;
     // During a sign-in there is no user yet whose enterprise could keep the address.
     if (reply.data?.passport_url && session.profile)
       setMyLocalTenantConfig('passport20BaseUrl', reply.data.passport_url, enterprise);
