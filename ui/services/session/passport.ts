@@ -45,6 +45,7 @@ export async function resetPwd(proof: string, password: string, isChange = false
       ? passport.password('old', await sealed(proof), await sealed(password), version)
       : passport.password('passcode', proof, await sealed(password), version),
   );
+  // After a lost answer the new one is tried once: wrong tries lock the account.
   const isSet = isDone(reply) || (hasNoAnswer(reply) && owner?.code && (await isPasswordOf(owner.code, password)));
   if (!isSet) return reply.failure ? undefined : { errorCode: reply.data?.code ?? '' };
   forgetPassword(owner, proof);
