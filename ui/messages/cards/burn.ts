@@ -22,6 +22,8 @@ async function deleteAll() {
   }
 }
 
+export const wasRead = ({ id }: Pick<Message, 'id'>) => list().some(one => one.id === id);
+
 /** Deletes a message that was read; without a link, as soon as there is one in its enterprise. */
 export function burn({ id, channel }: Message) {
   keep([...list(), { id, channel }]);

@@ -122,7 +122,7 @@ test('without a link nobody says that what a reply answers was taken back', asyn
   });
 });
 
-test('what was read once without a link is deleted as soon as there is one in its enterprise', async () => {
+test('what was read once without a link can’t be read again, and is deleted as soon as there is one in its enterprise', async () => {
   const enter = (currentEnterprise: string) => {
     setSession({ profile: { id: 7 }, currentEnterprise });
     arrive();
@@ -135,9 +135,13 @@ test('what was read once without a link is deleted as soon as there is one in it
   const recall = vi.fn(() => ({ action: isLinked ? { status: 200 } : { status: 503, errcode: 'ConnectError' } }));
   memoryPage.answer('ws_send', recall);
   const message = toMessage(said as unknown as ChatMessage, 7) as Message<'text/plain'>;
-  render(<RichTextCard message={message} place="conversation" />);
+  const card = <RichTextCard message={message} place="conversation" />;
+  const { unmount } = render(card);
   fireEvent.click(screen.getByRole('button'));
   await waitFor(() => expect(recall).toHaveBeenCalledTimes(1));
+  unmount();
+  render(card);
+  expect(screen.getByRole<HTMLButtonElement>('button').disabled).toBe(true);
 
   isLinked = true;
   const connect = async () => {
