@@ -110,7 +110,8 @@ export const commandHandlers: Record<string, Handler> = {
     await write(() => store.recallMessage(ownId, params.messageId, from.id, from.name));
   },
 
-  'client.chat.channel.group.create': async (command, { store, createSystemMsg }) => {
+  'client.chat.channel.group.create': async (command, tools) => {
+    const { store, write, createSystemMsg } = tools;
     const { channel } = command.params;
     const others = (channel.members ?? []).map(String).filter(id => id !== command.from.id);
     const memberUsers = await store.findContactsByIds(others);
@@ -118,9 +119,8 @@ export const commandHandlers: Record<string, Handler> = {
       extra: { members: memberUsers.map(({ name }) => name), memberUsers, ...fromOf(command) },
     });
     if (channel.creationDate) message.creationDate = new Date(channel.creationDate).getTime();
-    await store.saveChannel(channel);
-    await store.saveMessage(message);
-    return message;
+    await write(() => store.saveChannel(channel));
+    return keep(message, tools);
   },
 
   'client.chat.channel.group.dismiss': async (command, tools) => {

@@ -179,6 +179,16 @@ test('the page hears of a recall once it is stored, or that it isn’t, also of 
   expect(told.slice(2)).toMatchObject([{ body: unsaved }, { body: [{ body: unsaved }] }]);
 });
 
+test('the page hears of a new group, though there is no room for it', async () => {
+  backEnd.withFile(enterprise, file =>
+    file.run(`CREATE TRIGGER full BEFORE INSERT ON channel BEGIN SELECT RAISE(ABORT, 'no room'); END`),
+  );
+  onTestFinished(() => backEnd.withFile(enterprise, file => void file.run('DROP TRIGGER full')));
+  const context = { action: 'client.chat.channel.group.create', params: { channel: { id: 'g1', members: [me] } } };
+  await push('/command/client', { context, from: LI });
+  expect((await toldCommand()).body?.context.msg).toMatchObject({ channel: 'g1' });
+});
+
 test('a new group is stored with its first message, and a command that comes again on a new link makes no second one', async () => {
   const channel = { id: 'g2', type: 'GROUP', name: 'Beta', members: [me, 5, 6], creationDate: '2027-01-01T08:00:00Z' };
   const command = { context: { action: 'client.chat.channel.group.create', params: { channel } }, from: LI };
