@@ -109,8 +109,10 @@ export class BrowserDesktop implements Desktop {
         this.emit('display-changed');
       });
     const setColorScheme = this.web.setColorScheme.bind(this.web);
-    const frontWindow = () =>
-      (this.windows.find(window => window.isFocused) ?? this.windows.find(window => window.isVisible))?.displayId;
+    const frontWindow = () => {
+      const shown = this.windows.filter(window => window.isVisible && !window.isMinimized);
+      return (shown.find(window => window.isFocused) ?? shown[0])?.displayId;
+    };
     this.services = makeServices(options, connection, setColorScheme, event => this.emit(event), frontWindow);
   }
 
