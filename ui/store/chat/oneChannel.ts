@@ -186,7 +186,7 @@ export const meetChannel =
       const { channelList } = getState().chat;
       if (!found || channelList.some(channel => channel.id === id)) return;
       const { members: _, administrators: __, ...item } = found;
-      const channel = changeChannel({ ...item, unReadNums: 0, hasAtMe: false }, about, readerOf(getState()));
+      const channel = changeChannel(item, about, readerOf(getState())); // what is stored counts already
       if (!channel) return;
       dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList, channel].sort(compareChannels) });
       return channel;

@@ -214,7 +214,8 @@ test('somebody writes in a conversation that the list lacks: it is fetched once,
     RootStore.dispatch(takePushes([said('m3', { channel: 'new' })]));
     return { status: 200, headers: {}, body: '{"id":"new"}' };
   });
-  memoryPage.answer('db_query', () => ({ ...channel('new'), members: [ME, '8'], administrators: [] }));
+  const stored = channel('new', { unReadNums: 1, msg: message('m2', { channel: 'new' }) });
+  memoryPage.answer('db_query', () => ({ ...stored, members: [ME, '8'], administrators: [] }));
   await take([said('m2', { channel: 'new' }), said('m4', { channel: 'over', ...event('GROUP_CHAT_DISMISS') })], []);
   expect(told('http-request')).toHaveLength(1);
   expect(list()).toMatchObject([{ id: 'new', unReadNums: 2, msg: { id: 'm3' } }]);
