@@ -94,7 +94,7 @@ export class Shortcuts {
       if (name === 'MappingNotify') {
         clearTimeout(followLayout);
         followLayout = setTimeout(() => {
-          for (const [keys, { run }] of [...this.#registered]) void this.register(keys, run);
+          for (const [keys, former] of [...this.#registered]) void this.register(keys, former.run, former);
         }, LAYOUT_RESTS_MS);
       }
       if (name !== 'KeyPress') return;
@@ -105,14 +105,15 @@ export class Shortcuts {
     });
   }
 
-  /** False when another program holds the keys, or the text names none. */
-  async register(keys: string, run: () => void) {
+  /** False when another program holds the keys, or the text names none. `former`: what this takes the place of. */
+  async register(keys: string, run: () => void, former?: Registered) {
     const shortcut = parseShortcut(keys);
     if (!shortcut) return false;
-    this.unregister(keys);
     const { x, root, display } = this.connection;
     const { min_keycode: first, max_keycode: last } = display;
     const mapping = await ask<number[][]>(reply => x.GetKeyboardMapping(first, last - first + 1, reply));
+    if (former && this.#registered.get(keys) !== former) return false; // it was given up meanwhile
+    this.unregister(keys);
     const code = findKey(mapping, first, shortcut.symbol);
     if (!code) return false;
     const grabs = LOCKS.map(lock =>

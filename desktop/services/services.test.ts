@@ -317,6 +317,25 @@ test('a shortcut goes with its letter when the keyboard gets another layout', as
   services.unregisterShortcut('Ctrl+Alt+Z');
 });
 
+test('a shortcut that is given up while the keyboard gets another layout stays away', async () => {
+  const connection = (await Connection.open()) as Connection;
+  const shortcuts = new Shortcuts(connection);
+  await shortcuts.register('Ctrl+Alt+K', () => {});
+  const { x } = connection;
+  const read = x.GetKeyboardMapping.bind(x);
+  const reading = vi.fn<typeof read>((...asked) => {
+    shortcuts.unregister('Ctrl+Alt+K');
+    read(...asked);
+  });
+  x.GetKeyboardMapping = reading;
+  execFileSync('setxkbmap', ['us']);
+  await soon(() => expect(reading).toHaveBeenCalled());
+  await new Promise<void>(resolve => read(8, 1, () => resolve()));
+  expect(await services.registerShortcut('Ctrl+Alt+K', () => {})).toBe(true);
+  services.unregisterShortcut('Ctrl+Alt+K');
+  connection.close();
+});
+
 const symbols = (keys: string) => [...keys].map(key => key.charCodeAt(0));
 test.each([
   ['in the first layout', ['qQaA', 'aAqQ'], 39],
