@@ -323,7 +323,7 @@ test('a shortcut that is given up while the keyboard gets another layout stays a
   await shortcuts.register('Ctrl+Alt+K', () => {});
   const { x } = connection;
   const read = x.GetKeyboardMapping.bind(x);
-  const reading = vi.fn<typeof read>((...asked) => {
+  const reading = vi.fn((...asked: Parameters<typeof x.GetKeyboardMapping>) => {
     shortcuts.unregister('Ctrl+Alt+K');
     read(...asked);
   });
