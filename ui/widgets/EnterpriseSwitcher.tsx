@@ -70,8 +70,9 @@ export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
   const places = placesIn(width, sorted.length);
   const shown = sorted.length > places ? Math.max(places - 1, 1) : sorted.length;
 
-  const closeByEscape = ({ key }: KeyboardEvent) => {
-    if (key !== 'Escape' || !isListOpen) return;
+  const closeByEscape = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || !isListOpen) return;
+    event.preventDefault(); // otherwise Escape also closes the window
     setListOpen(false);
     moreButton.current?.focus();
   };

@@ -61,6 +61,12 @@ test.each([
   fireEvent.click(screen.getAllByRole('button').at(-1) as HTMLElement);
   expect(choose).toHaveBeenCalledWith(expect.objectContaining({ name: listed.at(-1) }));
   expect(names()).toHaveLength(tiles.length);
+
+  const more = screen.getByRole('button', { name: '切换企业' });
+  fireEvent.click(more);
+  // What nobody has handled goes on to the window, which Escape hides.
+  const isLeft = () => fireEvent.keyDown(more, { key: 'Escape' });
+  expect([isLeft(), names().length, isLeft()]).toEqual([false, tiles.length, true]);
 });
 
 test('a cleared search field tells its new text before its clearing, and closes no pop-up around it', () => {
