@@ -82,6 +82,14 @@ test('where the enterprise lacks a tab the window says so, and apps still open i
   ]);
 });
 
+test('an enterprise that has set up no tabs still has its conversations', async () => {
+  memoryPage.answer('db_execute', () => ({ errCode: 0, data: { tabs: [] } }));
+  setSession({ profile: { id: 7, last_name: '夏', enterprises: [{ id: 3 } as never] }, currentEnterprise: 3 });
+  render(<MainWindowRoot />, { wrapper });
+  const tabs = () => screen.getAllByRole('tab').map(({ textContent }) => textContent);
+  await waitFor(() => expect(tabs()).toEqual(['沟通', '应用', '收藏']));
+});
+
 test('a session that has ended says why, and starts the program anew when that is read', async () => {
   setSession({ profile: { id: 7, last_name: '夏' }, end: { reason: 'deviceDisableMessage3' } });
   render(<MainWindowRoot />, { wrapper });

@@ -43,10 +43,10 @@ async function loadTabs(before: readonly NavTab[], setConfig: (config: NonNullab
   let tabs = before;
   try {
     const menus = await getTabMenus();
-    if (menus?.payload?.tabs) {
+    if (menus?.payload?.tabs?.length) {
       tabs = toTabs(menus.payload.tabs);
       navTabsState = 'success';
-    } else logger.warn('checkTab: payload.tabs null');
+    } else logger.warn('checkTab: payload.tabs empty');
     const config = await checkClientConfig();
     setConfig(config);
     if (config.enable_contacts !== 1) tabs = tabs.filter(({ uri }) => uri !== 'native://contact');
@@ -61,7 +61,7 @@ type Config = Awaited<ReturnType<typeof checkClientConfig>>;
 /** Shows the stored tabs at once, and the server's when they are there. */
 export const checkTab = (): Work => async (dispatch, getState) => {
   const local = await getLocalTabMenus();
-  const stored = local ? toTabs(local) : builtIn;
+  const stored = local?.length ? toTabs(local) : builtIn;
   const { activeTabId, defaultActiveTabId } = getState().channel;
   const first = findSelectedNavTab(stored)?.uri ?? defaultActiveTabId;
   dispatch({
