@@ -13,9 +13,10 @@ const chip: NodeSpec = { group: 'inline', inline: true, selectable: false };
  */
 const drawnPictures = new Map<string, string>();
 function keyOf(source: string) {
-  const [known] = [...drawnPictures].find(([, drawn]) => drawn === source) ?? [];
-  const key = known ?? crypto.randomUUID();
-  return drawnPictures.set(key, source) && key;
+  for (const [key, drawn] of drawnPictures) if (drawn === source) return key;
+  const key = crypto.randomUUID();
+  drawnPictures.set(key, source);
+  return key;
 }
 
 /**
