@@ -13,11 +13,9 @@ export function useOutsidePress(
   const leave = useEffectEvent(close);
   useEffect(() => {
     const openedAt = performance.now();
-    let hasBegun = false;
     const hear = (event: MouseEvent) => {
-      if (event.timeStamp < openedAt) return; // the press that has opened the pop-up arrives here as well
-      hasBegun ||= event.detail <= 1;
-      if (!hasBegun) return; // nor does the second half of the double click that has opened it
+      // The press that has opened the pop-up arrives here as well, and so does the second half of a double click.
+      if (event.timeStamp < openedAt || event.detail > 1) return;
       const page = popup.current?.closest('body > *');
       const pressed = event.composedPath(); // also has elements that the press has removed meanwhile
       if (page && pressed.includes(page) && !pressed.includes(popup.current as Element)) leave(event);
