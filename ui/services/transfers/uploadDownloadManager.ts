@@ -131,7 +131,10 @@ class UploadDownloadManager {
    * Continues an earlier upload with this id from where it ended. `isSilent`: without events, since its message is
    * there.
    */
-  reupload = (task: TransferTask, isSilent = false) => this.#begin(task, isSilent);
+  reupload(task: TransferTask, isSilent = false) {
+    this.#leftOver.add(task.id);
+    return this.#begin(task, isSilent);
+  }
   download = (task: TransferTask) => this.#begin(task);
   #begin(task: TransferTask, isSilent = false) {
     this.#take({ ...task, state: 'waiting' }, isSilent);

@@ -1,6 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
-import { type ChannelListItem, type SocketRequest, type TransferTask, transferApps } from '../../../shared/records';
+import {
+  type ChannelListItem,
+  type Message,
+  type SocketRequest,
+  type TransferTask,
+  transferApps,
+} from '../../../shared/records';
 import { arrive } from '../../services/here';
 import { setSession } from '../../services/session';
 import { Toast } from '../../services/toast';
@@ -72,6 +78,26 @@ test.each(['doing', 'finish'] as const)(
     memoryPage.answer('get-transfers', () => []);
   },
 );
+
+test('nor does the message of an upload that has to begin anew', async () => {
+  const task = UploadTask(file, transferApps.chat, { volume: 'a', fileType: 'file' });
+  const said = { id: 'm1', channel: 'a', type: 'file/regular-file', from: { user: '7' }, creationDate: Date.now() };
+  const body = { a: [{ ...said, content: { name: 'plan.pdf', uploadId: task.id } }] };
+  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body }));
+  memoryPage.answer('path-facts', () => ({ isFile: true, isFolder: false, size: 10 }));
+  const message = {
+    ...said,
+    id: task.id,
+    content: { name: 'plan.pdf' },
+    localPath: file.path,
+    sendState: 'msg_uploading',
+  };
+  RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: [message as Message] });
+  await RootStore.dispatch(reuploadMsg(message as Message));
+  tell(task, { state: 'finish' });
+  await expect.poll(held).toMatchObject([{ id: 'm1', sendState: 'msg_successful' }]);
+  expect(sent()).toEqual([]);
+});
 
 test('an interruption is told once, however often the upload tries to go on by itself', () => {
   const told = vi.spyOn(Toast, 'showError');

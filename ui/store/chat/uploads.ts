@@ -40,7 +40,7 @@ function showUpload(task: TransferTask) {
 
 /** Sends the file of a message again, from where its upload ended. */
 export const reuploadMsg =
-  ({ id, type, channel, content, localPath }: Message): Work =>
+  ({ id, type, channel, content, localPath, creationDate }: Message): Work =>
   async dispatch => {
     const facts = localPath && (await whileHere(desktop.call('path-facts', localPath)));
     if (!facts) {
@@ -53,7 +53,7 @@ export const reuploadMsg =
     const task = UploadTask({ name, size: facts.size, type, path: localPath }, transferApps.chat, {
       ...{ volume: channel, fileType, width, height, duration, coverFileName: cover },
     });
-    uploadDownloadManager.reupload({ ...task, id }, true);
+    uploadDownloadManager.reupload({ ...task, id, creationDate }, true);
     await dispatch(changeSendState(id, UPLOADING));
   };
 
