@@ -59,8 +59,8 @@ test.each<[boolean, string, KeyboardEventInit]>([
 
 test('after a click that leads to no other field one writes on, unless it has marked something', async () => {
   const row = screen.getByText('Lunch?').closest('li') as HTMLElement;
-  const click = async (target: HTMLElement) => {
-    target.focus();
+  const click = async (target: HTMLElement, focused = target) => {
+    focused.focus();
     fireEvent.click(target, { detail: 1 });
     await act(() => new Promise(resolve => setTimeout(resolve, 10)));
     return isWriting();
@@ -68,6 +68,10 @@ test('after a click that leads to no other field one writes on, unless it has ma
   expect([await click(row), await click(screen.getByLabelText('search'))]).toEqual([true, false]);
   getSelection()?.selectAllChildren(row);
   expect(await click(row)).toBe(false);
+  const menu = document.body.appendChild(document.createElement('div'));
+  menu.setAttribute('role', 'menu');
+  expect(await click(menu, row)).toBe(true); // which has copied what was marked
+  menu.remove();
   getSelection()?.removeAllRanges();
 });
 

@@ -85,8 +85,8 @@ function useWriting(composer: RefObject<ChatFooterView | null>) {
       const isBeside = !event.defaultPrevented && !(event.target as Element).closest(FIELDS);
       if (isBeside && isWriting(event) && !openDialogs.get().length) composer.current?.takeKeyboard();
     };
-    const goOn = () => {
-      const isMarking = !getSelection()?.isCollapsed;
+    const goOn = (clicked: Element) => {
+      const isMarking = !getSelection()?.isCollapsed && !clicked.closest('[role=menu]'); // a menu has copied it
       if (!isMarking && !openedMenu.get() && !document.activeElement?.closest(FIELDS)) composer.current?.takeKeyboard();
     };
     /** The keyboard stays while a button or a menu is pressed, so that all that they open gives it back to the composer. */
@@ -96,7 +96,7 @@ function useWriting(composer: RefObject<ChatFooterView | null>) {
       if (leadsOn && !target.closest(FIELDS) && document.activeElement?.closest('.composer')) event.preventDefault();
     };
     /** Later, when it is clear what the click has opened. Keys that press a button are clicks, too, but not by hand. */
-    const click = ({ detail }: MouseEvent) => detail > 0 && setTimeout(goOn);
+    const click = ({ detail, target }: MouseEvent) => detail > 0 && setTimeout(() => goOn(target as Element));
     const stop = new AbortController();
     document.addEventListener('keydown', press, stop);
     addEventListener('mousedown', stay, stop);
