@@ -178,7 +178,7 @@ const withLargeStore = <Answer>(work: (manager: DBManager, bare: Connection) => 
       saveAllChannels(
         db,
         Array.from({ length: 10_000 }, (_, index) => ({
-          ...{ id: `c${index}`, type: 'GROUP', name: index % 100 ? `群 ${index}` : `预算 ${index}` },
+          ...{ id: `c${index}`, type: 'GROUP', name: index % 100 ? `群 ${index}` : `预算 ${index}`, input: true },
           members: Array.from({ length: 10 }, (_, member) => `${(index * 7 + member) % 100_000}`),
         })),
       );
