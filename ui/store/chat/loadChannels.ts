@@ -71,7 +71,7 @@ const merge = (found: readonly ChannelListItem[], shown: readonly ChannelListIte
     found.map(channel => {
       const known = before.get(channel.id);
       const newer = withNewer(channel, known);
-      return known ? { ...newer, draftMsg: known.draftMsg } : newer;
+      return !known || known.draftMsg === newer.draftMsg ? newer : { ...newer, draftMsg: known.draftMsg };
     }),
   );
 };
