@@ -43,9 +43,9 @@ function write(level: Level, text: string, detail?: unknown) {
   if (LEVELS.indexOf(level) < LEVELS.indexOf(lowest)) return;
   const start = `${new Date().toISOString()} ${level} ${text}`;
   try {
-    const line = `${start}${detail === undefined ? '' : ` ${describe(detail)}`}\n`;
-    if (file) append(file, line);
-    else process.stderr.write(line);
+    const line = `${start}${detail === undefined ? '' : ` ${describe(detail)}`}`;
+    if (file) append(file, `${line}\n`);
+    else console.error(line);
   } catch (error) {
     // The log must not fail because the disk is full or a detail can't be written as text.
     process.stderr.write(`${start} (not in the log file: ${(error as Error).message})\n`);

@@ -1,9 +1,10 @@
 import { Tree } from 'antd';
-import { type Key, useCallback, useEffect, useState } from 'react';
+import { type Key, useState } from 'react';
 import { DropdownExpandIcon } from '../icons';
 import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
 import { type Volume, VolumeApi, type VolumeFile } from '../services/servers';
+import { useLoading } from '../services/useLoaded';
 import { fileComparator } from '../services/utils/files';
 import { pathIn } from '../store/driveActions';
 import { useText } from '../texts';
@@ -46,36 +47,27 @@ const loadedIn = (nodes: DriveTreeNode[]): string[] =>
 /** A tree of the user's volumes. The content of a folder is loaded when it is opened. */
 export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTreeProps) {
   const text = useText();
-  const [state, setState] = useState<'start' | 'success' | 'error'>('start');
   const [nodes, setNodes] = useState<DriveTreeNode[]>([]);
   const [selected, setSelected] = useState<Key[]>([]);
   const [expanded, setExpanded] = useState<Key[]>(['drive', 'disks']);
 
-  const start = useCallback(async () => {
-    setState('start');
-    try {
-      const volumes = await VolumeApi.getVolume();
-      const nodeOf = (volume: Volume, title = volume.name): DriveTreeNode => ({
-        ...{ key: volume.id, title, item: volume, volume: volume.id, path: '/', isPrivate: volume.type === 'private' },
-      });
-      const disks = volumes.filter(({ type }) => type === 'public').sort(fileComparator('lastUpdate', false));
-      const own = volumes.filter(({ type }) => type === 'private').map(one => nodeOf(one, text('privateVolume')));
-      const holder = (key: string, title: string, children: DriveTreeNode[]) => ({
-        ...{ key, title, children, volume: '', path: '', selectable: false },
-      });
-      const shared = holder(
-        'disks',
-        text('publicVolume'),
-        disks.map(disk => nodeOf(disk)),
-      );
-      setNodes([holder('drive', text('skyDrive'), disks.length ? [...own, shared] : own)]);
-      setState('success');
-    } catch (error) {
-      logger.error('the volumes can’t be had', error);
-      setState('error');
-    }
+  const { state, retry } = useLoading(async () => {
+    const volumes = await VolumeApi.getVolume();
+    const nodeOf = (volume: Volume, title = volume.name): DriveTreeNode => ({
+      ...{ key: volume.id, title, item: volume, volume: volume.id, path: '/', isPrivate: volume.type === 'private' },
+    });
+    const disks = volumes.filter(({ type }) => type === 'public').sort(fileComparator('lastUpdate', false));
+    const own = volumes.filter(({ type }) => type === 'private').map(one => nodeOf(one, text('privateVolume')));
+    const holder = (key: string, title: string, children: DriveTreeNode[]) => ({
+      ...{ key, title, children, volume: '', path: '', selectable: false },
+    });
+    const shared = holder(
+      'disks',
+      text('publicVolume'),
+      disks.map(disk => nodeOf(disk)),
+    );
+    setNodes([holder('drive', text('skyDrive'), disks.length ? [...own, shared] : own)]);
   }, [text]);
-  useEffect(() => void start(), [start]);
 
   const open = async ({ key, volume, path, isPrivate }: DriveTreeNode) => {
     try {
@@ -103,7 +95,7 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
         isEmpty={!nodes.length}
         emptyText={text('faieldToLoadFiles')}
         failedText={text('faieldToLoadFiles')}
-        onRetry={() => void start()}
+        onRetry={retry}
         height={32}
       >
         <Tree<DriveTreeNode>

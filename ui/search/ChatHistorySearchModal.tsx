@@ -1,10 +1,11 @@
 import { Button } from 'antd';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { Message } from '../../shared/records';
 import type { DialogProps } from '../services/dialogs';
 import { logger } from '../services/logger';
 import { useSenderName } from '../services/people';
+import { useLoading } from '../services/useLoaded';
 import { useAppDispatch } from '../store';
 import { enterChannel, locateToMessage } from '../store/chat/goTo';
 import { useLocale, useText } from '../texts';
@@ -54,59 +55,38 @@ function HistoryMsg({ message, keyword, locate }: HistoryMsgProps) {
 }
 
 interface HistoryMsgResultListProps extends Omit<HistoryMsgProps, 'message'> {
-  historyMsgs: readonly Message[];
-  /** Called when the last message comes into view. */
-  onEnd(): void;
+  channel: string;
 }
 
-const HistoryMsgResultList = ({ historyMsgs, onEnd, ...others }: HistoryMsgResultListProps) => (
-  <Virtuoso
-    data={historyMsgs}
-    endReached={onEnd}
-    defaultItemHeight={64}
-    initialItemCount={Math.min(historyMsgs.length, 12)}
-    computeItemKey={(_, { id }) => id}
-    itemContent={(_, message) => <HistoryMsg message={message} {...others} />}
-  />
-);
-
-interface Hits {
-  state: 'start' | 'success' | 'error';
-  messages: readonly Message[];
-}
-
-/** A conversation's messages that contain the keyword. Answers to earlier searches are ignored. */
-function useHits(keyword: string, channel?: string) {
-  const [hits, setHits] = useState<Hits>({ state: 'start', messages: [] });
-  const [attempt, setAttempt] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt asks the same again
-  useEffect(() => {
-    setHits({ state: 'start', messages: [] });
-    if (!keyword || !channel) return;
-    let isWanted = true;
-    findHits(keyword, channel).then(
-      messages => isWanted && setHits({ state: 'success', messages }),
-      error => {
-        logger.error('searchMsgsInChannel', error);
-        if (isWanted) setHits({ state: 'error', messages: [] });
-      },
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [keyword, channel, attempt]);
-
-  const { messages } = hits;
+/** A conversation's messages that contain the keyword. Those after the first page come as the user scrolls to them. */
+function HistoryMsgResultList({ channel, ...others }: HistoryMsgResultListProps) {
+  const text = useText();
+  const { keyword } = others;
+  const { loaded = [], state, retry } = useLoading(() => findHits(keyword, channel), [keyword, channel]);
+  const [more, setMore] = useState<readonly Message[]>();
+  const messages = more ?? loaded;
   const loadMore = async () => {
-    if (!channel || !mayHaveMore(messages)) return;
-    const more = await findHits(keyword, channel, messages);
-    setHits(now => (now.messages === messages ? { state: 'success', messages: more } : now));
+    if (mayHaveMore(messages)) setMore(await findHits(keyword, channel, messages));
   };
-  return {
-    ...hits,
-    retry: () => setAttempt(attempt + 1),
-    loadMore: () => void loadMore().catch(error => logger.error('searchMsgsInChannel', error)),
-  };
+  return (
+    <ListFaces
+      state={state}
+      isEmpty={!messages.length}
+      emptyText={text('no_results_yet')}
+      emptyPicture="search"
+      onRetry={retry}
+      height={64}
+    >
+      <Virtuoso
+        data={messages}
+        endReached={() => void loadMore().catch(error => logger.error('searchMsgsInChannel', error))}
+        defaultItemHeight={64}
+        initialItemCount={Math.min(messages.length, 12)}
+        computeItemKey={(_, { id }) => id}
+        itemContent={(_, message) => <HistoryMsg message={message} {...others} />}
+      />
+    </ListFaces>
+  );
 }
 
 /**
@@ -122,7 +102,6 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
   const channels = found?.channelMsgs ?? [];
   const channel = channels.find(({ id }) => id === chosen) ?? channels[0];
   const keyword = found?.keyword ?? '';
-  const { state, messages, retry, loadMore } = useHits(keyword, channel?.id);
 
   return (
     <BaseModal
@@ -176,24 +155,16 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
                     {text('enter_channel')}
                   </Button>
                 </header>
-                <ListFaces
-                  state={state}
-                  isEmpty={!messages.length}
-                  emptyText={text('no_results_yet')}
-                  emptyPicture="search"
-                  onRetry={retry}
-                  height={64}
-                >
+                {channel && (
                   <HistoryMsgResultList
-                    key={`${keyword} ${channel?.id}`}
-                    historyMsgs={messages}
+                    key={`${keyword} ${channel.id}`}
+                    channel={channel.id}
                     keyword={keyword}
-                    onEnd={loadMore}
                     locate={message => {
                       if (dispatch(locateToMessage(message))) close();
                     }}
                   />
-                </ListFaces>
+                )}
               </section>
             </main>
           </ListFaces>

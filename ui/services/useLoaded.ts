@@ -6,8 +6,8 @@ type Load<Loaded> = (signal: AbortSignal) => Promise<Loaded> | undefined;
 
 /**
  * What `load` answers, and how far it is. It is called again when `deps` change, and by `retry`. The last answer stays until
- * the next one is there; where `load` finds nothing to ask for, there is none. An answer that comes after a newer question
- * is dropped: `signal` says so to `load`, too.
+ * the next one is there. Where `load` finds nothing to ask for, or fails, there is none: the last one may be about
+ * something else. An answer that comes after a newer question is dropped: `signal` says so to `load`, too.
  */
 export function useLoading<Loaded>(load: Load<Loaded>, deps: DependencyList) {
   const [loaded, setLoaded] = useState<Loaded>();
@@ -27,7 +27,9 @@ export function useLoading<Loaded>(load: Load<Loaded>, deps: DependencyList) {
       },
       error => {
         logger.error('something that is shown can’t be loaded:', error);
-        if (!signal.aborted) setState('error');
+        if (signal.aborted) return;
+        setLoaded(undefined);
+        setState('error');
       },
     );
     return () => wanting.abort();

@@ -5,6 +5,7 @@ import { logger } from '../services/logger';
 import { ContactsService, DirectoryError } from '../services/people';
 import { UserDirectoryApi } from '../services/servers';
 import { getUid, updateInitContactsDBLastTime } from '../services/session';
+import { makeTurns } from '../services/utils/turns';
 import { pause } from '../services/utils/waiting';
 import type { Work } from '.';
 
@@ -86,19 +87,19 @@ async function readRootDepartment() {
   return readLevel([root], root);
 }
 
-let newest = 0;
+const askForLevel = makeTurns();
 
 /** Shows what `read` finds, unless something else was asked for since. */
 const show =
   (read: typeof readRootDepartment): Work =>
   async dispatch => {
-    const request = ++newest;
+    const isLatest = askForLevel();
     try {
       const found = await read();
-      if (request === newest) dispatch({ type: 'CONTACTS_NAV_LOAD', ...found });
+      if (isLatest()) dispatch({ type: 'CONTACTS_NAV_LOAD', ...found });
     } catch (error) {
       logger.error('contactsLoad', error);
-      dispatch({ type: 'CONTACTS_NAV_ERROR' });
+      if (isLatest()) dispatch({ type: 'CONTACTS_NAV_ERROR' });
     }
   };
 

@@ -3,6 +3,7 @@ import { logger } from '../services/logger';
 import { VolumeApi, type VolumeFile } from '../services/servers';
 import { Toast } from '../services/toast';
 import { uploadDownloadManager } from '../services/transfers';
+import { makeTurns } from '../services/utils/turns';
 import type { Work } from '.';
 import { SHARED_DISKS, shownItems } from './drive';
 import { folderPermissions } from './drivePermissions';
@@ -11,14 +12,6 @@ import { folderPermissions } from './drivePermissions';
 export const pathIn = (folder: string, name: string) => `${folder === '/' ? '' : folder}/${name}`;
 const folderOf = (path: string) => path.slice(0, path.lastIndexOf('/')) || '/';
 
-/** Tells whether a request is still the latest of its kind, since answers may come in another order. */
-function makeTurns() {
-  let last = 0;
-  return () => {
-    const turn = ++last;
-    return () => turn === last;
-  };
-}
 const askForFolder = makeTurns();
 const askForVolumes = makeTurns();
 

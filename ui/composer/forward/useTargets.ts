@@ -4,7 +4,7 @@ import { database } from '../../services/database';
 import { logger } from '../../services/logger';
 import { alike, ContactsService, nameIn, useNamesakes } from '../../services/people';
 import { useSession } from '../../services/session';
-import { useLoaded } from '../../services/useLoaded';
+import { useLoading } from '../../services/useLoaded';
 import { pause } from '../../services/utils/waiting';
 import { useAppDispatch, useAppState } from '../../store';
 import { getDefaultChannelList } from '../../store/chat/loadChannels';
@@ -70,29 +70,26 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
   const recent = useRecent();
   const me = useSession(({ profile }) => String(profile?.id));
   const hasPeople = useSession(({ config }) => config.enable_contacts === 1);
-  const [attempt, setAttempt] = useState(0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt looks for the same again
-  const found = useLoaded(
+  const {
+    loaded: found,
+    state,
+    retry,
+  } = useLoading(
     async signal => {
       if (keyword.trim()) await pause(PAUSE_MS);
       if (!keyword.trim() || signal.aborted) return undefined;
-      try {
-        const [groups, people] = await Promise.all([
-          findGroups(keyword, recent),
-          hasPeople ? findPeople(keyword, me, locale) : [],
-        ]);
-        const sections: Section[] = [
-          { title: 'group_chat', targets: groups.map(channel => targetOfChannel(channel, titleOf(channel))) },
-          { title: 'linkman', targets: people },
-        ];
-        return { keyword, sections };
-      } catch (error) {
-        logger.error('forwardSearchAll', error);
-        return { keyword, sections: [], hasFailed: true };
-      }
+      const [groups, people] = await Promise.all([
+        findGroups(keyword, recent),
+        hasPeople ? findPeople(keyword, me, locale) : [],
+      ]);
+      const sections: Section[] = [
+        { title: 'group_chat', targets: groups.map(channel => targetOfChannel(channel, titleOf(channel))) },
+        { title: 'linkman', targets: people },
+      ];
+      return { keyword, sections };
     },
-    [keyword, recent, me, hasPeople, titleOf, locale, attempt],
+    [keyword, recent, me, hasPeople, titleOf, locale],
   );
 
   const latest = useMemo(() => {
@@ -106,9 +103,7 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
     );
     return [{ title: 'recentChat', targets }];
   }, [latest, details]);
-  if (keyword.trim() && found) {
-    const retry = found.hasFailed ? () => setAttempt(attempt + 1) : undefined;
-    return { sections: found.sections, isCurrent: found.keyword === keyword, retry };
-  }
+  if (keyword.trim() && state === 'error') return { sections: [], isCurrent: true, retry };
+  if (keyword.trim() && found) return { sections: found.sections, isCurrent: found.keyword === keyword };
   return { sections, isCurrent: !keyword.trim() };
 }

@@ -9,7 +9,7 @@ import { followService, unfollowService } from '../../store/chat/serviceAccounts
 import { isServiceChannel } from '../../store/chat/unread';
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
-import { FaceText, ListFaces } from '../../widgets/ListFaces';
+import { ListFaces } from '../../widgets/ListFaces';
 import { PopModal } from '../../widgets/PopModal';
 import { useOwnText } from '../texts';
 import { SearchButton } from './SearchButton';
@@ -25,7 +25,7 @@ export function ServiceNumberWraper() {
   const dispatch = useAppDispatch();
   const channels = useAppState(({ chat }) => chat.channelList);
   const { page, setPage, state, rows, reloadPageData } = useServiceAccounts();
-  const { results, search } = useServiceSearch();
+  const found = useServiceSearch();
   const [selected, select] = useState<ServiceAccount>();
   const [busy, setBusy] = useState<string>();
   const isFollowedPage = page === 'followed';
@@ -65,7 +65,7 @@ export function ServiceNumberWraper() {
           </button>
         )}
         <h2>{text(isFollowedPage ? 'followed_service_number_title' : 'all_service_number_title')}</h2>
-        <SearchButton key={page} results={panels} onChange={name => void search(name)} />
+        <SearchButton key={page} results={panels} onChange={found.search} />
         {isFollowedPage && (
           <IconButton
             Icon={ServiceAccountsIcon}
@@ -96,7 +96,7 @@ export function ServiceNumberWraper() {
               onDidSelectedListItem={() => {
                 if (isFollowedPage) openServiceChannel(account);
                 // If a panel is open, the click only closes it.
-                else if (!selected && !results) select(account);
+                else if (!selected && !found.isSearching) select(account);
               }}
               onContextMenu={openRowMenu(account)}
             />
@@ -104,11 +104,17 @@ export function ServiceNumberWraper() {
         </ListFaces>
       </div>
       <div ref={panels}>
-        <PopModal isOpen={results !== undefined && !selected && !isHidden} className="service-results">
-          {results?.map(account => (
-            <ServiceNumberListItem key={account.id} data={account} onDidSelectedListItem={() => select(account)} />
-          ))}
-          {!results?.length && <FaceText text={text('no_service_number_channels')} />}
+        <PopModal isOpen={found.isSearching && !selected && !isHidden} className="service-results">
+          <ListFaces
+            state={found.state}
+            isEmpty={!found.loaded?.length}
+            emptyText={text('no_service_number_channels')}
+            onRetry={found.retry}
+          >
+            {found.loaded?.map(account => (
+              <ServiceNumberListItem key={account.id} data={account} onDidSelectedListItem={() => select(account)} />
+            ))}
+          </ListFaces>
         </PopModal>
         <ServiceNumberDetail
           data={isHidden ? undefined : selected}

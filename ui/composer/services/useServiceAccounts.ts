@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { logger } from '../../services/logger';
 import { ChannelApi, type ServiceAccount } from '../../services/servers';
+import { useLoading } from '../../services/useLoaded';
 
 type Page = 'followed' | 'all';
 interface Accounts {
@@ -37,17 +38,10 @@ export function useServiceAccounts() {
   return { page, setPage, ...lists[page], reloadPageData: () => load(page) };
 }
 
-/** Searches accounts by name; undefined without a search. */
+/** Searches accounts by name. */
 export function useServiceSearch() {
-  const [results, setResults] = useState<readonly ServiceAccount[]>();
-  const lastSearch = useRef(0);
-  async function search(name: string) {
-    const run = ++lastSearch.current;
-    if (!name.trim()) return setResults(undefined);
-    const found = await ChannelApi.getSearchServiceNumberListData(name.trim()).catch(error => {
-      logger.warn('service search', error);
-    });
-    if (run === lastSearch.current) setResults(found ?? []);
-  }
-  return { results, search };
+  const [name, search] = useState('');
+  const wanted = name.trim();
+  const found = useLoading(() => (wanted ? ChannelApi.getSearchServiceNumberListData(wanted) : undefined), [wanted]);
+  return { ...found, isSearching: wanted !== '', search };
 }

@@ -1,9 +1,8 @@
 import { useEffect, useState } from 'react';
 import type { ContactHit, DepartmentShort } from '../../../shared/records';
-import { logger } from '../../services/logger';
 import { ContactsService } from '../../services/people';
 import { UsageStatistics } from '../../services/usageStatistics';
-import { useLoaded } from '../../services/useLoaded';
+import { useLoading } from '../../services/useLoaded';
 import { pause } from '../../services/utils/waiting';
 import { readDepartment, readOwnDepartment } from '../../store/contactsActions';
 import type { Choices, Person } from './choices';
@@ -16,47 +15,31 @@ const withPath = async (person: ContactHit): Promise<Person> => ({
   fullPathDep: await ContactsService.findFullPathDepts(person.org_id),
 });
 
-type Level = Pick<Choices, 'state'> & Partial<Awaited<ReturnType<typeof readDepartment>>>;
-
 /**
  * Offers the whole directory, one department at a time, beginning with the user's own. Searches find people everywhere.
  */
 export function useDirectoryChoices(): Choices {
   useEffect(() => UsageStatistics.sendPv({ functionID: 'contactModal', functionType: 'native://contact' }), []);
   const [dept, open] = useState<DepartmentShort>();
-  const [attempt, setAttempt] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt reads the same department again
-  const loaded = useLoaded(async (): Promise<Level> => {
-    try {
-      return { ...(await (dept ? readDepartment(dept.id) : readOwnDepartment())), state: 'success' };
-    } catch (error) {
-      logger.error('loadContactsList', error);
-      return { state: 'error' };
-    }
-  }, [dept, attempt]);
-  const level = loaded ?? { state: 'start' };
+  const level = useLoading(() => (dept ? readDepartment(dept.id) : readOwnDepartment()), [dept]);
 
   const [typed, search] = useState('');
   const wanted = typed.trim() && typed;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt looks for the same again
-  const hits = useLoaded(
+  const hits = useLoading(
     async signal => {
       if (wanted) await pause(PAUSE_MS);
       if (!wanted || signal.aborted) return undefined;
-      try {
-        const people = (await ContactsService.find(wanted)) ?? [];
-        return { keyword: wanted, people: await Promise.all(people.map(withPath)), state: 'success' } as const;
-      } catch (error) {
-        logger.error('searchContacts', error);
-        return { keyword: wanted, people: [], state: 'error' } as const;
-      }
+      const people = (await ContactsService.find(wanted)) ?? [];
+      return { keyword: wanted, people: await Promise.all(people.map(withPath)) };
     },
-    [wanted, attempt],
+    [wanted],
   );
 
-  const common = { search, open, root: level.rootDept, isSearching: wanted !== (hits?.keyword ?? '') };
-  const retry = () => setAttempt(attempt + 1);
-  if (wanted && hits) return { ...common, ...hits, depts: [], retry };
-  const { state, depts = [], contacts = [], openedDepts: path } = level;
-  return { ...common, keyword: '', depts, people: contacts, path, state, retry };
+  const common = { search, open, root: level.loaded?.rootDept, isSearching: hits.state === 'start' };
+  if (wanted && (hits.loaded || hits.state === 'error')) {
+    const { keyword, people } = hits.loaded ?? { keyword: wanted, people: [] };
+    return { ...common, keyword, people, depts: [], state: hits.state, retry: hits.retry };
+  }
+  const { depts = [], contacts = [], openedDepts: path } = level.loaded ?? {};
+  return { ...common, keyword: '', depts, people: contacts, path, state: level.state, retry: level.retry };
 }

@@ -6,6 +6,7 @@ import { logger } from '../../services/logger';
 import { ChannelService, messageManager } from '../../services/messages';
 import { isNews, sendNotification } from '../../services/notifications';
 import { getRoute } from '../../services/session';
+import { makeTurns } from '../../services/utils/turns';
 import type { Work } from '..';
 import { clearUnreadNum, repeatRead } from './channelActions';
 import { readerOf, sortChannels } from './channels';
@@ -120,12 +121,11 @@ const takeOver =
       dispatch(refreshChannel(id)).catch(error => logger.error('a conversation is not up to date', error));
   };
 
-/** Counts the loads: only the newest one says that the list can't be had. */
-let loads = 0;
+const askForList = makeTurns();
 
 /** Fetches the list from the server, then the messages that were missed. False when the list can't be had. */
 export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, getState) => {
-  const load = ++loads;
+  const isLatest = askForList();
   known = getState().chat.channelList;
   if (!getState().chat.isListLoaded) dispatch({ type: 'INIT_CHANNELLIST_BEGIN', state: 'start' });
   const knownChanges = directoryChanges;
@@ -147,7 +147,7 @@ export const initChannelList = (): Work<Promise<boolean>> => async (dispatch, ge
     logger.error('initChannelList', error);
     ExceptionReporter.sendException({ errorUrl: '/action/chat/initChannelList', errorInfo: error });
     if (server) ExceptionReporter.checkLocalNet(server, '/action/chat/initChannelList 频道列表请求失败');
-    if (load === loads) dispatch({ type: 'INIT_CHANNELLIST_ERROR', state: 'error', errorCode: toChatErrorCode(error) });
+    if (isLatest()) dispatch({ type: 'INIT_CHANNELLIST_ERROR', state: 'error', errorCode: toChatErrorCode(error) });
     return false;
   }
 };
