@@ -26,11 +26,13 @@ export type CaptureMessages = {
   events: {
     /** A screenshot for the open conversation is in the file at this path. */
     'image-pasting': { path: string };
-    /** The screenshot has ended without a picture. */
-    'capture-close': undefined;
     /** The picture of a capture window's monitor, as a File. */
     'capture-picture': unknown;
     /** The user has chosen a region on another monitor. */
     'capture-chosen-elsewhere': undefined;
+
+    // No page of this program hears this.
+    /** The screenshot has ended without a picture. */
+    'capture-close': undefined;
   };
 };

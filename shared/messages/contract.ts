@@ -6,7 +6,8 @@ type Call = { data?: unknown; answer?: unknown };
  * The messages of one part of the back end. Pages send `tells` (never answered), `calls` (answered at most once) and
  * `callsNow` (synchronous: the page waits for the answer). `events` go from the back end to the pages that listen.
  *
- * The back end also takes some messages that no page of this program sends. They stand last in their list.
+ * The back end also takes some messages that no page of this program sends, and tells some that none hears. They stand
+ * last in their list.
  */
 export type Messages = {
   tells: object;

@@ -42,8 +42,6 @@ export type LinkMessages = {
     'ravo.chat': Message;
     /** A new message of an older server. */
     message: Message;
-    /** A new message of either kind, sent once more while the main window isn't focused. */
-    notification: Message;
     updateViewAfterSend: MessageStateUpdate;
     /** Sent after the command was applied to the store. */
     'command.client': ChatEnvelope<ClientCommand>;
@@ -60,6 +58,10 @@ export type LinkMessages = {
     'update-badge-from-socket': AppBadgeData;
     /** The server has refused a message, because the conversation is muted or the text contains forbidden words. */
     silentOrSensitiveErrorNotice: SocketReply;
+
+    // No page of this program hears this.
+    /** A new message of either kind, sent once more while the main window isn't focused. */
+    notification: Message;
   };
 };
 

@@ -110,8 +110,6 @@ export type ShellMessages = {
     // The window itself.
     maximize: undefined;
     unmaximize: undefined;
-    /** The user wants to close the window, and its type is configured to only report that. */
-    notot: undefined;
 
     // To the main window.
     'main-win-hide': undefined;
@@ -144,11 +142,15 @@ export type ShellMessages = {
     'favorite-chat-msg-detail-close': Empty;
     'linkview-reload': { url: string };
     'addCommonAppFromSmallWindow-res': { notice: string };
-    screenSource: unknown;
 
     // Settings changed in another window.
     changeLocale: { lang: AppLocale };
-    changeSendKey: { SendKey: string };
     'app-theme-changed': Theme;
+
+    // No page of this program hears these.
+    /** The user wants to close the window, and its type is configured to only report that. */
+    notot: undefined;
+    screenSource: unknown;
+    changeSendKey: { SendKey: string };
   };
 };

@@ -204,6 +204,8 @@ export type StoreMessages = {
     res_contacts_init: ContactsInitResult;
     res_orgs_init: OrgsInitResult;
     sys_config_request_success: SysConfig;
+
+    // No page of this program hears this.
     update_contact_authority_info_success: undefined;
   };
 };

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import { OpenOutsideIcon, WebBackIcon, WebForwardIcon, WebRefreshIcon } from '../icons';
 import { WindowManager, type WindowView } from '../services/windowManager';
+import { useText } from '../texts';
 import { IconButton } from '../widgets/IconButton';
 import { useWindowTitle } from '../widgets/useWindowTitle';
 import { useOwnText } from './texts';
@@ -11,6 +12,7 @@ import './LinkViewWindow.css';
 
 /** Shows a web page that a link leads to. The page can't send requests to the program. */
 export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
+  const text = useText();
   const ownText = useOwnText();
   const page = useRef<HostedPage>(null);
   const [shown, setShown] = useState<HostedPageChange>();
@@ -40,7 +42,7 @@ export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
           disabled={!canGoForward}
           onClick={go('forward')}
         />
-        <IconButton isSmall Icon={WebRefreshIcon} title={ownText('refresh')} onClick={go('reload')} />
+        <IconButton isSmall Icon={WebRefreshIcon} title={text('refresh')} onClick={go('reload')} />
         <IconButton isSmall Icon={OpenOutsideIcon} title={ownText('openOutside')} onClick={openOutside} />
       </header>
       <HostedPageFrame

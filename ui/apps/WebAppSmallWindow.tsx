@@ -82,7 +82,7 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
             onClick={({ detail }) => detail === 0 && setMenuOpenedBy('key')}
           />
         </Dropdown>
-        <IconButton Icon={RefreshIcon} color="--Ic04" title={ownText('refresh')} onClick={refresh} />
+        <IconButton Icon={RefreshIcon} color="--Ic04" title={text('refresh')} onClick={refresh} />
         <IconButton Icon={CloseAppIcon} color="--Ic04" title={ownText('close')} onClick={close} />
       </header>
       <main>

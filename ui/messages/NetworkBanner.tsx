@@ -18,20 +18,6 @@ const NO_DIRECTORY = [
   'address_book_request_all_timeout',
 ];
 
-function useIsOnline() {
-  const [isOnline, setOnline] = useState(navigator.onLine);
-  useEffect(() => {
-    const look = () => setOnline(navigator.onLine);
-    addEventListener('online', look);
-    addEventListener('offline', look);
-    return () => {
-      removeEventListener('online', look);
-      removeEventListener('offline', look);
-    };
-  }, []);
-  return isOnline;
-}
-
 /** A shorter interruption isn't shown: each new token causes one, and the banner would move the whole window. */
 const SILENT_MS = 800;
 
@@ -53,16 +39,15 @@ function Waiting({ what }: { what: MessageKey }) {
 /** Says what keeps the conversations from being up to date. If several things do, the first one is shown. */
 export function NetworkBanner() {
   const dispatch = useAppDispatch();
-  const isOnline = useIsOnline();
   const { socketStatus, socketError, isConnecting } = useAppState(state => state.channel);
   const { initState, initErrorCode } = useAppState(state => state.contacts);
-  const hasService = useAppState(({ chat }) => chat.clientNetworkStatus !== 110);
+  const network = useAppState(({ chat }) => chat.clientNetworkStatus);
   const listState = useAppState(({ chat }) => chat.channelListState);
   const listError = useAppState(({ chat }) => chat.channelListErrorCode);
   const hasList = useAppState(({ chat }) => chat.isListLoaded && chat.channelList.length > 0);
 
-  if (!isOnline) return <NRVNetWorkAlert errorCode="client_network_disconnect" apiType={CONTACTS} />;
-  if (!hasService) return <NRVNetWorkAlert errorCode="client_network_unavailable" apiType={CONTACTS} />;
+  if (network === 100) return <NRVNetWorkAlert errorCode="client_network_disconnect" apiType={CONTACTS} />;
+  if (network === 110) return <NRVNetWorkAlert errorCode="client_network_unavailable" apiType={CONTACTS} />;
   if (isConnecting || socketStatus === 'connecting' || socketStatus === 'initing') return <Waiting what="connecting" />;
   if (socketStatus === 'unconnected' || socketStatus === 'disconnected')
     return (

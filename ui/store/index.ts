@@ -6,12 +6,8 @@ import { type AppAction, type RootState, rootReducer } from './rootReducer';
 
 export type { AppCategory, AppCenterAd, LightApp } from './apps';
 export type { NavTab } from './channel';
-export type { ClientNetworkStatus } from './chat';
 export type { ActiveChannel, GroupNoticeDetail, MemberDisplayItem } from './chat/conversation';
-export type { ChannelListErrorCode } from './chat/list';
-export type { SearchAllResult } from './chat/search';
-export type { AppAction, RootState } from './rootReducer';
-export type { RequestState } from './slice';
+export type { RootState } from './rootReducer';
 
 /** In development alone: the states hold people's messages. */
 const logActions: Middleware = store => next => action => {

@@ -1,4 +1,4 @@
 export { LocaleContext, LocaleProvider, useLocale, useText } from './locale';
 export { format, storedLocale, storedText, type TextLookup, textLookups } from './lookup';
 export { ownTexts } from './own';
-export { localeMessageTables, type MessageKey, type MessageTable } from './tables';
+export { localeMessageTables, type MessageKey } from './tables';

@@ -85,12 +85,8 @@ export function kitTheme(theme: AppTheme): ThemeConfig {
         contentFontSizeLG: WORDS,
       },
       Checkbox: box,
-      Radio: box,
       Input: { ...field, inputFontSizeLG: WORDS },
-      InputNumber: field,
-      Mentions: field,
       DatePicker: field,
-      Badge: { colorError: color['--danger-fill'] },
       Select: { ...field, optionSelectedBg: color['--selected'] },
       // The chosen one is lighter than the others in every theme.
       Segmented: { itemSelectedBg: color[theme === 'dark' ? '--ground-bar-selected' : '--ground'], fontSizeLG: WORDS },

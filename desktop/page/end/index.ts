@@ -7,7 +7,7 @@ import { guardKeys, guardWindow } from './guards';
 import { followNewWindows } from './newWindows';
 import { askForViews } from './questions';
 
-export type { BackEndMessage, PageDoor, PageMessage } from './connection';
+export type { BackEndMessage, PageMessage } from './connection';
 export type { DragPart } from './frame';
 export { ICON_SIZE, readIcon } from './icon';
 export type { HostedAnswer, HostedQuestion } from './questions';

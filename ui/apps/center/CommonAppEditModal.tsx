@@ -9,7 +9,6 @@ import { AppPicture } from '../../widgets/AppPicture';
 import { BaseModal } from '../../widgets/BaseModal';
 import { CloseButton } from '../../widgets/CloseButton';
 import { IconButton } from '../../widgets/IconButton';
-import { useOwnText } from '../texts';
 import './CommonAppEditModal.css';
 
 const ROW_HEIGHT = 56;
@@ -63,7 +62,6 @@ function useOrder(stored: readonly LightApp[]) {
 /** Lets the user sort their own list of apps and remove apps from it. */
 export function CommonAppEditModal({ onClose }: { onClose(): void }) {
   const text = useText();
-  const ownText = useOwnText();
   const dispatch = useAppDispatch();
   const stored = useAppState(state => state.appCenterModel.commonAppList) ?? [];
   const isRemoving = useAppState(state => state.appCenterModel.removeCommonAppState === 'start');
@@ -98,7 +96,7 @@ export function CommonAppEditModal({ onClose }: { onClose(): void }) {
                   <button
                     type="button"
                     className="icon-button icon-button-small edit-apps-handle"
-                    aria-label={`${ownText('move')} ${app.app_name}`}
+                    aria-label={`${text('move')} ${app.app_name}`}
                     onKeyDown={walk(place)}
                   />
                   <span className="edit-apps-picture">

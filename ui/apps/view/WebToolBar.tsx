@@ -36,7 +36,7 @@ export function WebToolBar({ title, canBack, canForward, ...page }: WebToolBarPr
         disabled={!canForward}
         onClick={page.webPageGoForward}
       />
-      <IconButton isSmall Icon={WebRefreshIcon} title={ownText('refresh')} onClick={refresh} />
+      <IconButton isSmall Icon={WebRefreshIcon} title={text('refresh')} onClick={refresh} />
       <h2 title={title}>{title}</h2>
       <IconButton isSmall Icon={WebCopyLinkIcon} title={text('copy_url')} onClick={page.copyCurrentUrl} />
     </div>

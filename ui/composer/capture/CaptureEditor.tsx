@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { useText } from '../../texts';
 import {
   between,
   type Handle,
@@ -37,7 +38,8 @@ const pointOf = ({ clientX, clientY }: MouseEvent): Point => ({ x: clientX, y: c
 
 /** Lets the user choose a region, move and resize it, and draw on it. */
 export function CaptureEditor({ still, isOver, onChosen, onFinish, onCancel }: CaptureEditorProps) {
-  const text = useOwnText();
+  const text = useText();
+  const ownText = useOwnText();
   const [region, setRegion] = useState<Region>();
   const [tool, setTool] = useState<Tool>();
   /** The frame that is being drawn, or the area for a text. */
@@ -138,20 +140,20 @@ export function CaptureEditor({ still, isOver, onChosen, onFinish, onCancel }: C
         <textarea
           className="mark-text"
           style={placed(mark)}
-          aria-label={text('text')}
+          aria-label={ownText('text')}
           ref={field => field?.focus()}
           onBlur={event => write(event.target.value)}
         />
       )}
       {!isDragging && !isOver && (
         <div className="capture-tools" role="toolbar" style={toolsPlace(region, screen)}>
-          {button(text('rect'), 'M3 4h12v10H3z', choose('rect'), tool === 'rect')}
-          {button(text('text'), 'M4 4h10M9 4v10', choose('text'), tool === 'text')}
+          {button(ownText('rect'), 'M3 4h12v10H3z', choose('rect'), tool === 'rect')}
+          {button(ownText('text'), 'M4 4h10M9 4v10', choose('text'), tool === 'text')}
           <span>|</span>
-          {button(text('save'), 'M9 3v8M5.5 8 9 11.5 12.5 8M3.5 14.5h11', () => onFinish(region, true))}
-          {button(text('reset'), 'M4 9a5 5 0 1 0 1.5-3.6M5.5 2.5v3h3', reset)}
+          {button(ownText('save'), 'M9 3v8M5.5 8 9 11.5 12.5 8M3.5 14.5h11', () => onFinish(region, true))}
+          {button(ownText('reset'), 'M4 9a5 5 0 1 0 1.5-3.6M5.5 2.5v3h3', reset)}
           {button(text('cancel'), 'M4.5 4.5l9 9M13.5 4.5l-9 9', onCancel)}
-          {button(text('done'), 'M3.5 9.5l3.7 3.7 7.3-7.7', () => onFinish(region, false))}
+          {button(ownText('done'), 'M3.5 9.5l3.7 3.7 7.3-7.7', () => onFinish(region, false))}
         </div>
       )}
     </>

@@ -5,6 +5,5 @@ export const { useOwnText } = ownTexts({
   text: { zh: '文字工具', en: 'Text' },
   save: { zh: '保存截图', en: 'Save screenshot' },
   reset: { zh: '重新选择', en: 'Choose again' },
-  cancel: { zh: '取消', en: 'Cancel' },
   done: { zh: '完成', en: 'Done' },
 });

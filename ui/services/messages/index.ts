@@ -13,7 +13,7 @@ export { messagesIn } from './entries';
 export { MessageApi } from './favorites';
 export { messageManager } from './messageManager';
 export { onPushes, type Push } from './pushes';
-export { ChatRefusal, newTracer, type OutgoingMessage, SocketRequestApi } from './requests';
+export { ChatRefusal, type OutgoingMessage, SocketRequestApi } from './requests';
 export { hasFailed, isKnownToServer, isOnItsWay, isSent } from './sendState';
 export {
   extractMessageSummary,

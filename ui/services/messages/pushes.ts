@@ -1,13 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import type { AllMessages } from '../../../shared/messages';
-import type {
-  AppBadgeData,
-  Channel,
-  ClientCommand,
-  Message,
-  MessageStates,
-  SocketReply,
-} from '../../../shared/records';
+import type { Channel, ClientCommand, Message, MessageStates, SocketReply } from '../../../shared/records';
 import { logger } from '../logger';
 import { getUid } from '../session/identity';
 import { SocketRequestApi } from './requests';
@@ -29,7 +22,6 @@ export type Push =
   | { kind: 'administrators'; channel: string; added?: readonly string[]; removed?: readonly string[] }
   /** The group has ended, or goes on without the user; `by` has done it. */
   | { kind: 'dismiss'; channel: string; by?: string }
-  | { kind: 'badges'; badges: AppBadgeData }
   /** The server took a message not: the conversation is muted, or words are forbidden. */
   | { kind: 'refusal'; reply: SocketReply };
 
@@ -76,7 +68,6 @@ const readers: { [Name in keyof Events]?: (data: Events[Name]) => Push | Push[] 
   group_add_admin: ({ cid, list }) => ({ kind: 'administrators', channel: cid, added: list }),
   group_delete_admin: ({ cid, list }) => ({ kind: 'administrators', channel: cid, removed: list }),
   'group.dismiss': ({ channelId, by }) => ({ kind: 'dismiss', channel: channelId, by }),
-  'update-badge-from-socket': badges => ({ kind: 'badges', badges }),
   silentOrSensitiveErrorNotice: reply => ({ kind: 'refusal', reply }),
 };
 

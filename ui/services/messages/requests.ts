@@ -16,7 +16,7 @@ import { here, whileHere } from '../here';
 import { path } from '../http/requests';
 import { logger } from '../logger';
 import { getUid } from '../session/identity';
-import { pause } from '../utils/waiting';
+import { TimeoutError, timeoutPromise } from '../utils/waiting';
 
 /** What the user writes, as it goes to the server: its content stands beside these fields. */
 export type OutgoingMessage<Type extends MessageType = MessageType> = {
@@ -37,11 +37,6 @@ export class ChatRefusal extends Error {
   }
 }
 
-/** Nothing came in time. A request that found no link didn't go out, and is a refusal. */
-class ChatSilence extends Error {
-  readonly isUnanswered = true;
-}
-
 const QUERY_MS = 20_000;
 const SEND_MS = 60_000;
 
@@ -53,8 +48,8 @@ let lastNumber = 0;
 export const newTracer = (prefix: string) => `${prefix}_${Date.now()}_${++lastNumber}`;
 
 async function ask(kind: 'ws_query' | 'ws_send', request: SocketRequest, limitMs = QUERY_MS): Promise<unknown> {
-  const reply = await whileHere(Promise.race([here.call(kind, request), pause(limitMs)]));
-  if (!reply) throw new ChatSilence(`${kind}_timeout`);
+  const reply = await whileHere(timeoutPromise(here.call(kind, request), limitMs, kind));
+  if (!reply) throw new TimeoutError(`${kind}_timeout`);
   const { status } = reply.action;
   if ((status !== 200 && status !== 204) || saysNo(reply.body)) throw new ChatRefusal(reply);
   return reply.body;

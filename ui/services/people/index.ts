@@ -7,12 +7,12 @@ import { findAllFullPathDeptsSync, findFullPathDepts } from './departments';
 import { init } from './directory';
 import { findPeople, findPerson, nameIn, useEntry, usePerson } from './people';
 
-export { type Bot, useBot } from './bots';
-export { type CardPlace, describePerson, type VisitCardUser } from './card';
+export { useBot } from './bots';
+export { describePerson, type VisitCardUser } from './card';
 export { DirectoryError } from './directory';
 export { alike, useNameDetails, useNamesakes } from './namesakes';
 export { nameIn, usePerson } from './people';
-export { type Presence, usePresence } from './presence';
+export { usePresence } from './presence';
 export { useDepartment } from './useDepartment';
 export { useDirectoryName } from './useDirectoryName';
 

@@ -11,12 +11,9 @@ export interface TenantConfig {
   downloadDir?: string;
   /** The folder that was last chosen for "save as". */
   saveAsDownloadDir?: string;
-  isRememberDir?: boolean;
   fileAutomaticDownload?: boolean;
   isPopUpAlert?: 'on' | 'off';
   isFlashAlert?: 'on' | 'off';
-  /** Id of the newest stored message: what was missed is fetched from here. */
-  latestMsg?: string;
   modalLastShowTime?: number;
   passport20BaseUrl?: string;
   pcMainTabLastUpateTime?: number;

@@ -33,7 +33,7 @@ async function sayGoodbye(functionType: string) {
     await UsageStatistics.sendLocalPv();
   };
   try {
-    await Promise.race([sayIt(), timeoutPromise(LONGEST_GOODBYE_MS, 'signOut')]);
+    await timeoutPromise(sayIt(), LONGEST_GOODBYE_MS, 'signOut');
   } catch (error) {
     logger.warn('a server does not know that the session has ended', error);
   }
