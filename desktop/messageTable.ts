@@ -4,6 +4,9 @@ import type { DesktopWindow } from './types';
 type Kind = 'tells' | 'calls' | 'callsNow';
 type Handler = (data: unknown, from: DesktopWindow, about?: string) => unknown;
 
+/** A page has asked about an enterprise that the user has left. It awaits no answer, and nobody has to mend anything. */
+export class HasLeft extends Error {}
+
 /** The handlers of every owner of messages, by kind and name. */
 export class MessageTable {
   readonly #handlers: Record<Kind, Map<string, Handler>> = { tells: new Map(), calls: new Map(), callsNow: new Map() };
@@ -14,11 +17,17 @@ export class MessageTable {
     isOpen: (enterprise: string) => boolean = () => true,
   ) {
     for (const kind of ['tells', 'calls', 'callsNow'] as const)
-      for (const [name, run] of Object.entries(handlers[kind]) as [string, Handler][])
-        this.#handlers[kind].set(name, (data, from, about) => {
-          if (!about || isOpen(about)) return run(data, from);
-          if (kind !== 'tells') throw new Error(`${name}: the user has left enterprise ${about}`);
-        });
+      for (const [name, run] of Object.entries(handlers[kind]) as [string, Handler][]) {
+        const runIn = async (about: string, data: unknown, from: DesktopWindow) => {
+          try {
+            if (isOpen(about)) return await run(data, from);
+          } catch (error) {
+            if (isOpen(about)) throw error;
+          }
+          if (kind !== 'tells') throw new HasLeft(`${name}: the user has left enterprise ${about}`);
+        };
+        this.#handlers[kind].set(name, (data, from, about) => (about ? runIn(about, data, from) : run(data, from)));
+      }
   }
   find(kind: Kind, name: string) {
     const run = this.#handlers[kind].get(name);

@@ -32,8 +32,9 @@ export class AppManager {
   #screenStatus: 'unlock' | 'lock' = 'unlock';
 
   constructor(private readonly partners: AppPartners) {
-    partners.desktop.answer<LinkMessages>(this.#handlers, isEntered(partners.access));
-    partners.desktop.answer<ConversationMessages>(this.#conversationHandlers, isEntered(partners.access));
+    const isLinked = (enterprise: string) => this.socket !== undefined && isEntered(partners.access)(enterprise);
+    partners.desktop.answer<LinkMessages>(this.#handlers, isLinked);
+    partners.desktop.answer<ConversationMessages>(this.#conversationHandlers, isLinked);
     this.#followThePower();
   }
 

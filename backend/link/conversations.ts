@@ -87,7 +87,6 @@ export class Conversations {
     void this.#catchUp.write(() => this.#store.markRead([id], 'here'));
   }
 
-  /** Answers the list where the disk has no room for it. It is stored as soon as there is some. */
   /**
    * What the server takes back for the user is marked here at once: the push that says so comes only once, and may get
    * lost with the link.
@@ -103,6 +102,7 @@ export class Conversations {
     await this.push({ action: { path: '/command/client' }, body: { context, from, channel: params.channelId } });
   }
 
+  /** Answers the list where the disk has no room for it. It is stored as soon as there is some. */
   async #refresh() {
     const said = await this.#fetch();
     try {

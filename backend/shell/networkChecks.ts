@@ -43,7 +43,7 @@ const REST_MS = 2000;
 /** Logs whether a failing server and a well-known host answer to a ping. */
 export class MainLoggerManager {
   /** By host. Whoever asks about the same host meanwhile gets the same answer. */
-  readonly #running = new Map<string, Promise<Ping>>();
+  readonly #running = new Map<string, Promise<Record<string, string>>>();
 
   constructor(
     readonly reachabilityHost: string,
@@ -59,17 +59,16 @@ export class MainLoggerManager {
 
   async #ping(host: string) {
     await sleep(this.restMs);
-    return this.ping(host);
+    const { error, ...outputs } = await this.ping(host);
+    const [stdout, stderr] = [decode(outputs.stdout), decode(outputs.stderr)];
+    this.saveLocalLogger(host, error, stdout, stderr);
+    return { error: error ? error.message : '', stdout, stderr };
   }
 
   async #report(host: string, window: DesktopWindow | undefined, tag: string) {
     const running = this.#running.get(host) ?? this.#ping(host).finally(() => this.#running.delete(host));
     this.#running.set(host, running);
-    const { error, ...outputs } = await running;
-    const [stdout, stderr] = [decode(outputs.stdout), decode(outputs.stderr)];
-    this.saveLocalLogger(host, error, stdout, stderr);
-    const errorInfo = { error: error ? error.message : '', stdout, stderr };
-    window?.tell('online_logger', { errorUrl: `ping-net-${tag} | ${host}`, errorInfo });
+    window?.tell('online_logger', { errorUrl: `ping-net-${tag} | ${host}`, errorInfo: await running });
   }
 
   saveLocalLogger(host: string, error: Error | undefined, stdout: string, stderr: string) {
