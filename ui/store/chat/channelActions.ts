@@ -7,7 +7,8 @@ import { Toast } from '../../services/toast';
 import { pause } from '../../services/utils/waiting';
 import type { MessageKey } from '../../texts';
 import type { Work } from '..';
-import { compareSoon, refreshChannel, updateChannel } from './oneChannel';
+import { compareSoon } from './compareSoon';
+import { refreshChannel, updateChannel } from './oneChannel';
 
 /** Conversations that the user has read, each as it was before that, for `repeatRead`. */
 const read = new Map<string, ChannelListItem>();

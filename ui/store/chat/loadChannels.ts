@@ -10,12 +10,13 @@ import { makeTurns } from '../../services/utils/turns';
 import type { Work } from '..';
 import { clearUnreadNum, repeatRead } from './channelActions';
 import { readerOf, sortChannels } from './channels';
+import { compareSoon, withMessages, withNewer } from './compareSoon';
 import { locateToMessage } from './goTo';
 import { loadGroupNotice } from './groupNotice';
 import type { ChannelListErrorCode } from './list';
 import { countMissed, loadNewest, refreshNewest } from './loadMessages';
 import { untick } from './messageActions';
-import { compareSoon, loadPeople, refreshChannel, showList, tellGone, withMessages, withNewer } from './oneChannel';
+import { loadPeople, refreshChannel, showList, tellGone } from './oneChannel';
 
 /** Shows the stored conversations: first a few, since reading thousands takes a while, then all. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {

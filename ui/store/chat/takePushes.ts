@@ -18,11 +18,12 @@ import {
   sortChannels,
   sortPushes,
 } from './channels';
+import { compareSoon } from './compareSoon';
 import { locateToMessage } from './goTo';
 import { loadGroupNotice } from './groupNotice';
 import { untick } from './messageActions';
 import { changeMessages } from './messages';
-import { compareSoon, meetChannel, refreshChannel, tellGone } from './oneChannel';
+import { meetChannel, refreshChannel, tellGone } from './oneChannel';
 import { openChannel } from './openChannel';
 
 const recalledIn = (pushes: readonly Push[]) => pushes.flatMap(push => (push.kind === 'recall' ? push.id : []));
