@@ -7,7 +7,7 @@ import { type Volume, VolumeApi, type VolumeFile } from '../services/servers';
 import { useLoading } from '../services/useLoaded';
 import { fileComparator } from '../services/utils/files';
 import { pathIn } from '../store/driveActions';
-import { useText } from '../texts';
+import { type TextLookup, useText } from '../texts';
 import { FilePicture } from '../widgets/FilePicture';
 import { ListFaces } from '../widgets/ListFaces';
 import { pictureOf } from './pictureOf';
@@ -44,6 +44,24 @@ const withChildren = (nodes: DriveTreeNode[], key: string, children?: DriveTreeN
 const loadedIn = (nodes: DriveTreeNode[]): string[] =>
   nodes.flatMap(({ key, children }) => (children ? [key, ...loadedIn(children)] : []));
 
+/** The user's own volume and the shared disks, as long as none of them is open. */
+function treeOf(volumes: readonly Volume[], text: TextLookup) {
+  const nodeOf = (volume: Volume, title = volume.name): DriveTreeNode => ({
+    ...{ key: volume.id, title, item: volume, volume: volume.id, path: '/', isPrivate: volume.type === 'private' },
+  });
+  const disks = volumes.filter(({ type }) => type === 'public').sort(fileComparator('lastUpdate', false));
+  const own = volumes.filter(({ type }) => type === 'private').map(one => nodeOf(one, text('privateVolume')));
+  const holder = (key: string, title: string, children: DriveTreeNode[]) => ({
+    ...{ key, title, children, volume: '', path: '', selectable: false },
+  });
+  const shared = holder(
+    'disks',
+    text('publicVolume'),
+    disks.map(disk => nodeOf(disk)),
+  );
+  return [holder('drive', text('skyDrive'), disks.length ? [...own, shared] : own)];
+}
+
 /** A tree of the user's volumes. The content of a folder is loaded when it is opened. */
 export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTreeProps) {
   const text = useText();
@@ -51,23 +69,13 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
   const [selected, setSelected] = useState<Key[]>([]);
   const [expanded, setExpanded] = useState<Key[]>(['drive', 'disks']);
 
-  const { state, retry } = useLoading(async () => {
-    const volumes = await VolumeApi.getVolume();
-    const nodeOf = (volume: Volume, title = volume.name): DriveTreeNode => ({
-      ...{ key: volume.id, title, item: volume, volume: volume.id, path: '/', isPrivate: volume.type === 'private' },
-    });
-    const disks = volumes.filter(({ type }) => type === 'public').sort(fileComparator('lastUpdate', false));
-    const own = volumes.filter(({ type }) => type === 'private').map(one => nodeOf(one, text('privateVolume')));
-    const holder = (key: string, title: string, children: DriveTreeNode[]) => ({
-      ...{ key, title, children, volume: '', path: '', selectable: false },
-    });
-    const shared = holder(
-      'disks',
-      text('publicVolume'),
-      disks.map(disk => nodeOf(disk)),
-    );
-    setNodes([holder('drive', text('skyDrive'), disks.length ? [...own, shared] : own)]);
-  }, [text]);
+  const { state, retry } = useLoading(
+    async signal => {
+      const volumes = await VolumeApi.getVolume();
+      if (!signal.aborted) setNodes(treeOf(volumes, text));
+    },
+    [text],
+  );
 
   const open = async ({ key, volume, path, isPrivate }: DriveTreeNode) => {
     try {
