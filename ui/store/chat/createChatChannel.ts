@@ -35,7 +35,10 @@ const create =
     return once(`group ${members}`, () => ChannelApi.createChannelV1({ members, name }), findNew);
   };
 
-/** Opens a conversation with these people: the one that there is with a single person, or a new one. False where it fails, which `refusal` says. */
+/**
+ * Opens a conversation with these people: the one that there is with a single person, or a new one. False where it
+ * fails, which `refusal` says.
+ */
 export const createChatChannel =
   (people: readonly Person[], refusal: MessageKey = 'newChatFailed'): Work<Promise<boolean>> =>
   async (dispatch, getState) => {

@@ -88,31 +88,22 @@ export const deleteAdministrator = alter(
 /** What a server answers about a group that isn't the user's any more; some refuse with status 200. */
 const GONE = [200, 403, 404];
 
-const hasLeft = (id: string) =>
-  ChannelApi.findById(id).then(
-    ({ members = [] }) => !members.includes(getUid()),
-    error => {
-      if (error instanceof RequestError && GONE.includes(error.status)) return true;
-      throw error;
-    },
-  );
+async function hasLeft(id: string) {
+  try {
+    return isNone([getUid()], (await ChannelApi.findById(id)).members);
+  } catch (error) {
+    if (error instanceof RequestError && GONE.includes(error.status)) return true;
+    throw error;
+  }
+}
 
 /** It goes from the list, and closes where it is open. */
 const leave =
   (id: string, ask: (id: string) => Promise<unknown>, failed?: MessageKey): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
-    if (
-      !(await agree(
-        () =>
-          once(
-            `leave ${id}`,
-            () => ask(id),
-            () => hasLeft(id),
-          ),
-        failed,
-      ))
-    )
-      return false;
+    const look = () => hasLeft(id);
+    const work = () => once(`leave ${id}`, () => ask(id), look);
+    if (!(await agree(work, failed))) return false;
     const { channelList, activeChannel } = getState().chat;
     dispatch({
       type: 'QUIT_GROUP_SUCCESS',

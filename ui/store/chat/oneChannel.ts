@@ -8,14 +8,16 @@ import { storedOwnText } from '../texts';
 import { changeChannel, compareChannels, eventOf, readerOf, sortChannels } from './channels';
 import type { ActiveChannel } from './conversation';
 
-/**
- * Changes a conversation in the list and, where it is open, there too. Only the open one has its members in the state.
- */
+/** Without its people, whom only the open conversation has in the state. */
+const withoutPeople = <Some extends Partial<ActiveChannel>>({ members: _, administrators: __, ...others }: Some) =>
+  others;
+
+/** Changes a conversation in the list and, where it is open, there too. */
 export const updateChannel =
   (id: string, change: Partial<ActiveChannel>): Work<void> =>
   (dispatch, getState) => {
     const { channelList, activeChannel } = getState().chat;
-    const { members: _, administrators: __, ...shown } = change;
+    const shown = withoutPeople(change);
     const { msg } = change;
     const update = (channel: ChannelListItem) => {
       // A message that mentions the user is shown until it is read, whatever is written or deleted meanwhile.
@@ -81,12 +83,11 @@ export const requestChannelInfo =
     if (listed) return listed;
     const found = await ChannelService.getLatestChannelInfo(id, known);
     if (!found) return undefined;
-    const { members: _, administrators: __, ...channel } = found;
     // A push may have brought it into the list meanwhile.
     if (!findListed())
       dispatch({
         type: 'UPDATE_CHANNELLIST',
-        channelList: [...getState().chat.channelList, channel].sort(compareChannels),
+        channelList: [...getState().chat.channelList, withoutPeople(found)].sort(compareChannels),
       });
     return findListed();
   };
@@ -114,8 +115,8 @@ export const meetChannel =
       const found = await ChannelService.getLatestChannelInfo(id);
       const { channelList } = getState().chat;
       if (!found || channelList.some(channel => channel.id === id)) return;
-      const { members: _, administrators: __, ...item } = found;
-      const channel = changeChannel(item, about, readerOf(getState())); // what is stored counts already
+      // What is stored counts already.
+      const channel = changeChannel(withoutPeople(found), about, readerOf(getState()));
       if (!channel) return;
       dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList, channel].sort(compareChannels) });
       return channel;
