@@ -7,7 +7,7 @@ import { SettingsStore } from '../../services/stores/settingsStore';
 /** What the user has read once in this enterprise and the server may still have. */
 const KEY = 'read-once';
 type Read = Pick<Message, 'id' | 'channel'>;
-const list = () => (SettingsStore.getData(KEY, true) ?? []) as Read[];
+const list = () => (SettingsStore.getOnce(KEY) ?? []) as Read[];
 const keep = (read: Read[]) => SettingsStore.setData(KEY, read, true);
 
 /** Has the server delete what was read. Without an answer it stays in the list. */
