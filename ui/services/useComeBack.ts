@@ -1,13 +1,12 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { desktop } from '../../desktop/page';
 
 /** As long as something `isMissing` here, `run` is called when the network or the link to the servers is back. */
 export function useComeBack(isMissing: boolean, run: () => void) {
-  const latest = useRef(run);
-  latest.current = run;
+  const comeBack = useEffectEvent(run);
   useEffect(() => {
     if (!isMissing) return undefined;
-    const tryAgain = () => latest.current();
+    const tryAgain = () => comeBack();
     const end = desktop.on('ws_status', ({ status }) => status === 'connected' && tryAgain());
     addEventListener('online', tryAgain);
     return () => {

@@ -1,6 +1,6 @@
 import { frame } from '../icons/shapes';
-import './AppPicture.css';
 import { usePicture } from './usePicture';
+import './AppPicture.css';
 
 const tiles = [
   [9, 9],

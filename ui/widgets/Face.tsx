@@ -1,8 +1,8 @@
 import type { CSSProperties } from 'react';
 import { drawable } from '../../desktop/page';
 import { lastLetter } from './names';
-import './Face.css';
 import { usePicture } from './usePicture';
+import './Face.css';
 
 export interface FaceProps {
   id?: string | number;

@@ -1,6 +1,6 @@
 import { circles, frame } from '../icons/shapes';
-import './NavTabPicture.css';
 import { usePicture } from './usePicture';
+import './NavTabPicture.css';
 
 const corners = [
   [3.5, 3.5],

@@ -33,7 +33,8 @@ function forgetPassword(owner: UserProfile | undefined, old: string) {
 
 /**
  * Sets a new password, proved by an SMS code or, as a change, by the old one. Answers 0 or the passport's code, and
- * nothing where no reply came and the new one doesn't sign in. The token ends with the old password, and the next sign-in doesn't fill that in.
+ * nothing where no reply came and the new one doesn't sign in. The token ends with the old password, and the next
+ * sign-in doesn't fill that in.
  */
 export async function resetPwd(proof: string, password: string, isChange = false) {
   const isEncrypted = isEncryptedHere();
