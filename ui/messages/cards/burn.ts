@@ -1,5 +1,5 @@
 import { desktop } from '../../../desktop/page';
-import type { Message } from '../../../shared/records';
+import type { Message, SocketStatus } from '../../../shared/records';
 import { ChatRefusal, SocketRequestApi } from '../../services/messages';
 import { isUnanswered } from '../../services/once';
 import { SettingsStore } from '../../services/stores/settingsStore';
@@ -30,8 +30,9 @@ export function burn({ id, channel }: Message) {
   void deleteAll();
 }
 
-/** Deletes what is left from earlier, now and whenever the link is back. Returns the function that ends this. */
+/** Deletes what is left from earlier whenever there is a link. Returns the function that ends this. */
 export function burnLeftOver() {
-  void deleteAll();
-  return desktop.on('ws_status', ({ status }) => void (status === 'connected' && deleteAll()));
+  const look = (link?: { status: SocketStatus }) => void (link?.status === 'connected' && deleteAll());
+  void desktop.call('ws_get_status').then(look); // it may be there already
+  return desktop.on('ws_status', look);
 }
