@@ -1,0 +1,69 @@
+import { type RefObject, useEffect } from 'react';
+import type { ChatFooterView } from '../composer';
+import { openDialogs } from '../services/dialogs';
+import { openedMenu } from '../services/menu';
+import { letterOf } from '../services/utils/keyboard';
+import { useAppState } from '../store';
+import { isChatShown } from '../store/chat/channels';
+import { isByKey } from '../widgets/isByKey';
+
+/** In these, typed letters have a meaning of their own. */
+const FIELDS = 'input, textarea, [contenteditable="true"], [role="dialog"], [role="menu"]';
+
+/** Whether a key writes something, or is about to. A space isn't among them, because it scrolls the messages. */
+const isWriting = (event: KeyboardEvent) =>
+  event.ctrlKey || event.metaKey
+    ? letterOf(event) === 'v' && !event.altKey
+    : !event.altKey && (/^\S$/u.test(event.key) || event.key === 'Dead' || event.key === 'Process');
+
+/** Page Up and Page Down scroll the messages while one writes, too, if the composer shows all of the text. */
+function scrollBeside({ key, target }: KeyboardEvent) {
+  const way = { PageUp: -0.9, PageDown: 0.9 }[key];
+  if (!way) return;
+  const text = (target as Element).closest('.composer .chat-editor-scroll');
+  const messages = document.querySelector('.message-pane');
+  if (messages && text && text.scrollHeight <= text.clientHeight)
+    messages.scrollBy({ top: way * messages.clientHeight });
+}
+
+/**
+ * Gives the composer the keyboard when the user is led to the conversation or comes back to it, after each click that
+ * gives it to no other field, and when somebody types outside all fields. The last alone wouldn't do: the first key
+ * would get past an input method.
+ */
+export function useWriting(composer: RefObject<ChatFooterView | null>) {
+  const led = useAppState(({ chat }) => chat.focusChannel);
+  const isShown = useAppState(isChatShown);
+  useEffect(() => {
+    if (led) composer.current?.takeKeyboard();
+  }, [led, composer]);
+  useEffect(() => {
+    const isWalkingTabs = isByKey() && document.activeElement?.matches('[role=tab]');
+    if (isShown && !isWalkingTabs) composer.current?.takeKeyboard();
+  }, [isShown, composer]);
+  useEffect(() => {
+    if (!isShown) return undefined;
+    const press = (event: KeyboardEvent) => {
+      scrollBeside(event);
+      const isBeside = !event.defaultPrevented && !(event.target as Element).closest(FIELDS);
+      if (isBeside && isWriting(event) && !openDialogs.get().length) composer.current?.takeKeyboard();
+    };
+    const goOn = (clicked: Element) => {
+      const isMarking = !getSelection()?.isCollapsed && !clicked.closest('[role=menu]'); // a menu has copied it
+      if (!isMarking && !openedMenu.get() && !document.activeElement?.closest(FIELDS)) composer.current?.takeKeyboard();
+    };
+    /** The keyboard stays while a button or menu is pressed, so that all that they open gives it back to the composer. */
+    const stay = (event: MouseEvent) => {
+      const target = event.target as Element;
+      const leadsOn = event.button === 2 || target.closest('button:not([role=tab])'); // a tab hides the composer
+      if (leadsOn && !target.closest(FIELDS) && document.activeElement?.closest('.composer')) event.preventDefault();
+    };
+    /** Later, when it is clear what the click has opened. Keys that press a button are clicks, too, but not by hand. */
+    const click = ({ detail, target }: MouseEvent) => detail > 0 && setTimeout(() => goOn(target as Element));
+    const stop = new AbortController();
+    document.addEventListener('keydown', press, stop);
+    addEventListener('mousedown', stay, stop);
+    addEventListener('click', click, { capture: true, signal: stop.signal });
+    return () => stop.abort();
+  }, [isShown, composer]);
+}
