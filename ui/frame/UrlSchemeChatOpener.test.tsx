@@ -6,6 +6,7 @@ import type { ContactRow } from '../../shared/records';
 import { afterDialogs, openDialogs } from '../services/dialogs';
 import { setSession } from '../services/session';
 import { RootStore } from '../store';
+import { leaveConversations } from '../store/tabs.fixture';
 import { Surroundings } from '../widgets/Surroundings';
 import { DialogLayer } from './dialogs';
 import { UrlSchemeChatOpener } from './UrlSchemeChatOpener';
@@ -72,11 +73,7 @@ test('the colleague is called as everywhere, and the composer gets the keyboard 
 });
 
 test('the newest link counts, and its group is shown whatever the user is at', async () => {
-  RootStore.dispatch({
-    type: 'CHANGE_MAIN_TAB',
-    navList: RootStore.getState().channel.navList,
-    activeTabId: 'native://drive',
-  });
+  leaveConversations();
   RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true });
   click(own);
   click({ ...own, channelType: 'group', groupId: 'g1' });

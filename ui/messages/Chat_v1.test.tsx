@@ -9,6 +9,7 @@ import { closeSettingPage, RootStore } from '../store';
 import { openChannel } from '../store/chat/openChannel';
 import { takePushes } from '../store/chat/takePushes';
 import { changeTab } from '../store/tabs';
+import { leaveConversations } from '../store/tabs.fixture';
 import { Surroundings } from '../widgets/Surroundings';
 import { Chat_v1 } from './Chat_v1';
 
@@ -104,16 +105,7 @@ test('who is led to the conversation that is open writes there, once the last di
 });
 
 test.each<[string, () => unknown, () => unknown]>([
-  [
-    'another tab',
-    () =>
-      RootStore.dispatch({
-        type: 'CHANGE_MAIN_TAB',
-        navList: RootStore.getState().channel.navList,
-        activeTabId: 'native://drive',
-      }),
-    () => RootStore.dispatch(changeTab('native://communicate')),
-  ],
+  ['another tab', leaveConversations, () => RootStore.dispatch(changeTab('native://communicate'))],
   [
     'the settings',
     () => RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true }),

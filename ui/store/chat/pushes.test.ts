@@ -7,6 +7,7 @@ import { alerts } from '../../services/notices';
 import { setMyLocalTenantConfig, setSession } from '../../services/session';
 import { pause } from '../../services/utils/waiting';
 import { RootStore, type Work } from '..';
+import { leaveConversations } from '../tabs.fixture';
 import { clearUnreadNum } from './channelActions';
 import { initChannelList, synContactsChange } from './loadChannels';
 import { loadMoreMsg, loadNewest, readAhead, refreshNewest } from './loadMessages';
@@ -297,11 +298,7 @@ test('messages of the open conversation: added at its end, confirmed, changed on
 });
 
 test('one notice for all that came, none for muted conversations; a click leads to it, wherever the user was', async () => {
-  RootStore.dispatch({
-    type: 'CHANGE_MAIN_TAB',
-    navList: RootStore.getState().channel.navList,
-    activeTabId: 'native://drive',
-  });
+  leaveConversations();
   RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true });
   memoryPage.answer('flashWindow', () => true);
   memoryPage.answer('show-notice', () => 'clicked');
