@@ -54,7 +54,8 @@ const routes: Record<string, (response: ServerResponse, cookie?: string) => stri
   },
   '/hides': () => `<style>body { display: none !important }</style>
     <script>if (self !== top) top.location = self.location; else document.querySelector('style').remove();</script>shown`,
-  '/asks': () => `<script>document.title = confirm('Early?') + prompt('Who?', 'Ann')</script>`,
+  '/asks': () => `<body><iframe></iframe><script>
+    document.title = [confirm('Early?'), prompt('Who?', 'Ann'), frames[0].confirm('Inside?')];</script>`,
   '/form': () => `<form method="post" action="/sent" target="_blank"><button ${ALL}>`,
   '/top': () => `<a target="_top" href="/next" ${ALL}>`,
   '/self': () => `<button onclick="window.open('/next', '_self')" ${ALL}>`,
@@ -400,8 +401,9 @@ test('a page may ask before it has loaded, and has the keyboard again afterwards
   await press('Early?', `activeElement.click()`);
   await soon(async () => expect(await inPage(`${focused}.tagName`)).toBe('INPUT'));
   await press('Who?', `querySelector('form').requestSubmit()`);
+  await press(`${site('apps').slice('http://'.length)}Inside?`, `querySelector('form').requestSubmit()`);
   const view = await opening;
-  await soon(() => expect(view.title).toBe('trueAnn'));
+  await soon(() => expect(view.title).toBe('true,Ann,true'));
   expect(await inPage(`${focused}.id`)).toBe(view.id);
 });
 
