@@ -50,7 +50,6 @@ export type ShellMessages = {
     restoreMainWinBgColor: Theme;
     /** Suspends all shortcuts while the user types a new one. */
     holdShortcuts: { isHeld: boolean };
-    runBoots: { autoRun: 'on' | 'off' };
     changeAutoHiddenWhenCapture: { autoHidden: boolean };
 
     flashTray: undefined;
@@ -65,6 +64,7 @@ export type ShellMessages = {
 
     // No page of this program sends these.
     showOrHideWindow: undefined;
+    runBoots: { autoRun: 'on' | 'off' };
     setImagePreviewWindowSize: { width: number; height: number };
     /** Tells a capture window which source to show. */
     screenCapture: unknown;

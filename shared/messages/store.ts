@@ -92,7 +92,6 @@ export type DbQueries = {
     data: { keyword?: string; type?: string; cursor?: string };
     answer: Message[];
   };
-  findMessagesByMonth: { data: { cid: string; type: string; cursor?: string }; answer: MessageMonthGroup[] };
 
   // The file that belongs to a message: undefined or null if it doesn't exist.
   findMsgLocalPath: { data: { id: string }; answer: { msgId: string; localPath: string } | Nothing };
@@ -105,6 +104,7 @@ export type DbQueries = {
   findAllContacts: { data: Controlled; answer: ContactPlace[] };
   /** By conversation. */
   getLastestMessageOfPerChannel: { answer: Record<string, Message> };
+  findMessagesByMonth: { data: { cid: string; type: string; cursor?: string }; answer: MessageMonthGroup[] };
   /** A message and the 19 after it. */
   findContextMsgs: { data: { channelId: string; msgId: string }; answer: Message[] };
   /** The 20 messages before or after one; those before if no direction is given. */

@@ -1,6 +1,7 @@
 import type { MessageContent, MessageType } from './contents';
 
-export const isRecord = (said: unknown): said is Record<string, unknown> => typeof said === 'object' && said !== null;
+type Said = Record<string, unknown>;
+export const isRecord = (said: unknown): said is Said => typeof said === 'object' && said !== null;
 
 export const toMentions = (mentions: object) =>
   Object.fromEntries(Object.entries(mentions).flatMap(([key, id]) => (id === null ? [] : [[key, String(id)]])));
@@ -15,10 +16,13 @@ export const shownName = (name: string) => name.replace(/\p{Bidi_Control}/gu, ''
 const nameAtEnd = (path: unknown) => String(wordsOf(path).split('/').at(-1)).replace(/\|\d*$/, '');
 
 /** A number above 0, or 0 for what isn't known. */
-const amountOf = (said: unknown) => (Number(said) > 0 && Number.isFinite(Number(said)) ? Number(said) : 0);
+function amountOf(said: unknown) {
+  const amount = Number(said);
+  return amount > 0 && amount < Infinity ? amount : 0;
+}
 
 /** A picture's file, which has a size only if both sides are known. */
-function toPicture({ width, height, ...file }: Record<string, unknown>) {
+function toPicture({ width, height, ...file }: Said) {
   const sides = { width: amountOf(width), height: amountOf(height) };
   return {
     ...file,
@@ -28,7 +32,6 @@ function toPicture({ width, height, ...file }: Record<string, unknown>) {
 }
 const PICTURES = ['raw', 'thumbnail', 'preview'];
 
-type Said = Record<string, unknown>;
 const named = ({ name, fileName, media, raw }: Said) => ({
   name: wordsOf(name || fileName) || nameAtEnd(isRecord(raw) ? raw.media : media),
 });
