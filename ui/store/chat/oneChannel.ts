@@ -68,7 +68,13 @@ export function tellGone({ title, name }: ChannelListItem) {
 export const loadPeople = (): Work => async (dispatch, getState) => {
   const id = getState().chat.activeChannel?.id;
   const { members, administrators } = (id && (await ChannelService.getChannelById(id))) || {};
-  if (id && members) dispatch(updateChannel(id, { members, administrators }));
+  const { channelList, activeChannel } = getState().chat;
+  if (!members || !activeChannel || activeChannel.id !== id) return;
+  dispatch({
+    type: 'UPDATE_CHANNELLIST_ACTIVECHANNEL',
+    channelList, // stays as it is, so that no row is drawn
+    activeChannel: { ...activeChannel, members, administrators },
+  });
 };
 
 /**
