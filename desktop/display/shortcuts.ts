@@ -72,13 +72,14 @@ export function findKey(mapping: readonly (readonly number[])[], first: number, 
   return undefined;
 }
 
-interface Registered {
+interface Place {
   code: number;
   modifiers: number;
+}
+interface Registered extends Place {
   run: () => void;
 }
-const areSame = (one: Registered) => (other: Registered) =>
-  one.code === other.code && one.modifiers === other.modifiers;
+const areSame = (one: Place) => (other: Place) => one.code === other.code && one.modifiers === other.modifiers;
 
 /** A new layout is told several times. */
 const LAYOUT_RESTS_MS = 100;
@@ -89,37 +90,51 @@ export class Shortcuts {
 
   constructor(private readonly connection: Connection) {
     const held = SHIFT | CONTROL | ALT | SUPER;
-    let followLayout: ReturnType<typeof setTimeout>;
-    connection.onEvent(({ name, keycode, buttons = 0 }) => {
+    let following: ReturnType<typeof setTimeout>;
+    connection.onEvent(({ name, keycode = 0, buttons = 0 }) => {
       if (name === 'MappingNotify') {
-        clearTimeout(followLayout);
-        followLayout = setTimeout(() => {
-          for (const [keys, former] of [...this.#registered]) void this.register(keys, former.run, former);
-        }, LAYOUT_RESTS_MS);
+        clearTimeout(following);
+        following = setTimeout(() => void this.#followLayout(), LAYOUT_RESTS_MS);
       }
       if (name !== 'KeyPress') return;
-      const pressed = [...this.#registered.values()].findLast(
-        ({ code, modifiers }) => code === keycode && modifiers === (buttons & held),
-      );
-      pressed?.run();
+      const pressed = { code: keycode, modifiers: buttons & held };
+      [...this.#registered.values()].findLast(areSame(pressed))?.run();
     });
   }
 
-  /** False when another program holds the keys, or the text names none. `former`: what this takes the place of. */
-  async register(keys: string, run: () => void, former?: Registered) {
-    const shortcut = parseShortcut(keys);
-    if (!shortcut) return false;
-    const { x, root, display } = this.connection;
+  /** Answers what tells where a shortcut's keys are in the present layout. */
+  async #readLayout() {
+    const { x, display } = this.connection;
     const { min_keycode: first, max_keycode: last } = display;
     const mapping = await ask<number[][]>(reply => x.GetKeyboardMapping(first, last - first + 1, reply));
-    if (former && this.#registered.get(keys) !== former) return false; // it was given up meanwhile
+    return (keys: string): Place | undefined => {
+      const shortcut = parseShortcut(keys);
+      const code = shortcut && findKey(mapping, first, shortcut.symbol);
+      return code ? { code, modifiers: shortcut.modifiers } : undefined;
+    };
+  }
+  async #followLayout() {
+    const find = await this.#readLayout();
+    for (const [keys, { code, run }] of [...this.#registered]) {
+      const place = find(keys);
+      // What has stayed isn't touched: a key that is pressed just then would get lost.
+      if (place?.code !== code) void this.#grab(keys, run, place);
+    }
+  }
+
+  /** False when another program holds the keys, or the text names none. */
+  async register(keys: string, run: () => void) {
+    const find = await this.#readLayout();
+    return this.#grab(keys, run, find(keys));
+  }
+  async #grab(keys: string, run: () => void, place?: Place) {
     this.unregister(keys);
-    const code = findKey(mapping, first, shortcut.symbol);
-    if (!code) return false;
+    if (!place) return false;
+    const { x, root } = this.connection;
     const grabs = LOCKS.map(lock =>
-      ask(reply => x.GrabKey(root, 0, shortcut.modifiers | lock, code, 1, 1, error => reply(error, undefined))),
+      ask(reply => x.GrabKey(root, 0, place.modifiers | lock, place.code, 1, 1, error => reply(error, undefined))),
     );
-    this.#registered.set(keys, { code, modifiers: shortcut.modifiers, run });
+    this.#registered.set(keys, { ...place, run });
     const isFree = (await Promise.allSettled(grabs)).every(({ status }) => status === 'fulfilled');
     if (!isFree) this.unregister(keys);
     return isFree;
