@@ -1,7 +1,9 @@
 /** A page stands still while it draws a picture. The largest photos of phones, with 200 million pixels, take a second. */
 const LONGEST_MS = 1250;
 /** How many pixels are drawn in a millisecond. */
-const SPEED = { jpeg: 200_000, others: 40_000 };
+const SPEED = 40_000;
+/** Those of a JPEG are drawn this many times as fast. */
+const JPEG_SPEED = 5;
 /** Each scan of a JPEG goes through the whole picture again. All but the first are this many times as fast. */
 const SCAN_SPEED = 12;
 const MOST_SCANS = 1000;
@@ -20,7 +22,7 @@ function pixelsOfGif(bytes: Buffer) {
 
 const [SCAN, START, END, PROGRESSIVE] = [0xda, 0xd8, 0xd9, 0xc2];
 const FRAMES = [0xc0, 0xc1, 0xc2, 0xc3, 0xc5, 0xc6, 0xc7, 0xc9, 0xca, 0xcb, 0xcd, 0xce, 0xcf];
-/** Each scan but the first counts as further pixels. */
+/** As many pixels of another picture as take the same time. */
 function pixelsOfJpeg(bytes: Buffer) {
   let [frame, pixels, components, scans] = [0, 0, 0, 0];
   for (let at = 2; at < bytes.length; at++) {
@@ -37,11 +39,12 @@ function pixelsOfJpeg(bytes: Buffer) {
     if (mark === SCAN && frame < PROGRESSIVE && bytes.readUInt8(at + 4) === components) break;
     at += 1 + bytes.readUInt16BE(at + 2);
   }
-  return scans ? pixels * (1 + (scans - 1) / SCAN_SPEED) : Number.POSITIVE_INFINITY;
+  return scans ? (pixels * (1 + (scans - 1) / SCAN_SPEED)) / JPEG_SPEED : Number.POSITIVE_INFINITY;
 }
 
 /** Each kind of picture that the browser draws pixel by pixel, by its first bytes, and how many there are. */
 const KINDS: [sign: string, at: number, pixels: (bytes: Buffer) => number][] = [
+  ['\xff\xd8\xff', 0, pixelsOfJpeg],
   ['\0\0\x01\0', 0, () => 0], // icons are small
   ['\x89PNG', 0, bytes => bytes.readUInt32BE(16) * bytes.readUInt32BE(20)],
   ['GIF8', 0, pixelsOfGif],
@@ -57,11 +60,9 @@ const KINDS: [sign: string, at: number, pixels: (bytes: Buffer) => number][] = [
  */
 export function drawingMs(bytes: Buffer | string = '') {
   if (typeof bytes === 'string') return Number.POSITIVE_INFINITY;
+  const kind = KINDS.find(([sign, at]) => startsWith(bytes, sign, at));
   try {
-    const timeMs = startsWith(bytes, '\xff\xd8\xff')
-      ? pixelsOfJpeg(bytes) / SPEED.jpeg
-      : (KINDS.find(([sign, at]) => startsWith(bytes, sign, at))?.[2](bytes) ?? Number.POSITIVE_INFINITY) /
-        SPEED.others;
+    const timeMs = (kind?.[2](bytes) ?? Number.POSITIVE_INFINITY) / SPEED;
     return timeMs <= LONGEST_MS ? timeMs : Number.POSITIVE_INFINITY;
   } catch {
     return Number.POSITIVE_INFINITY; // the file ends before its size
