@@ -2,15 +2,8 @@ import type { Bus, Signal } from './bus';
 
 export type PowerEvent = 'suspend' | 'resume' | 'lock' | 'unlock';
 
-const onOrOff =
-  (on: PowerEvent, off: PowerEvent) =>
-  ([isOn]: unknown[]) =>
-    isOn ? on : off;
-
 /** Each desktop has a name of its own for the same. */
 const SCREEN_SAVERS = ['freedesktop', 'gnome', 'mate', 'cinnamon', 'xfce'];
-const isLocked = onOrOff('lock', 'unlock');
-const isAsleep = onOrOff('suspend', 'resume');
 
 const LOGIN = 'org.freedesktop.login1';
 const manager = { destination: LOGIN, path: '/org/freedesktop/login1', interface: `${LOGIN}.Manager` };
@@ -39,10 +32,12 @@ async function findOwnSession(system: Bus) {
  */
 export function watchPower(session: Bus, system: Bus, tell: (event: PowerEvent) => void) {
   for (const desktop of SCREEN_SAVERS)
-    session.onSignal({ interface: `org.${desktop}.ScreenSaver`, member: 'ActiveChanged' }, body =>
-      tell(isLocked(body)),
+    session.onSignal({ interface: `org.${desktop}.ScreenSaver`, member: 'ActiveChanged' }, ([isOn]) =>
+      tell(isOn ? 'lock' : 'unlock'),
     );
-  system.onSignal({ interface: manager.interface, member: 'PrepareForSleep' }, body => tell(isAsleep(body)));
+  system.onSignal({ interface: manager.interface, member: 'PrepareForSleep' }, ([isNear]) =>
+    tell(isNear ? 'suspend' : 'resume'),
+  );
   for (const [member, event] of SESSION_SIGNALS)
     system.onSignal({ interface: `${LOGIN}.Session`, member }, (_, path) => {
       // The system tells everybody of every session: other people's, and those without a screen.
