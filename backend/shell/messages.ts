@@ -150,7 +150,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
         const window = main();
         if (!window) return undefined;
         try {
-          windows.assistantPanel.open(window, desktop.screen.workArea.width);
+          windows.assistantPanel.open(window);
           return 'success';
         } catch (error) {
           log.error('no room for the assistant', error);
@@ -160,7 +160,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       changeWindowSizeAndHideAiAgent: () => {
         const window = main();
         if (!window) return undefined;
-        windows.assistantPanel.close(window, desktop.screen.workArea.width);
+        windows.assistantPanel.close(window);
         return 'success';
       },
       'http-request': renewals.request,

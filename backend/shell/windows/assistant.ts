@@ -1,4 +1,4 @@
-import type { Bounds, DesktopWindow } from '../../../desktop/types';
+import type { Bounds, Desktop, DesktopWindow } from '../../../desktop/types';
 
 /** The width of the assistant's panel inside the main window. */
 const PANEL_WIDTH = 368;
@@ -50,24 +50,26 @@ export class AssistantPanel {
   /** By how much the main window was widened. */
   givenWidth = 0;
 
-  open(main: DesktopWindow, screenWidth: number) {
+  constructor(private readonly desktop: Pick<Desktop, 'screen'>) {}
+
+  open(main: DesktopWindow) {
     this.#isOpen = true;
-    this.fit(main, screenWidth);
+    this.fit(main);
   }
-  close(main: DesktopWindow, screenWidth: number) {
+  close(main: DesktopWindow) {
     this.#isOpen = false;
-    this.fit(main, screenWidth);
+    this.fit(main);
   }
 
   /** Gives the room or takes it back. A window that fills the screen keeps its size, and follows once it is smaller. */
-  fit(main: DesktopWindow, screenWidth: number) {
+  fit(main: DesktopWindow) {
     // After a reload of the page the window is still wide.
     if (main.isMaximized || main.isFullScreen || this.#isWidened === this.#isOpen) return;
     this.#isWidened = this.#isOpen;
     const { width } = main.bounds;
     const { width: least, height: lowest } = MAIN_MINIMUM;
     if (this.#isOpen) {
-      const bounds = boundsWithPanel(main.bounds, screenWidth);
+      const bounds = boundsWithPanel(main.bounds, this.desktop.screen.workArea.width);
       this.givenWidth = bounds.width - width;
       main.setBounds(bounds);
       // Not sooner: some window managers leave a window as large as the screen when its own size has become too small.

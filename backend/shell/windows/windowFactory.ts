@@ -57,7 +57,7 @@ export class WindowFactory {
   screenCaptureIds: number[] = [];
   readonly props = new Map<number, WindowProps>();
   readonly winState = new Map<number, WindowState>();
-  readonly assistantPanel = new AssistantPanel();
+  readonly assistantPanel: AssistantPanel;
   readonly events = new EventEmitter<WindowFactoryEvents>();
   /** Whether the main window has had its first focus, which comes when it is shown. */
   #isMainStarted = false;
@@ -67,6 +67,7 @@ export class WindowFactory {
     readonly desktop: Desktop,
     readonly options: WindowFactoryOptions,
   ) {
+    this.assistantPanel = new AssistantPanel(desktop);
     this.updateNativeTheme();
   }
 
@@ -164,16 +165,16 @@ export class WindowFactory {
       if (this.#isMainStarted && this.getProps(window.id)?.props.isSignedIn) window.tell('main-win-back');
       this.#isMainStarted = true;
     });
-    window.on('unmaximize', () => this.assistantPanel.fit(window, this.desktop.screen.workArea.width));
+    window.on('unmaximize', () => this.assistantPanel.fit(window));
     window.on('resize', () => {
       const side = this.find('intelligentAssistant');
       if (side?.isVisible) side.setBounds(besideMainWindow(window.bounds));
-      const { height } = window.normalBounds;
+      const { width, height } = window.normalBounds;
       // Without the assistant's panel, which is closed at the next start. Otherwise the window would be wider each
       // time.
-      const width = window.normalBounds.width - this.assistantPanel.givenWidth;
+      const size = { width: width - this.assistantPanel.givenWidth, height };
       attempt('keeping the size of the main window', () =>
-        this.options.mainStore.set('main_window_customize_size', { width, height }),
+        this.options.mainStore.set('main_window_customize_size', size),
       );
     });
   }
