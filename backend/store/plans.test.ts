@@ -7,15 +7,18 @@ import * as messages from './messageQueries';
 import { upgradeSchema } from './schema';
 import { newTemporaryFile } from './temporary.fixture';
 
-/** Notes the tables that are read completely because no index was used. */
+/** The tables that were read completely because no index was used. */
+const scanned = new Set<string>();
 class WatchedConnection extends Connection {
-  readonly scanned = new Set<string>();
   override all<Row>(sql: string, values: readonly unknown[] = []) {
     for (const { detail } of super.all<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`, values)) {
       const [, table] = /^SCAN (\w+)/.exec(detail) ?? [];
-      if (table) this.scanned.add(table);
+      if (table) scanned.add(table);
     }
     return super.all<Row>(sql, values);
+  }
+  override get<Row>(sql: string, values: readonly unknown[] = []) {
+    return this.all<Row>(sql, values)[0];
   }
 }
 
@@ -42,7 +45,7 @@ test.each<[string, () => unknown]>([
   ['people by their ids', () => contacts.findContactsByIds(db, ['p'])],
   ['the other one of a direct conversation', () => findNotGroupChannel(db, '王', 'p')],
 ])('%s: no large table is read whole', (_, query) => {
-  db.scanned.clear();
+  scanned.clear();
   query();
-  expect(LARGE.filter(table => db.scanned.has(table))).toEqual([]);
+  expect(LARGE.filter(table => scanned.has(table))).toEqual([]);
 });
