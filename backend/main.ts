@@ -122,8 +122,10 @@ async function start() {
   outliveFailures(shell.windows);
   const main = shell.open();
   const waiting = setTimeout(() => giveUp(Object.assign(new Error('no page'), { code: 'NO_PAGE' })), FIRST_PAGE_MS);
-  main.on('ready-to-show', () => clearTimeout(waiting));
-  main.on('ready-to-show', () => void setTimeout(tellMissingFont, AFTER_START_MS, desktop));
+  main.on('ready-to-show', () => {
+    clearTimeout(waiting);
+    setTimeout(tellMissingFont, AFTER_START_MS, desktop);
+  });
   handleOpenAppByURLScheme(shell.windows, args.at(-1));
   if (!desktop.hasDisplay) main.on('ready-to-show', () => void showPicture(desktop, main));
 }
