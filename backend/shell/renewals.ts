@@ -1,3 +1,4 @@
+import { forgetOldest } from '../../shared/forgetOldest';
 import { AUTO_LOGIN_INFO, type AutoLoginInfo, type HttpReply, type HttpRequest, toToken } from '../../shared/records';
 import { readJson, requestHttp } from '../http';
 import type { SettingsStore } from './settingsStore';
@@ -24,8 +25,7 @@ export class Renewals {
       return answer;
     });
     this.#replies.set(renews, reply);
-    const [oldest = ''] = this.#replies.keys();
-    if (this.#replies.size > MOST_KEPT) this.#replies.delete(oldest);
+    forgetOldest(this.#replies, MOST_KEPT);
     return reply;
   }
 

@@ -1,4 +1,5 @@
 import { desktop } from '../../desktop/page';
+import { forgetOldest } from '../../shared/forgetOldest';
 import { exchange, post } from './http/requests';
 import { logger } from './logger';
 
@@ -33,8 +34,7 @@ const known = new Set<string>();
 const MOST_KNOWN = 50;
 function note({ stack }: Error) {
   if (stack) known.add(stack);
-  const [oldest = ''] = known;
-  if (known.size > MOST_KNOWN) known.delete(oldest);
+  forgetOldest(known, MOST_KNOWN);
 }
 function isKnown({ errorUrl, errorInfo }: ExceptionInfo) {
   if (errorUrl !== 'window-console-error') return false;
