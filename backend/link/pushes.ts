@@ -1,4 +1,6 @@
 import type { DesktopWindow } from '../../desktop/types';
+import { forgetOldest } from '../../shared/forgetOldest';
+import { makeQueue } from '../../shared/queue';
 import {
   type AppBadgeData,
   type ChatEnvelope,
@@ -41,8 +43,8 @@ export class Pushes {
    * one.
    */
   readonly #stamps = new Map<string, ReturnType<typeof newStamp>>();
-  /** Settles once the commands that came so far are stored. */
-  #obeyed: Promise<unknown> = Promise.resolve();
+  /** Obeys the commands one after the other. */
+  readonly #inTurn = makeQueue();
   /** Ids of the messages that came last, in the order of their coming. */
   readonly #known = new Set<string>();
 
@@ -93,14 +95,12 @@ export class Pushes {
     this.#keep(() => this.catchUp.write(() => this.store.receiveMessage(message, this.ownId)));
   }
 
-  #inTurn<Answer>(obey: () => Promise<Answer>) {
-    const done = this.#obeyed.then(obey);
-    this.#obeyed = Promise.allSettled([done]);
-    return done;
-  }
-  /** Stores what is no command behind those that came before it: only what is said in a group after one's coming counts. */
+  /**
+   * Stores what is no command behind those that came before it: only what is said in a group after one's coming counts.
+   * Later ones don't wait for it.
+   */
   #keep(run: () => Promise<unknown>) {
-    void this.#obeyed.then(run);
+    void this.#inTurn(() => void run());
   }
 
   #tell: DesktopWindow['tell'] = (...event) => this.mainWindow()?.tell(...event);
@@ -113,8 +113,7 @@ export class Pushes {
 
   #isNew({ id }: Message) {
     if (this.#known.has(id)) return false;
-    const [oldest = ''] = this.#known.add(id);
-    if (this.#known.size > MOST_KNOWN) this.#known.delete(oldest);
+    forgetOldest(this.#known.add(id), MOST_KNOWN);
     return true;
   }
 
@@ -181,8 +180,7 @@ export class Pushes {
   #tools(tracer?: string): Omit<CommandTools, 'write'> {
     const stamp = (tracer && this.#stamps.get(tracer)) || newStamp();
     if (tracer) this.#stamps.set(tracer, stamp);
-    const [oldest = ''] = this.#stamps.keys();
-    if (this.#stamps.size > MOST_STAMPS) this.#stamps.delete(oldest);
+    forgetOldest(this.#stamps, MOST_STAMPS);
     return {
       ownId: this.ownId,
       store: this.store,
