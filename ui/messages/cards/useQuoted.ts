@@ -1,22 +1,24 @@
 import { useEffect, useReducer } from 'react';
-import { type Message, toMessage } from '../../../shared/records';
+import { type ChatMessage, type Message, toMessage } from '../../../shared/records';
 import { logger } from '../../services/logger';
 import { ChatRefusal, messageManager, onPushes, readPayload } from '../../services/messages';
 import { useComeBack } from '../../services/useComeBack';
 import { useLoading } from '../../services/useLoaded';
 
 /**
- * The message that a forwarded reply contains; null where it can't be read. It gets an id made from the reply's: with
- * the original's id it could replace another message.
+ * The message that a forwarded reply contains; one of no known type where it can't be read. It gets an id made from the
+ * reply's: with the original's id it could replace another message.
  */
 function quotedIn(reply: Message) {
   const { id, channel, creationDate } = reply;
+  const make = (said: Pick<ChatMessage, 'type' | 'content' | 'from'>) =>
+    toMessage({ id: `${id}_quoted`, channel, creationDate, ...said }, '');
   try {
     const { parentMsgSender: user, msgType: type, content } = readPayload(reply);
-    return toMessage({ id: `${id}_quoted`, channel, creationDate, type, content, from: { user } }, '');
+    return make({ type, content, from: { user } });
   } catch (error) {
     logger.warn('a forwarded reply lacks what it answers', error);
-    return null;
+    return make({ type: 'unreadable', content: {} });
   }
 }
 

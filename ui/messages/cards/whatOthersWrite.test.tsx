@@ -104,7 +104,7 @@ test('what a merged message or a quote can’t show leaves its neighbours alone'
     '聊天记录Ann：earlylaterAnn：[每日要情消息]聊天记录',
   );
   const reply = show(make('text/plain', { text: 'yes', message: '{"isTransmitMsg":true}' }));
-  await waitFor(() => expect(reply.textContent).toBe('消息已被撤回yes'));
+  await waitFor(() => expect(reply.textContent).toBe('[新消息]yes'));
 });
 
 test('without a link nobody says that what a reply answers was taken back', async () => {
