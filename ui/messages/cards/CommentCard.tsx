@@ -57,7 +57,7 @@ export function CommentCard({ message, place, keyword }: CardProps<'comment/text
     if (getSelection()?.toString() || quoted === undefined) return;
     if (!quoted || quoted.isRecalled) return Toast.showTextWithKey('messagehasRecalled');
     if (isForwarded) void openQuoted(quoted);
-    else if (place === 'conversation') void openDialog('replies', { message: quoted });
+    else if (place === 'conversation' && message.content.message) void openDialog('replies', { message: quoted });
   };
   return (
     // biome-ignore lint/a11y: the quote is a button that does the same

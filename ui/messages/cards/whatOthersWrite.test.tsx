@@ -1,8 +1,9 @@
-import { cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { cleanup, fireEvent, render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChatMessage, type Message, toMessage } from '../../../shared/records';
 import { workedMs } from '../../../testing/work';
+import { openDialogs } from '../../services/dialogs';
 import { arrive } from '../../services/here';
 import { messagesIn } from '../../services/messages';
 import { setSession } from '../../services/session';
@@ -105,6 +106,9 @@ test('what a merged message or a quote can’t show leaves its neighbours alone'
   );
   const reply = show(make('text/plain', { text: 'yes', message: '{"isTransmitMsg":true}' }));
   await waitFor(() => expect(reply.textContent).toBe('[新消息]yes'));
+  const lost = show(make('comment/text-plain', { text: 'no' }));
+  fireEvent.click(await within(lost).findByText('[新消息]'));
+  expect(openDialogs.get()).toEqual([]); // there is nothing to answer
 });
 
 test('without a link nobody says that what a reply answers was taken back', async () => {
