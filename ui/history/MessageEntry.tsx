@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import type { Message } from '../../shared/records';
 import { type CardProps, MessageBody } from '../messages/cards';
-import { secrecyOf, useMessageSummary } from '../services/messages';
+import { secrecyOf, useMessageSummary, useNames } from '../services/messages';
 import { useSenderName } from '../services/people';
 import { useDayAndClock } from '../services/today';
 import { useText } from '../texts';
@@ -28,7 +28,7 @@ function EventLine({ message }: { message: Message }) {
   const text = useText();
   const summary = useMessageSummary(message);
   const { isRecalled, recall, content } = message;
-  const recaller = recall?.from.name ?? '';
+  const recaller = useNames(nameOf => (recall && nameOf(recall.from.id)) || recall?.from.name || '');
   const recalled = content.messageType === 'text/announce' ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg';
   const event = hasJoined(content) ? text('anyoneJoinedChatNew2', { joiner: String(content.members) }) : summary;
   const line = isRecalled ? text(recalled, { recaller }) : event;

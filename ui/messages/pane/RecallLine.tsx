@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { Message } from '../../../shared/records';
 import { serverTime } from '../../../shared/serverClock';
+import { recallerOf, useNames } from '../../services/messages';
 import { getUid } from '../../services/session';
 import { useAppDispatch } from '../../store';
 import { openGroupNoticePage } from '../../store/chat/groupNotice';
@@ -27,9 +28,9 @@ export function RecallLine({ message }: { message: Message }) {
   const text = useText();
   const dispatch = useAppDispatch();
   const canReEdit = useCanReEdit(message);
-  const { channel, content, recall } = message;
+  const { channel, content } = message;
   const isAnnouncement = content.messageType === 'text/announce';
-  const recaller = recall?.from.id === getUid() ? text('you') : `"${recall?.from.name ?? ''}"`;
+  const recaller = useNames(nameOf => recallerOf(message, text, nameOf));
   const reEdit = () =>
     dispatch(isAnnouncement ? openGroupNoticePage(channel, content.text, true) : showReEditText(content));
   return (

@@ -47,14 +47,27 @@ test.each<[string, Message | undefined]>([
   ['[New Message]', message('extended/card', { detail: 'no JSON' })],
   ['[New Message]', message('something/new', {})],
   ['You recalled a message', recalledBy('7', 'Me')],
-  ['"Li" recalled a message', recalledBy('8', 'Li')],
+  ['"Li" recalled a message', recalledBy('8', '李')],
   ['Li started a group chat and invited A，B to the group', event('GROUP_CHAT_CREATE', { members: ['A', 'B'] })],
   [
     'Li invited A to join the chat, new member can view all chat history',
     event('GROUP_MEMBER_ADD', { fromid: 8 }, 'A'),
   ],
   ['A joined chat', event('GROUP_MEMBER_JOIN', {}, 'A')],
-  ['Ann removed A from the chat', event('GROUP_MEMBER_REMOVE', { fromName: 'Ann', fromid: 8 }, 'A')],
+  [
+    'Li removed $& Wang，Ann from the chat',
+    event(
+      'GROUP_MEMBER_REMOVE',
+      {
+        ...{ fromName: '李', fromid: 8 },
+        members: [
+          { id: 9, name: '王' },
+          { id: 1, name: 'Ann' },
+        ],
+      },
+      '王，Ann',
+    ),
+  ],
   ['Li enabled mute mode', event('GROUP_SLIENT_ON')],
   ['', event('SOMETHING_NEW')],
 ])('%j', (line, message) => {

@@ -1,5 +1,5 @@
 import { useEffect, useReducer } from 'react';
-import { type Message, type MessageContents, withNames, wordsOf } from '../../../shared/records';
+import { type EventMember, type Message, type MessageContents, withNames, wordsOf } from '../../../shared/records';
 import { type MessageKey, storedLocale, type TextLookup, useText } from '../../texts';
 import { findPeople, findPerson, nameIn, watchPeople } from '../people/people';
 import { getUid } from '../session/identity';
@@ -28,16 +28,16 @@ export function nameMentions(content: Message['content'], textOf: TextLookup, na
 }
 
 function describeEvent({ content, from }: Message, text: TextLookup, nameOf: NameOf) {
-  const { text: event, members, extra: facts } = content as MessageContents['text/system'];
-  const nameFor = (id: string | number = '') => (id && nameOf(String(id))) || '';
-  const operater = facts?.fromName || nameFor(facts?.fromid);
+  const { text: event, members: names, extra: facts } = content as MessageContents['text/system'];
+  const nameFor = (id: string | number = '', otherwise: string | null = '') =>
+    (id && nameOf(String(id))) || otherwise || '';
+  const operater = nameFor(facts?.fromid, facts?.fromName);
+  const people = [facts?.memberUsers ?? facts?.members ?? []].flat() as (EventMember | string)[];
+  const members = people.map(one => (typeof one === 'string' ? one : nameFor(one.id, one.name))).join('，') || names;
   switch (event) {
     case 'GROUP_CHAT_CREATE':
       return facts
-        ? text('anyoneCreatedChatNew', {
-            owner: facts.fromName || nameFor(from.user),
-            members: [facts.members ?? []].flat().join('，'),
-          })
+        ? text('anyoneCreatedChatNew', { owner: nameFor(from.user, facts.fromName), members })
         : text('anyoneCreatedChat', { owner: nameFor(from.user) });
     case 'GROUP_MEMBER_ADD':
       return facts
@@ -77,14 +77,15 @@ function describeText({ type, content }: Message, text: TextLookup, nameOf: Name
   return type === 'text/markdown' ? named.replace(/\[([^\]]*)\]\([^)]*\)/g, '$1') : named;
 }
 
+/** Who has recalled the message: "you", or their name in quotes. */
+export const recallerOf = ({ recall }: Message, text: TextLookup, nameOf: NameOf) =>
+  recall?.from.id === getUid() ? text('you') : `"${(recall && nameOf(recall.from.id)) || recall?.from.name || ''}"`;
+
 /** The one line that stands for a message in the list of conversations and in a notice. */
 export function extractMessageSummary(message: Message | undefined, text: TextLookup, nameOf = nameOfPerson): string {
   if (!message) return '';
-  const { type, content, isRecalled, recall } = message;
-  if (isRecalled) {
-    const isOwn = recall?.from.id === getUid();
-    return text('recalledOneMsg', { recaller: isOwn ? text('you') : `"${recall?.from.name ?? ''}"` });
-  }
+  const { type, content, isRecalled } = message;
+  if (isRecalled) return text('recalledOneMsg', { recaller: recallerOf(message, text, nameOf) });
   const kind = type === 'extended/card' ? cardKinds[readCardDetail(content.detail)?.type ?? ''] : kinds[type];
   if (kind) return `[${text(kind)}]`;
   if (type === 'text/plain' || type === 'text/markdown') return describeText(message, text, nameOf);
