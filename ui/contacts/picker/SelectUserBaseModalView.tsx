@@ -1,4 +1,4 @@
-import { Button, Checkbox } from 'antd';
+import { Button, Checkbox, type InputRef } from 'antd';
 import { type KeyboardEvent, type MouseEvent, useMemo, useRef, useState } from 'react';
 import { openDialog, openDialogs } from '../../services/dialogs';
 import { isCommand, isMac } from '../../services/utils/keyboard';
@@ -58,6 +58,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
   const [chosen, setChosen] = useState<readonly Choice[]>([]);
   const [cursor, setCursor] = useState<string>();
   const searchBox = useRef<SearchBox>(null);
+  const searchField = useRef<InputRef>(null);
   const hasPeopleOnly = isSingle || hasStrip;
 
   const { depts, people } = choices;
@@ -74,6 +75,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
   const toggle = (row: Choice) => {
     if (isFixed(row)) return;
     setCursor(keyOf(row));
+    searchField.current?.select(); // so that the next name takes the place of this one
     if (chosenKeys.has(keyOf(row))) setChosen(without([row]));
     else setChosen(isSingle ? [row] : [...chosen, row]);
   };
@@ -170,6 +172,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
           {isSingle && heading}
           <SearchInput
             setRef={searchBox}
+            setInputRef={searchField}
             onChange={typed => {
               setCursor(undefined);
               keys.forget();

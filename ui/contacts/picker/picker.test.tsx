@@ -183,6 +183,8 @@ test('a search begins after a pause, and Enter takes who is found by what was ty
   expect(find.mock.calls).toEqual([[{ keyword: 'Da' }], [{ keyword: 'Cat' }]]);
   vi.useRealTimers();
   press('Enter');
+  const { selectionStart, selectionEnd } = screen.getByRole<HTMLInputElement>('textbox');
+  expect([selectionStart, selectionEnd]).toEqual([0, 'Cat'.length]); // the next name replaces it
   fireEvent.click(screen.getByRole('button', { name: '确定' }));
   await expect.poll(() => close.mock.calls[0]?.[0]?.id).toBe('Cat');
 });
