@@ -48,7 +48,9 @@ export function GroupNoticeEditorWraper({
         onFocus={({ currentTarget }) => begin(currentTarget)}
         onChange={event => write(event.target.value)}
       />
-      <footer>
+      {/* Clicked buttons leave the focus in the text, so that whoever goes on writing after the question can do so. */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: its buttons do what there is to do */}
+      <footer onMouseDown={event => event.preventDefault()}>
         <Button onClick={onLeave}>{text('cancel')}</Button>
         <Button type="primary" disabled={!isChanged} onClick={onFinish}>
           {text('finish')}
