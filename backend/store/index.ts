@@ -176,8 +176,9 @@ export class DBManager {
 
   /** Deletes the user's data of all enterprises. The files go as a whole, since a full disk lets no table be emptied. */
   async clear() {
+    const ending = endingOf(this.#userId); // somebody else may be here once the file is closed
     const cleared = this.#leaveFile().then(async () => {
-      const files = (await readdir(this.#folder)).filter(name => name.includes(endingOf(this.#userId)));
+      const files = (await readdir(this.#folder)).filter(name => name.includes(ending));
       const outcomes = await Promise.allSettled(files.map(name => rm(join(this.#folder, name), { force: true })));
       for (const outcome of outcomes) if (outcome.status === 'rejected') throw outcome.reason;
     });
@@ -257,7 +258,7 @@ export class DBManager {
     if (isFirst) this.#file = this.#openFile?.(this.#leaveFile());
     const current = this.#file ?? file;
     await current.opened;
-    if (isFirst) this.#renewDirectory(); // it found no room either
+    if (isFirst && this.#file === current) this.#renewDirectory(); // it found no room either
     return current;
   }
 

@@ -355,6 +355,18 @@ test('what is asked while the files are cleared waits for the new one', async ()
   expect(await manager.store.findAllChannels('7')).toMatchObject([{ id: '2' }]);
 });
 
+test('who comes in while somebody else’s files are cleared keeps their own', async () => {
+  const other = { currentEnterprise: 'E2', userProfile: { id: 8 } };
+  await manager.init(other);
+  await manager.store.saveChannel({ id: '1', type: 'DIRECT', name: 'Li' });
+  await signIn('E1');
+  const cleared = manager.clear();
+  await manager.init(other);
+  await cleared;
+  await manager.init(other);
+  expect(await manager.store.findAllChannels('8')).toHaveLength(1);
+});
+
 test('without a setting the key is made once, for the user alone', async () => {
   const own = new DBManager({ ...noDirectory, home, threadScript, showError: async () => {} });
   for (const count of [1, 2]) {
