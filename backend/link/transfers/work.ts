@@ -52,19 +52,15 @@ export async function sendFile({
   const { signal } = job;
   let grant: UploadGrant | undefined;
   let { object, isReported } = begun;
-  /** Looks after each pause for the file, because an earlier report may have counted. */
-  async function findEarlier(...pausesMs: number[]) {
-    for (const pauseMs of object && isReported ? pausesMs : []) {
-      await sleep(pauseMs, undefined, { signal });
-      const found = object && (await findReported(access, task, object));
-      signal.throwIfAborted();
-      if (found) return found;
-    }
-    return undefined;
+  /** The file's entry, if an earlier report has counted. */
+  async function findEarlier() {
+    const found = object && isReported ? await findReported(access, task, object) : undefined;
+    signal.throwIfAborted();
+    return found;
   }
   const ended = (uploadInfo: UploadInfo) => ({ uploadInfo, savedFileName: uploadInfo.name });
 
-  const earlier = await retry(signal, () => findEarlier(0));
+  const earlier = await retry(signal, findEarlier);
   if (earlier) return ended(earlier);
   const uploaded = await upload(task.file.path ?? '', {
     ...job,
@@ -78,7 +74,11 @@ export async function sendFile({
     onState: state => onBegun({ upload: state }),
   });
   const report = async () => {
-    const found = await findEarlier(0, LATE_MS);
+    let found = await findEarlier();
+    if (isReported && !found) {
+      await sleep(LATE_MS, undefined, { signal });
+      found = await findEarlier();
+    }
     if (found) return found;
     // A conversation keeps its files by their paths, so that none is there twice.
     if (!isChat(task)) onBegun({ isReported: (isReported = true) });
