@@ -233,6 +233,14 @@ test('hosted pages forget all that they kept, and ours nothing', async () => {
   expect([await text(view), await view.run(keep('new')), await inPage(keep('new'))]).toEqual(['', 'new', 'ours']);
 });
 
+/** Waits for the request for a path; undefined if that has no field for cookies. */
+const cookiesTo = (path: string) =>
+  soon(() => {
+    const request = requests.find(({ url }) => url === path);
+    if (!request) throw new Error(`nobody asks for ${path}`);
+    return request.headers.cookie;
+  });
+
 /** Has a page ask for an address in one way or another. */
 const ask = {
   script: (to: string) => `void fetch('${to}', { method: 'POST', mode: 'no-cors', credentials: 'include' })`,
@@ -275,9 +283,8 @@ test.each<[string, keyof typeof ask, string]>([
   await open(`${site('apps')}/sign-in`);
   const view = await open(`${site(from)}/`);
   await view.run(ask[way](`${site('apps')}/${from}-${way}`));
-  const asked = () => requests.find(({ url }) => url === `/${from}-${way}`);
-  await soon(() => expect(asked()).toBeDefined());
-  expect((asked()?.headers.cookie ?? '').split('; ').sort().join('; ')).toBe(cookies);
+  const sent = (await cookiesTo(`/${from}-${way}`)) ?? '';
+  expect(sent.split('; ').sort().join('; ')).toBe(cookies);
 });
 
 /** Opens a WebSocket in a worker that outlives its page. */
@@ -297,10 +304,9 @@ test.each<[string, keyof typeof lasting, string, string | undefined]>([
   const view = await open(`${site(from)}/`);
   const path = `/${from}-${kind}-${to}`;
   await view.run(lasting[kind](site(to).replace('http', 'ws') + path));
-  const asked = () => requests.find(({ url }) => url === path);
-  if (cookies === undefined) await sleep(500);
-  else await soon(() => expect(asked()).toBeDefined());
-  expect(asked() && (asked()?.headers.cookie ?? '')).toBe(cookies);
+  if (cookies !== undefined) return expect((await cookiesTo(path)) ?? '').toBe(cookies);
+  await sleep(500);
+  expect(requests.map(({ url }) => url)).not.toContain(path);
 });
 
 /** What a foreign frame in a company's page does to ask in that page's name. */
@@ -323,18 +329,14 @@ test.each([
   const src = `${site('evil')}/advertisement#${encodeURIComponent(act(site('apps') + path))}`;
   await view.run(`for (const name of ['twin', ''])
     document.body.appendChild(Object.assign(document.createElement('iframe'), { name, src: ${JSON.stringify(src)} })); 0`);
-  const asked = () => requests.find(({ url }) => url === path);
-  await soon(() => expect(asked()).toBeDefined());
-  expect(asked()?.headers.cookie ?? '').toBe('');
+  expect((await cookiesTo(path)) ?? '').toBe('');
 });
 
 test('cookies that a script sets are kept from other sites at once', async () => {
   const [evil, view] = [await open(`${site('evil')}/`), await open(`${site('scripted')}/`)];
   await view.run(`document.cookie = 'script=1'`);
   await evil.run(ask.script(`${site('scripted')}/asked`));
-  const asked = () => requests.find(({ url }) => url === '/asked');
-  await soon(() => expect(asked()).toBeDefined());
-  expect(asked()?.headers.cookie).toBe('');
+  expect(await cookiesTo('/asked')).toBe('');
 });
 
 test('a page sends large files to its own site', async () => {
