@@ -1,4 +1,4 @@
-import { Checkbox } from 'antd';
+import { Checkbox, type InputRef } from 'antd';
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { type ChannelUser, EVERYBODY } from '../../../shared/records';
@@ -33,12 +33,15 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
     [members, keyword],
   );
   const details = useNamesakes(shown);
-  const toggle = ({ id, display }: MemberDisplayItem) =>
+  const search = useRef<InputRef>(null);
+  const toggle = ({ id, display }: MemberDisplayItem) => {
     setSelected(selected =>
       selected.some(user => user.id === id)
         ? selected.filter(user => user.id !== id)
         : [...selected, { id, name: display }],
     );
+    search.current?.select(); // so that the next name takes the place of this one
+  };
   const choice = useChoice(shown, keyword, toggle);
   const list = useRef<VirtuosoHandle>(null);
   const active = choice.list.selected;
@@ -57,7 +60,7 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
           if (choice.onKey(event.nativeEvent)) event.preventDefault();
         }}
       >
-        <SearchInput placeholder={text('search_group_member')} onChange={setKeyword} />
+        <SearchInput setInputRef={search} placeholder={text('search_group_member')} onChange={setKeyword} />
         <div className="whisper-select-list">
           {shown.length ? (
             <Virtuoso

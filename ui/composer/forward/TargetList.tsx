@@ -1,4 +1,4 @@
-import { Checkbox } from 'antd';
+import { Checkbox, type InputRef } from 'antd';
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { type MessageKey, type TextLookup, useText } from '../../texts';
@@ -42,11 +42,15 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
   const [keyword, setKeyword] = useState('');
   const [opened, setOpened] = useState<readonly MessageKey[]>([]);
   const list = useRef<VirtuosoHandle>(null);
+  const search = useRef<InputRef>(null);
 
   const { sections, isCurrent, retry } = useTargets(keyword);
   const rows = useMemo(() => sections.flatMap(section => rowsOf(section, opened, text)), [sections, opened, text]);
   const take = (row: Row) => {
-    if ('target' in row && !row.target.isDisabled) onToggle(row.target);
+    if ('target' in row && !row.target.isDisabled) {
+      onToggle(row.target);
+      search.current?.select(); // so that the next name takes the place of this one
+    }
     if ('toggle' in row)
       setOpened(opened.includes(row.toggle) ? opened.filter(one => one !== row.toggle) : [...opened, row.toggle]);
   };
@@ -102,6 +106,7 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
       }}
     >
       <SearchInput
+        setInputRef={search}
         onChange={typed => {
           keys.forget();
           setKeyword(typed);

@@ -173,12 +173,13 @@ test('what is taken back while one chooses isn’t sent on', async () => {
 
 test('merged messages make a conversation with who has none yet, found by keys alone', async () => {
   const close = open({ messages, isMerged: true });
-  const search = screen.getByRole('textbox');
+  const search = screen.getByRole<HTMLInputElement>('textbox');
   fireEvent.change(search, { target: { value: 'cat' } });
   // Nothing is found yet: Enter means what will be, and not what is still shown.
   fireEvent.keyDown(search, { key: 'Enter' });
   fireEvent.keyDown(search, { key: 'Enter' });
   await screen.findByRole('checkbox', { name: 'Cat', checked: true });
+  expect([search.selectionStart, search.selectionEnd]).toEqual([0, 'cat'.length]); // the next name replaces it
   await send();
   await expect.poll(() => close.mock.calls).toEqual([[true]]);
   const made = (await platform.control.conversations(me)).find(
