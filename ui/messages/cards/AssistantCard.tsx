@@ -1,6 +1,7 @@
 import { Button } from 'antd';
 import type { ReactNode } from 'react';
 import { ArrowRightIcon, DailyReportIcon, OnlyYouIcon, SuperviseTaskIcon } from '../../icons';
+import { useSender } from '../../services/people';
 import { useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import './AssistantCard.css';
@@ -56,16 +57,16 @@ interface CardPersonProps {
   name?: string;
   lastUpdate?: string | number;
 }
-export const CardPerson = ({ id, name, lastUpdate }: CardPersonProps) => (
-  <span className="card-person">
-    <i>
-      <Avatar
-        userId={id === undefined ? undefined : String(id)}
-        username={name}
-        lastUpdate={lastUpdate}
-        onClick={null}
-      />
-    </i>
-    {name}
-  </span>
-);
+/** Somebody by their name in the window's language, or by the card's `name` while the directory knows none. */
+export function CardPerson({ id, name, lastUpdate }: CardPersonProps) {
+  const userId = id === undefined ? undefined : String(id);
+  const shown = useSender(userId)?.name || name;
+  return (
+    <span className="card-person">
+      <i>
+        <Avatar userId={userId} username={shown} lastUpdate={lastUpdate} onClick={null} />
+      </i>
+      {shown}
+    </span>
+  );
+}

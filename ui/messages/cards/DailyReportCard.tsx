@@ -1,5 +1,4 @@
 import { ReportDateIcon } from '../../icons';
-import { useSender } from '../../services/people';
 import { useText } from '../../texts';
 import { AssistantCard, CardButton, CardPerson, CardRow } from './AssistantCard';
 import type { DetailCardProps } from './ExtendedCard';
@@ -20,7 +19,6 @@ interface DailyReport {
 export function DailyReportCard({ detail }: DetailCardProps) {
   const text = useText();
   const { userId = '', pointDate, mode, locations = [], button, ...points } = detail as DailyReport;
-  const person = useSender(String(userId));
   const places = locations
     .map(place => place.trim())
     .filter(Boolean)
@@ -34,7 +32,7 @@ export function DailyReportCard({ detail }: DetailCardProps) {
   return (
     <AssistantCard kind="daily_report">
       <div className="daily-report-head">
-        {userId && <CardPerson id={userId} name={person?.name ?? ''} />}
+        {userId && <CardPerson id={userId} />}
         {pointDate && (
           <span>
             <ReportDateIcon width={14} height={14} color="--Te10" isPointer={false} />

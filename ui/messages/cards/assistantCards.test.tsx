@@ -45,9 +45,12 @@ test('cards say what is there and leave out what is not', () => {
   expect(said()).toBe('督办任务Move事项内容：责任人：交办日期：2027-01-04限办日期：由AI提供支持');
 });
 
-test('whoever reported has their English name in an English window', async () => {
+test.each([
+  { type: 'daily', userId: 77 },
+  { type: 'approve_universal_card', name: 'Leave', submitter: { id: 77, realName: '胡欣' } },
+])('people have their English names in an English window: %j', async detail => {
   memoryPage.answer('db_query', () => [{ id: '77', name: '胡欣', name_global: 'Xin Hu' }]);
-  const message = { id: 'm1', content: { detail: JSON.stringify({ type: 'daily', userId: 77 }) } };
+  const message = { id: 'm1', content: { detail: JSON.stringify(detail) } };
   render(
     <LocaleContext value="en-US">
       <ExtendedCard message={message as never as Message<'extended/card'>} place="conversation" />
