@@ -76,6 +76,17 @@ test('after a click that leads to no other field one writes on, unless it has ma
   getSelection()?.removeAllRanges();
 });
 
+test('a click in a dialog leaves the keyboard to whoever had it before', async () => {
+  void openDialog('confirm', {});
+  (document.activeElement as HTMLElement).blur();
+  fireEvent.click(document.body, { detail: 1 });
+  await new Promise(resolve => setTimeout(resolve, 10));
+  openDialogs.get()[0]?.close();
+  screen.getByLabelText('search').focus();
+  await new Promise(resolve => setTimeout(resolve, 50));
+  expect(isWriting()).toBe(false);
+});
+
 test('who writes keeps the keyboard while pressing a button or opening a menu, which then give it back there', () => {
   const row = screen.getByText('Lunch?');
   const picture = screen.getByRole('button', { name: '发送图片' });

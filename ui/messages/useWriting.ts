@@ -58,8 +58,12 @@ export function useWriting(composer: RefObject<ChatFooterView | null>) {
       const leadsOn = event.button === 2 || target.closest('button:not([role=tab])'); // a tab hides the composer
       if (leadsOn && !target.closest(FIELDS) && document.activeElement?.closest('.composer')) event.preventDefault();
     };
-    /** Later, when it is clear what the click has opened. Keys that press a button are clicks, too, but not by hand. */
-    const click = ({ detail, target }: MouseEvent) => detail > 0 && setTimeout(() => goOn(target as Element));
+    /**
+     * Later, when it is clear what the click has opened. Keys that press a button are clicks, too, but not by hand. After
+     * clicks in a dialog the keyboard goes back to where it was before that.
+     */
+    const click = ({ detail, target }: MouseEvent) =>
+      detail > 0 && !openDialogs.get().length && setTimeout(() => goOn(target as Element));
     const stop = new AbortController();
     document.addEventListener('keydown', press, stop);
     addEventListener('mousedown', stay, stop);
