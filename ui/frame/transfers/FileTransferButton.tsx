@@ -32,6 +32,12 @@ export function FileTransferButton() {
       for (const end of ends) end();
     };
   }, [text]);
+  useEffect(() => {
+    if (!isOpen) return undefined;
+    const close = () => setOpen(false); // it lies over the beginning of what one writes in the composer
+    document.addEventListener('input', close);
+    return () => document.removeEventListener('input', close);
+  }, [isOpen]);
   return (
     <div className="transfers">
       <BarButton

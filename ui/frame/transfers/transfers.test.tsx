@@ -9,7 +9,7 @@ import { FileTransferPanel } from './FileTransferPanel';
 
 afterEach(cleanup);
 
-test('the list of transfers shows what a click has begun, whether it was open or not', async () => {
+test('the list of transfers shows what a click has begun, whether it was open or not, until somebody writes', async () => {
   const file = { name: 'a.pdf', size: 1, type: '' };
   const download = () =>
     uploadDownloadManager.download(DownloadTask(file, transferApps.chat, { volume: 'c1', msgId: crypto.randomUUID() }));
@@ -17,6 +17,7 @@ test('the list of transfers shows what a click has begun, whether it was open or
     <>
       <button type="button" onClick={download} />
       <FileTransferButton />
+      <input />
     </>
   );
   render(page, { wrapper: Surroundings });
@@ -27,6 +28,8 @@ test('the list of transfers shows what a click has begun, whether it was open or
   await click();
   await click();
   expect(screen.getAllByText('a.pdf')).toHaveLength(2);
+  fireEvent.input(screen.getByRole('textbox'));
+  expect(screen.queryByRole('region')).toBeNull();
 });
 
 test('a file whose last byte is out doesn’t look arrived before the end', () => {
