@@ -21,7 +21,7 @@ export default defineConfig({
           ...patience,
           include: ['ui/**/*.test.{ts,tsx}'],
           environment: 'happy-dom',
-          setupFiles: ['desktop/page/memory.fixture.ts', 'testing/patience.ts'],
+          setupFiles: ['desktop/page/memory.fixture.ts', 'testing/pages.ts'],
         },
       },
       {

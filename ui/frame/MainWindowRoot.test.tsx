@@ -1,8 +1,8 @@
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import type { PropsWithChildren } from 'react';
 import { Provider } from 'react-redux';
 import { VirtuosoMockContext } from 'react-virtuoso';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { openDialog, openDialogs } from '../services/dialogs';
@@ -15,8 +15,6 @@ import { Surroundings } from '../widgets/Surroundings';
 import MainWindowRoot from './MainWindowRoot';
 
 const service = (name: string) => ({ service_name: `com.norvale.${name}`, base_url: `http://${name}.test` });
-afterEach(cleanup);
-
 const wrapper = ({ children }: PropsWithChildren) => (
   <Surroundings>
     <VirtuosoMockContext.Provider value={{ viewportHeight: 680, itemHeight: 68 }}>

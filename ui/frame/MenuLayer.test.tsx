@@ -1,9 +1,7 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { openMenu } from '../services/menu';
 import { MenuLayer } from './MenuLayer';
-
-afterEach(cleanup);
 
 test('a menu is walked by keys, and its item finds the focus where it was', () => {
   render(

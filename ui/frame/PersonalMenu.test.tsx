@@ -1,6 +1,6 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import { refreshPeople } from '../services/people/people';
 import { setSession } from '../services/session';
@@ -8,8 +8,6 @@ import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
 import { DialogLayer } from './dialogs';
 import { LeftAvatar } from './LeftAvatar';
-
-afterEach(cleanup);
 
 const show = () =>
   render(

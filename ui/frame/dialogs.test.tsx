@@ -1,13 +1,11 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { type Dialogs, openDialog } from '../services/dialogs';
 import { Surroundings } from '../widgets/Surroundings';
 import { DialogLayer } from './dialogs';
 
 // In test mode the widget library gives all dialogs the same id and can't tell which one is on top.
 vi.stubEnv('NODE_ENV', 'development');
-afterEach(cleanup);
-
 const show = () => {
   render(
     <Surroundings>

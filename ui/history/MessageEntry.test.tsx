@@ -1,6 +1,6 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { Message } from '../../shared/records';
 import { setSession } from '../services/session';
@@ -8,7 +8,6 @@ import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
 import { MessageEntry } from './MessageEntry';
 
-afterEach(cleanup);
 memoryPage.answer('db_query', () => []);
 setSession({ profile: { id: 7 } });
 

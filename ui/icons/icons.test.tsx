@@ -1,9 +1,7 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { applyTheme } from '../theme';
 import * as icons from '.';
-
-afterEach(cleanup);
 
 const { SettingsIcon } = icons;
 const box = () => screen.getByTitle('settings');

@@ -1,6 +1,6 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { openDialog, openDialogs } from '../services/dialogs';
@@ -38,8 +38,6 @@ beforeEach(() => {
     </Provider>,
   );
 });
-afterEach(cleanup);
-
 test.each<[boolean, string, KeyboardEventInit]>([
   [true, 'a letter', { key: 'a' }],
   [true, 'a Chinese input method’s first key', { key: 'Process' }],

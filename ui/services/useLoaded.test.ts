@@ -1,8 +1,6 @@
-import { act, cleanup, renderHook } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { act, renderHook } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { useLoading } from './useLoaded';
-
-afterEach(cleanup);
 
 test('the last answer stays until the next one is there, and an answer to an older question changes nothing', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue();

@@ -1,8 +1,6 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { AlertView } from './AlertView';
-
-afterEach(cleanup);
 
 test('the dialog leaves its closing to its owner, and no click in it reaches the page below', () => {
   const onCancel = vi.fn();

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import { arrive } from '../services/here';
 import { setSession } from '../services/session';
@@ -19,7 +19,6 @@ const pictures = () => [...document.querySelectorAll('img')].map(({ src }) => sr
 const draw = (...ids: string[]) =>
   render(ids.map((userId, place) => <Avatar key={String(place)} userId={userId} username="夏" />));
 
-afterEach(cleanup);
 beforeEach(() => {
   localStorage.setItem('userid', '7');
   localStorage.setItem('currentEnterprise', crypto.randomUUID());

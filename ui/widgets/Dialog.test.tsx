@@ -1,11 +1,9 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { Button, Checkbox, Input } from 'antd';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { AlertView } from './AlertView';
 import { DialogBox } from './DialogBox';
 import { Surroundings } from './Surroundings';
-
-afterEach(cleanup);
 
 const doNothing = () => {};
 const focused = () => document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent;

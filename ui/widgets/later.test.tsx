@@ -1,10 +1,8 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { GuardedPart } from './Guarded';
 import { later } from './later';
 import { Surroundings } from './Surroundings';
-
-afterEach(cleanup);
 
 test('a part whose code can’t be had says so, and comes with the next attempt', async () => {
   let isOnline = false;

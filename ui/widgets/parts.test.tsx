@@ -1,15 +1,13 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { createPortal, flushSync } from 'react-dom';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import { AppPicture } from './AppPicture';
 import { GuardedPart } from './Guarded';
 import { PopModal } from './PopModal';
 import { Surroundings } from './Surroundings';
 import { UserWatermark } from './UserWatermark';
-
-afterEach(cleanup);
 
 function Text({ of }: { of: { text?: string } }) {
   if (!of.text) throw new Error('no text');

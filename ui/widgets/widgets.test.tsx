@@ -1,12 +1,10 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { createRef } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { EnterpriseIcon, EnterpriseSwitcher } from './EnterpriseSwitcher';
 import { Face } from './Face';
 import { GroupAvatar } from './GroupAvatar';
 import { type SearchBox, SearchInput } from './SearchInput';
-
-afterEach(cleanup);
 
 test.each([
   ['Acme (North) 2', 'A', 'e'],

@@ -1,6 +1,6 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, ComposerMode, Draft, Message, Piece, UserProfile } from '../../../shared/records';
 import { setSession } from '../../services/session';
@@ -70,8 +70,6 @@ beforeEach(() => {
   );
   open('a');
 });
-afterEach(cleanup);
-
 test.each<[ComposerMode | undefined, object]>([
   [undefined, { type: 'text/plain' }],
   [

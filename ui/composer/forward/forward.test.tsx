@@ -1,6 +1,6 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChannelListItem, type Message, type SocketRequest, toMessage } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
@@ -86,8 +86,6 @@ beforeAll(async () => {
   });
 });
 afterAll(() => platform.close());
-afterEach(cleanup);
-
 const open = (input: { messages: readonly Message[]; isMerged?: boolean }) => {
   const close = vi.fn();
   render(

@@ -1,6 +1,6 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem } from '../../../shared/records';
 import { arrive } from '../../services/here';
@@ -9,8 +9,6 @@ import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
 import { placeCard } from './placeCard';
 import { UserVisitCardModal } from './UserVisitCardModal';
-
-afterEach(cleanup);
 
 test.each([
   [

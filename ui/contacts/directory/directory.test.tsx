@@ -1,6 +1,6 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem } from '../../../shared/records';
 import { openDialogs } from '../../services/dialogs';
@@ -27,8 +27,6 @@ const queries: Record<string, (data: Record<string, string>) => unknown> = {
   countMembers: () => ({ c1: 5, c3: 4 }),
   findTopContacts: () => [{ id: '7', name: 'Ben' }],
 };
-
-afterEach(cleanup);
 
 test('one walks through the departments, to the groups and to people’s cards', async () => {
   setSession({ profile: { id: 1 } });

@@ -1,6 +1,6 @@
-import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react';
+import { act, fireEvent, render, screen, within } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelRecord, SocketRequest } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
@@ -41,8 +41,6 @@ beforeAll(async () => {
   });
 });
 afterAll(() => platform.close());
-afterEach(cleanup);
-
 function open(channel: Partial<ActiveChannel>) {
   const activeChannel = { name: 'Tour', title: 'Tour', type: 'GROUP', ...channel } as ActiveChannel;
   RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel });

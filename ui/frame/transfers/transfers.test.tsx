@@ -1,13 +1,11 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { transferApps } from '../../../shared/records';
 import { DownloadTask, uploadDownloadManager } from '../../services/transfers';
 import { Surroundings } from '../../widgets/Surroundings';
 import { FileTransferButton } from './FileTransferButton';
 import { FileTransferPanel } from './FileTransferPanel';
-
-afterEach(cleanup);
 
 test('the list of transfers shows what a click has begun, whether it was open or not, until somebody writes', async () => {
   const file = { name: 'a.pdf', size: 1, type: '' };

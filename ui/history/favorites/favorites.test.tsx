@@ -1,6 +1,6 @@
-import { cleanup, fireEvent, render, screen, within } from '@testing-library/react';
+import { fireEvent, render, screen, within } from '@testing-library/react';
 import { Provider } from 'react-redux';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { Message } from '../../../shared/records';
 import { startPlatformForPage } from '../../../testing/pagePlatform';
@@ -23,7 +23,6 @@ beforeAll(async () => {
   memoryPage.answer('db_query', () => []);
   for (const { id } of await MessageApi.getAllCollectChatMsgs()) await MessageApi.deleteCollectChatMsg(id);
 });
-afterEach(cleanup);
 afterAll(() => platform.close());
 
 const text = (text: string) => ({ type: 'text/plain', text, sendTime: 1, sendUserId: '1', sendUserName: 'Ann' });

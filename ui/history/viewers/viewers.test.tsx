@@ -1,13 +1,11 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { Message } from '../../../shared/records';
 import { Surroundings } from '../../widgets/Surroundings';
 import { ChatImageWindow } from './ChatImageWindow';
 import { ImagePreviewWindow } from './ImagePreviewWindow';
 import { VideoPlayerWindow } from './VideoPlayerWindow';
-
-afterEach(cleanup);
 
 const size = { windowWidth: 720, windowHeight: 640 };
 const shown = () => decodeURIComponent(document.querySelector('.picture-viewer img')?.getAttribute('src') ?? '');

@@ -1,5 +1,5 @@
-import { cleanup, fireEvent, render, renderHook, screen, waitFor, within } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { fireEvent, render, renderHook, screen, waitFor, within } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import { type ChatMessage, type Message, toMessage } from '../../../shared/records';
 import { workedMs } from '../../../testing/work';
@@ -15,7 +15,6 @@ import { MessageText } from './MessageText';
 import { RichTextCard } from './RichTextCard';
 import { useQuoted } from './useQuoted';
 
-afterEach(cleanup);
 const shown = (text: string) => render(<MarkdownText text={text} />).container.firstElementChild as Element;
 
 const foreign = (address: string) => `/.foreign/${encodeURIComponent(address)}`;

@@ -1,12 +1,11 @@
-import { act, cleanup, render, screen } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { act, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { Message } from '../../../shared/records';
 import { setSession } from '../../services/session';
 import { Surroundings } from '../../widgets/Surroundings';
 import { NewsLog } from './NewsLog';
 
-afterEach(cleanup);
 setSession({ profile: { id: 7 } });
 memoryPage.answer('db_query', () => [{ id: '8', name: 'Ann' }]);
 

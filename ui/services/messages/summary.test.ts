@@ -1,5 +1,5 @@
-import { act, cleanup, renderHook } from '@testing-library/react';
-import { afterEach, beforeAll, expect, test } from 'vitest';
+import { act, renderHook } from '@testing-library/react';
+import { beforeAll, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { Message } from '../../../shared/records';
 import { textLookups } from '../../texts';
@@ -20,8 +20,6 @@ beforeAll(async () => {
   });
   await loadPeople(['8', '9', 'nobody']);
 });
-afterEach(cleanup);
-
 const message = (type: string, content: Message['content'], more?: Partial<Message>): Message => ({
   ...{ id: 'm', channel: 'c', creationDate: 1, from: { user: '8' }, sendState: 'msg_successful' },
   ...{ type, content },

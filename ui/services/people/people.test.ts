@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto';
-import { act, cleanup, renderHook } from '@testing-library/react';
+import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ContactRow, OrganizationRow } from '../../../shared/records';
@@ -21,7 +21,6 @@ beforeEach(() => {
   });
   memoryPage.sent.length = 0;
 });
-afterEach(cleanup);
 afterEach(() => void vi.useRealTimers());
 
 const person = (id: string, name: string, more?: Partial<ContactRow>) => ({ id, name, ...more }) as ContactRow;
