@@ -3,10 +3,11 @@ import { type Message, type MessageSendState, messageSendState } from '../../../
 import { serverTime } from '../../../shared/serverClock';
 import { database } from '../../services/database';
 import { ExceptionReporter } from '../../services/exceptionReporter';
-import { forEnterprise } from '../../services/here';
+import { forEnterprise, whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
 import { messageManager, type OutgoingMessage } from '../../services/messages';
 import { getUid } from '../../services/session';
+import { pause } from '../../services/utils/waiting';
 import type { Work } from '..';
 import { reconnect } from '../link';
 import { loadNewest } from './loadMessages';
@@ -17,9 +18,20 @@ import { takePushes } from './takePushes';
 
 const { SENDING, SUCCESSFUL, SEND_ERR } = messageSendState;
 
-/** Stores a message. A failure, such as a full disk, is only logged: the message can be sent all the same. */
-const keep = (message: Message) =>
-  messageManager.saveMsg(message).catch(error => logger.error('a message is not kept here', error));
+const underWay = new Set<string>();
+forEnterprise(() => underWay.clear());
+
+const AGAIN_MS = 2000;
+
+/**
+ * Stores a message. Where that fails, as on a full disk, it can be sent all the same; until then nobody else has it, so
+ * that storing it is tried again.
+ */
+const keep = (message: Message): Promise<unknown> =>
+  messageManager.saveMsg(message).catch(error => {
+    logger.error('a message is not kept here', error);
+    void whileHere(pause(AGAIN_MS)).then(() => underWay.has(message.id) && keep(message));
+  });
 
 /** Shows and stores an own message before it is sent, and scrolls the open conversation to its end. */
 export const showPreview =
@@ -34,9 +46,6 @@ export const showPreview =
     await keep(message);
     if (isOpen && hasNewer) await dispatch(loadNewest(message.channel));
   };
-
-const underWay = new Set<string>();
-forEnterprise(() => underWay.clear());
 
 /**
  * Sends a message that is shown already, and marks it as sent or failed. `triedAt`: an attempt at that time may
