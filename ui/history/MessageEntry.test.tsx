@@ -43,6 +43,16 @@ test.each<[string, Partial<Message>]>([
   ['Bo 邀请 Ann 加入了聊天，新成员入群可查看所有历史消息', joined('9')],
 ])('%s', (line, message) => expect(show(message).textContent).toBe(line));
 
+const person = { id: '77', name: '胡欣' };
+test.each<Partial<Message>>([
+  { ...recalled, content: {}, recall: { from: person } },
+  { type: 'text/system', content: { text: 'GROUP_MEMBER_ADD', extra: { fromid: '77', members: [person] } } },
+])('people are called as in the directory', async message => {
+  memoryPage.answer('db_query', () => [{ id: '77', name: 'Xin Hu' }]);
+  show(message);
+  await screen.findByText(/^Xin Hu/);
+});
+
 test('what this version doesn’t know is left to phones', () => {
   expect(show({ type: 'media/dance', content: {} }).textContent).toContain('未知消息类型');
 });

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import type { Message } from '../../shared/records';
 import { type CardProps, MessageBody } from '../messages/cards';
-import { secrecyOf, useMessageSummary, useNames } from '../services/messages';
+import { eventMembers, extractMessageSummary, secrecyOf, useNames } from '../services/messages';
 import { useSenderName } from '../services/people';
 import { useDayAndClock } from '../services/today';
 import { useText } from '../texts';
@@ -26,12 +26,13 @@ function hasJoined({ text, extra }: Message['content']) {
 /** A line about an event in the group or a recalled message. */
 function EventLine({ message }: { message: Message }) {
   const text = useText();
-  const summary = useMessageSummary(message);
-  const { isRecalled, recall, content } = message;
-  const recaller = useNames(nameOf => (recall && nameOf(recall.from.id)) || recall?.from.name || '');
-  const recalled = content.messageType === 'text/announce' ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg';
-  const event = hasJoined(content) ? text('anyoneJoinedChatNew2', { joiner: String(content.members) }) : summary;
-  const line = isRecalled ? text(recalled, { recaller }) : event;
+  const line = useNames(nameOf => {
+    const { isRecalled, recall, content } = message;
+    const recalled = content.messageType === 'text/announce' ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg';
+    if (isRecalled) return text(recalled, { recaller: (recall && nameOf(recall.from.id)) || recall?.from.name || '' });
+    if (hasJoined(content)) return text('anyoneJoinedChatNew2', { joiner: eventMembers(content, nameOf) });
+    return extractMessageSummary(message, text, nameOf);
+  });
   return line && <p className="history-event">{line}</p>;
 }
 

@@ -16,6 +16,7 @@ export { onPushes, type Push } from './pushes';
 export { ChatRefusal, type OutgoingMessage, SocketRequestApi } from './requests';
 export { hasFailed, isKnownToServer, isOnItsWay, isSent } from './sendState';
 export {
+  eventMembers,
   extractMessageSummary,
   loadNames,
   type NameOf,

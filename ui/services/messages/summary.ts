@@ -27,13 +27,19 @@ export function nameMentions(content: Message['content'], textOf: TextLookup, na
   return withNames(text, content.mentions, textOf('allMembers'), id => nameOf(id) ?? `未知用户[${id}]`);
 }
 
+/** The names of those whom a group's event is about. The event itself has them in Chinese. */
+export function eventMembers(content: Message['content'], nameOf: NameOf) {
+  const { members = '', extra } = content as MessageContents['text/system'];
+  const people = [extra?.memberUsers ?? extra?.members ?? []].flat() as (EventMember | string)[];
+  const names = people.map(one => (typeof one === 'string' ? one : nameOf(String(one.id)) || one.name));
+  return names.length && names.every(Boolean) ? names.join('，') : members;
+}
+
 function describeEvent({ content, from }: Message, text: TextLookup, nameOf: NameOf) {
-  const { text: event, members: names, extra: facts } = content as MessageContents['text/system'];
-  const nameFor = (id: string | number = '', otherwise: string | null = '') =>
-    (id && nameOf(String(id))) || otherwise || '';
+  const { text: event, extra: facts } = content as MessageContents['text/system'];
+  const nameFor = (id: string | number = '', otherwise = '') => (id && nameOf(String(id))) || otherwise;
   const operater = nameFor(facts?.fromid, facts?.fromName);
-  const people = [facts?.memberUsers ?? facts?.members ?? []].flat() as (EventMember | string)[];
-  const members = people.map(one => (typeof one === 'string' ? one : nameFor(one.id, one.name))).join('，') || names;
+  const members = eventMembers(content, nameOf);
   switch (event) {
     case 'GROUP_CHAT_CREATE':
       return facts
