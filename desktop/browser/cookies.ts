@@ -22,8 +22,8 @@ interface Frame {
   parent?: string;
   /** Whose document it shows; undefined for that of the page around it. */
   origin?: string;
-  /** It is a worker that outlives its pages. */
-  isWorker?: boolean;
+  /** It is a worker that outlives its pages, and by these schemes reaches no other site that has cookies. */
+  refused?: string;
   /**
    * The hosts whose pages may send requests from it: of the page that is shown, of the next one, and for a while of the
    * last one.
@@ -31,10 +31,15 @@ interface Frame {
   hosts?: string[];
 }
 
-/** What `writeSocketRule` puts in place doesn't hold for workers that outlive their pages: they don't reach these hosts. */
-const refuseSockets = (hosts: string[]) => ({
+/**
+ * What `writeSocketRule` puts in place doesn't hold for workers that outlive their pages, and no request of a shared one
+ * can be stopped.
+ */
+const refused: Record<string, string> = { service_worker: 'ws{s}?', shared_worker: '*' };
+const refuse = (schemes: string, hosts: string[]) => ({
   matchedNetworkConditions: hosts.map(host => ({
-    urlPattern: `ws{s}?://{*.}?${host}:*/*`,
+    // What isn't escaped, as the colons of an IPv6 address, makes a pattern that the browser drops without a word.
+    urlPattern: `${schemes}://${host.startsWith('[') ? '' : '{*.}?'}${host.replace(/\W/g, '\\$&')}:*/*`,
     offline: true,
     latency: 0,
     downloadThroughput: -1,
@@ -86,11 +91,11 @@ export class Cookies {
     private readonly met: (origin: string) => void,
   ) {
     browser.session.on('Target.attachedToTarget', ({ sessionId, targetInfo: { type, targetId, url } }) => {
-      if (!/^(service|shared)_worker$/.test(type)) return;
+      if (!(type in refused)) return;
       const worker = browser.sessionOf(sessionId);
-      this.#frames.set(targetId, { isWorker: true, hosts: [hostOf(new URL(url).origin)] });
+      this.#frames.set(targetId, { refused: refused[type], hosts: [hostOf(new URL(url).origin)] });
       const start = async () => {
-        await worker.send('Runtime.evaluate', { expression: '0' }); // until it answers, the rule for sockets is ignored
+        await worker.send('Runtime.evaluate', { expression: '0' }); // until it answers, `refuse` has no effect
         await this.follow(worker, targetId);
         await worker.send('Runtime.runIfWaitingForDebugger');
       };
@@ -141,6 +146,7 @@ export class Cookies {
    */
   async #guard(id: string) {
     const session = this.#guarded.get(id);
+    const schemes = this.#frames.get(id)?.refused;
     const hosts = this.#hostsAt(id).map(host => this.#domains.get(host) || host);
     const isOwn = (host: string) => hosts.every(own => isWithin(host, own) || isWithin(own, host));
     const others = [...new Set([...this.#hosts, ...this.#sites])].filter(host => !hosts.length || !isOwn(host));
@@ -148,7 +154,7 @@ export class Cookies {
     const patterns = ['nothing:', ...others.map(host => `*://*${host}*`)].map(urlPattern => ({ urlPattern }));
     await Promise.all([
       session?.send('Fetch.enable', { patterns }),
-      this.#frames.get(id)?.isWorker && session?.send('Network.emulateNetworkConditionsByRule', refuseSockets(others)),
+      schemes && session?.send('Network.emulateNetworkConditionsByRule', refuse(schemes, others)),
     ]).catch(() => {}); // it has gone
   }
   #guardAll = () => Promise.all([...this.#guarded.keys()].map(id => this.#guard(id)));
