@@ -321,6 +321,12 @@ test.each<[string, keyof typeof lasting, Record<string, string>]>([
   expect(Object.fromEntries(came())).toEqual(expected);
 });
 
+test('a page loads worklets', async () => {
+  const view = await open(`${site('apps')}/`);
+  const load = `new OfflineAudioContext(1, 9, 9000).audioWorklet.addModule('data:text/javascript,')`;
+  expect(await view.run(`${load}.then(() => 'loaded')`)).toBe('loaded');
+});
+
 /** What a foreign frame in a company's page does to ask in that page's name. */
 test.each([
   ['a page without an address', (to: string) => `location = 'data:text/html,<img src="${to}">'`],
