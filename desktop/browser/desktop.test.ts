@@ -34,6 +34,7 @@ beforeAll(async () => {
   display = await startDisplay();
   vi.stubEnv('DISPLAY', display.env.DISPLAY);
   vi.stubEnv('TESSALY_DEBUGGING_PORT', '1');
+  vi.stubEnv('LC_ALL', 'zh_CN.UTF-8'); // not installed on the machines that run tests
   ({ desktop, home, stop } = await startTestDesktop({ 'index.html': PAGE }));
   desktop.answer({
     tells: {
@@ -392,7 +393,7 @@ test("a browser's keys, menus and tabs stay out of our windows", async () => {
 });
 
 test('a page knows at once where pasted, picked and dropped files lie', async () => {
-  const file = join(home as string, 'ü 1.txt');
+  const file = join(home as string, '预算 1.txt');
   writeFileSync(file, 'text');
   const window = open();
   await once(window, 'ready-to-show');

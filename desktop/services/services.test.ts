@@ -239,6 +239,23 @@ test('where nothing can ask, a file goes where it was meant to, beside the other
   vi.stubEnv('PATH', PATH);
 });
 
+test('a dialog that can’t appear leaves the question to the next program, and one that the user closes doesn’t', async () => {
+  const { PATH } = process.env;
+  const programs = mkdtempSync(join(folder, 'programs'));
+  const install = (name: string, does: string) =>
+    writeFileSync(join(programs, name), `#!/bin/sh\n${does}`, { mode: 0o755 });
+  install('kdialog', 'echo "/$2"');
+  vi.stubEnv('PATH', `${programs}:${PATH}`);
+  const choose = makeChoose({} as never, () => Promise.reject(new Error('no portal')));
+  const answers: unknown[] = [];
+  for (const code of [255, 1]) {
+    install('zenity', `exit ${code}`);
+    answers.push(await choose({ title: '更改' }));
+  }
+  vi.stubEnv('PATH', PATH);
+  expect(answers).toEqual([expect.stringMatching(/更改$/), undefined]);
+});
+
 test('a locked screen is told, whatever the desktop calls what locks it', async () => {
   for (const { emit } of screenSavers) {
     emit.ActiveChanged(true);
