@@ -16,8 +16,9 @@ export function withTextIds(value: unknown, field = ''): unknown {
   return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, withTextIds(part, name)]));
 }
 
-/** Some servers refuse a request with status 200. Then `result` is a word other than these. */
+/** Some servers refuse a request with status 200, each in its own way. */
 export function saysNo(answer: unknown) {
-  const { result } = (answer ?? {}) as { result?: unknown };
-  return typeof result === 'string' && !/^(success|ok)$/i.test(result);
+  const { result, errCode, success } = (answer ?? {}) as { result?: unknown; errCode?: unknown; success?: unknown };
+  const isOtherWord = typeof result === 'string' && !/^(success|ok)$/i.test(result);
+  return isOtherWord || success === false || Boolean(errCode && String(errCode) !== '0');
 }

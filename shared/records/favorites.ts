@@ -1,16 +1,18 @@
 import type { ChannelType } from './channels';
+import { id, oneOf, or, type Read, record, someWords, time } from './fields';
 import type { Message } from './messages';
 
 /** A favorite in the form of its server. */
-export interface FavoriteEntry {
-  id: string;
-  type: 'CHANNEL_MESSAGE';
+export const favoriteEntry = record({
+  id,
+  type: oneOf('CHANNEL_MESSAGE'),
   /** "channel_message://CONVERSATION/MESSAGE" with both ids. */
-  source: string;
+  source: someWords,
   /** The messages as JSON text. */
-  content: string;
-  time: string | number;
-}
+  content: someWords,
+  time: or(time, 0),
+});
+export type FavoriteEntry = Read<typeof favoriteEntry>;
 
 /** A favorite in the form in which it is shown. */
 export interface FavoriteContent {

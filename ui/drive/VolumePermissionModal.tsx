@@ -19,7 +19,7 @@ import { useOwnText } from './texts';
 
 interface Group extends VolumeGroup {
   /** Missing where they can't be had: then the group isn't changed either. */
-  members?: readonly string[];
+  members?: string[];
   /** The members who are in the directory. */
   memberUsers: readonly ContactRow[];
 }

@@ -156,7 +156,7 @@ test('what is taken back while one chooses isn’t sent on', async () => {
   const recall = (id = '') =>
     act(async () => {
       const command = { context: { action: 'client.chat.message.recall', params: { messageId: id } }, from: { id: 8 } };
-      memoryPage.emit('command.client', { action: {}, body: { ...command, channel: 'a' } });
+      memoryPage.emit('command.client', { action: {}, request: {}, body: { ...command, channel: 'a' } });
       await new Promise(resolve => setTimeout(resolve, 50)); // events that come together are handled together
     });
   fireEvent.click(screen.getByRole('checkbox', { name: 'Tour' }));

@@ -59,6 +59,7 @@ const page = {
   recall: (number: number) =>
     memoryPage.emit('command.client', {
       action: {},
+      request: {},
       body: {
         channel: 'a',
         from: { id: '8', name: 'Ann' },

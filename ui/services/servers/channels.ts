@@ -1,12 +1,26 @@
-import type { ChannelRecord, MessageContent } from '../../../shared/records';
+import {
+  amount,
+  anything,
+  channelRecord,
+  id,
+  list,
+  type MessageContent,
+  maybe,
+  oneOf,
+  or,
+  type Read,
+  record,
+  words,
+} from '../../../shared/records';
 import { get, path, post, put } from '../http/requests';
 import { asks, changes } from './api';
 
-export interface DeviceOnlineStatus {
-  userId: string;
-  /** `onLineStatus`: 1 online, 0 offline. */
-  deviceStatus: { deviceType: 'MOBILE' | 'PC'; onLineStatus: number }[];
-}
+/** `onLineStatus`: 1 online, 0 offline. */
+const device = record({ deviceType: oneOf('MOBILE', 'PC'), onLineStatus: amount });
+const deviceOnlineStatus = record({ userId: id, deviceStatus: or(list(device), []) });
+export type DeviceOnlineStatus = Read<typeof deviceOnlineStatus>;
+
+const configuration = record({ profiles: or(list(record({ name: words, value: maybe(anything) })), []) });
 
 /** Messages that one member sends on. */
 export interface BatchForward {
@@ -35,15 +49,14 @@ export const channels = {
     /** With one person, where the one that there is is answered, or a group. */
     createChannelV1: (channel: { mate: string } | { members: readonly string[]; name: string }) =>
       'mate' in channel
-        ? post<ChannelRecord>('chat', '/rest/v1/channel/direct', { json: channel, isRepeatable: true })
-        : post<ChannelRecord>('chat', '/rest/v1/channel/group', { json: channel }),
-    findById: (id: string) => get<ChannelRecord>('chat', path`/rest/v1/channel/${id}`, { isRepeatable: true }),
-    getChatConfiguration: () => get<{ profiles?: { name: string; value: unknown }[] }>('chat', '/rest/profile'),
+        ? post('chat', '/rest/v1/channel/direct', { json: channel, isRepeatable: true, says: channelRecord })
+        : post('chat', '/rest/v1/channel/group', { json: channel, says: channelRecord }),
+    findById: (id: string) => get('chat', path`/rest/v1/channel/${id}`, { isRepeatable: true, says: channelRecord }),
+    getChatConfiguration: () => get('chat', '/rest/profile', { says: configuration }),
     getUserDeviceOnlineStatus: (ids: readonly string[]) =>
-      get<DeviceOnlineStatus[]>(
-        'chat',
-        `/rest/client/device/online-status?${ids.map(id => path`users=${id}`).join('&')}`,
-      ),
+      get('chat', `/rest/client/device/online-status?${ids.map(id => path`users=${id}`).join('&')}`, {
+        says: list(deviceOnlineStatus),
+      }),
   }),
   ...changes({
     /** Pins it to the top. */

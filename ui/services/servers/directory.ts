@@ -1,16 +1,17 @@
+import { amount, id, list, maybe, openRecord, type Read, record, someWords, words } from '../../../shared/records';
 import { send } from '../http/client';
 import { get, path } from '../http/requests';
 import { getRoute } from '../session/route';
 import { asks } from './api';
 
 /** The signed-in user as the directory's server describes them. */
-export interface UserProfileDetail {
-  orgId?: string;
-  joinTime?: string;
+const profileDetail = record({
+  orgId: maybe(id),
+  joinTime: maybe(words),
   /** What the tenant lets people do; 1: yes. */
-  display?: { showModifyPsd?: number };
-  [field: string]: unknown;
-}
+  display: maybe(record({ showModifyPsd: maybe(amount) })),
+});
+export type UserProfileDetail = Read<typeof profileDetail>;
 
 /** A department; `org_type` 0 or 9 is the company's level. */
 export interface OrgDetail {
@@ -20,21 +21,21 @@ export interface OrgDetail {
 }
 
 /** A program that writes in conversations. */
-export interface BotProfile {
+const bot = openRecord({
   /** Begins with "BOT". */
-  id: string;
-  name: string;
-  avatar?: string;
-  [field: string]: unknown;
-}
+  id,
+  name: someWords,
+  avatar: maybe(words),
+});
+export type BotProfile = Read<typeof bot>;
 
 export const UserDirectoryApi = {
   /** What the server says, a refusal too; null where it says nothing. */
   getOrgDetail: async (id: string) =>
     (await send(get<OrgDetail>('tilo', path`/api/sys/v3.0/organization/detail?id=${id}`))).data ?? null,
   ...asks({
-    getUserProfileDetail: () => get<UserProfileDetail>('tilo', '/api/sys/v3.0/userprofile/detail'),
-    getAllBotProfiles: () => get<BotProfile[]>('bot', '', { timeoutMs: 60_000 }),
+    getUserProfileDetail: () => get('tilo', '/api/sys/v3.0/userprofile/detail', { says: profileDetail }),
+    getAllBotProfiles: () => get('bot', '', { timeoutMs: 60_000, says: list(bot) }),
   }),
   getBotImgByBotAvatar: (avatar: string) => `${getRoute().storage?.base_url}${path`/res/stream/${avatar}`}`,
 };

@@ -1,3 +1,4 @@
+import { record, someWords } from '../../../shared/records';
 import { path, post } from '../http/requests';
 import { getRoute } from '../session/route';
 import { asks } from './api';
@@ -7,8 +8,9 @@ export const files = {
   ...asks({
     /** Answers where the file lies in the other conversation. */
     shareToChannel: (channel: string, target: string, kind: 'image' | 'regular-file' | 'video', file: string) =>
-      post<{ path: string }>('chat', path`/rest/v1/channel/${channel}/${kind}/share?path=${file}&to=${target}`, {
+      post('chat', path`/rest/v1/channel/${channel}/${kind}/share?path=${file}&to=${target}`, {
         isRepeatable: true,
+        says: record({ path: someWords }),
       }),
   }),
   /** What a video player opens. */

@@ -1,3 +1,4 @@
+import { anything, maybe, record, words } from '../../../shared/records';
 import { del, get, path, post, put } from '../http/requests';
 import { asks, changes } from './api';
 
@@ -5,13 +6,12 @@ import { asks, changes } from './api';
 export const groups = {
   ...asks({
     getGroupNotice: (channel: string) =>
-      get<{ detail?: { announcement?: string; last_update?: string | number } }>(
-        'chat',
-        path`/rest/channel/announcement?channel=${channel}`,
-      ),
+      get('chat', path`/rest/channel/announcement?channel=${channel}`, {
+        says: record({ detail: maybe(record({ announcement: maybe(words), last_update: maybe(words) })) }),
+      }),
     /** Nobody but its administrators may write from now on, or everybody again. Only 200 says so. */
     handleChangeTaboo: (id: string, isSilent: boolean) =>
-      (isSilent ? post : del)<string>('chat', path`/rest/channel/group/${id}/chat/silent`, { isText: true }),
+      (isSilent ? post : del)('chat', path`/rest/channel/group/${id}/chat/silent`, { isText: true, says: anything }),
   }),
   ...changes({
     saveGroupNotice: (channel: string, announcement: string) =>

@@ -1,24 +1,25 @@
+import { flag, id, list, maybe, or, type Read, record, words } from '../../../shared/records';
 import { del, get, path, put } from '../http/requests';
-import { asks, changes, withNames } from './api';
+import { asks, changes } from './api';
 
 /** An account that people follow. */
-export interface ServiceAccount {
-  id: string;
-  name: string;
-  description?: string;
-  group?: string;
+const account = record({
+  id,
+  name: or(words, ''),
+  description: maybe(words),
+  group: maybe(id),
   /** The conversation with it, for who follows it. */
-  fiber?: string;
-  currentUserSubscribed?: boolean;
-}
+  fiber: maybe(id),
+  currentUserSubscribed: maybe(flag),
+});
+export type ServiceAccount = Read<typeof account>;
 
 export const services = {
   ...asks({
-    getFollowedServiceNumberListData: () => get<ServiceAccount[]>('chat', '/rest/service/user', { read: withNames }),
-    getAllServiceNumberListData: () =>
-      get<ServiceAccount[]>('chat', '/rest/service?checkUserSubscribe=true', { read: withNames }),
+    getFollowedServiceNumberListData: () => get('chat', '/rest/service/user', { says: list(account) }),
+    getAllServiceNumberListData: () => get('chat', '/rest/service?checkUserSubscribe=true', { says: list(account) }),
     getSearchServiceNumberListData: (name: string) =>
-      get<ServiceAccount[]>('chat', path`/rest/service/name/${name}?checkUserSubscribe=true`, { read: withNames }),
+      get('chat', path`/rest/service/name/${name}?checkUserSubscribe=true`, { says: list(account) }),
   }),
   ...changes({
     followedService: ({ id }: Pick<ServiceAccount, 'id'>) =>
