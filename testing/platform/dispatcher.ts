@@ -5,7 +5,8 @@ import { bodyKindOf, type Endpoint, find, type Incoming, Refusal, Reply, run } f
 export interface Fault {
   /** Answers with this status, and the endpoint does nothing. */
   status?: number;
-  body?: object;
+  /** A text in place of JSON is what a proxy sends. */
+  body?: object | string;
   headers?: Record<string, string>;
   /** Fields that are added to the endpoint's answer. */
   add?: object;

@@ -17,15 +17,15 @@ export const page = (title: string, text: string) =>
 
 /** Refuses a call. `reason` is for the log and, with `body`, for the caller. */
 export class Refusal extends Error {
-  readonly body: object;
+  readonly body: object | string;
   constructor(
     readonly status: number,
     reason: string,
-    body: object = {},
+    body: object | string = {},
     readonly headers: Record<string, string> = {},
   ) {
     super(reason);
-    this.body = Array.isArray(body) ? body : { message: reason, ...body };
+    this.body = typeof body === 'string' || Array.isArray(body) ? body : { message: reason, ...body };
   }
 }
 

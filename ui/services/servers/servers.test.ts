@@ -93,6 +93,15 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
     await platform.control.misbehave('DELETE /rest/favorite/{id}', { status: 200 });
     await expect(ChannelApi.deleteCollectChatMsg(id)).rejects.toThrow();
     await expect(ChannelApi.changeGroupName('nowhere', 'Tour')).rejects.toThrow();
+    // With status 200: a proxy's page for signing in, after which nobody knows, and two ways to refuse.
+    for (const [body, isUnanswered] of [
+      ['\n<!doctype html><title>Wi-Fi</title>', true],
+      [{ errCode: 500 }, false],
+      [{ success: false }, false],
+    ] as const) {
+      await platform.control.misbehave('PUT /rest/v1/channel/{id}/name', { status: 200, body, times: 1 });
+      await expect(ChannelApi.changeGroupName('c1', 'Tour')).rejects.toMatchObject({ isUnanswered });
+    }
     await expect(ChannelApi.handleChangeTaboo('nowhere', true)).rejects.toThrow();
     await platform.control.behave();
 
