@@ -17,6 +17,9 @@ const replies: Record<string, (request: IncomingMessage, response: ServerRespons
   '/moved': (_, response) =>
     response.writeHead(302, { location: `${origin.replace('127.0.0.1', 'localhost')}/rights` }).end(),
   '/round': (_, response) => response.writeHead(302, { location: '/round' }).end(),
+  '/login': (_, response) => response.writeHead(302, { location: 'http://sign-in.invalid/' }).end(),
+  '/notice': (_, response) => response.writeHead(403).end('<html>Accept our terms</html>'),
+  '/page': (_, response) => response.end('\n<!doctype html>'),
   '/silent': () => {},
   '/slow': (_, response) => response.write('part'),
   '/cut': (_, response) => {
@@ -94,6 +97,9 @@ test.each<[string, Partial<HttpRequest> & { path?: string }, string]>([
   ['no first byte in time', { path: '/silent', firstByteTimeoutMs: 50, timeoutMs: 5000 }, 'timeout'],
   ['a first byte, but no end in time', { path: '/slow', firstByteTimeoutMs: 50, timeoutMs: 150 }, 'timeout'],
   ['a reply cut off', { path: '/cut' }, 'interrupted'],
+  ['a way to the sign-in of the network between', { path: '/login' }, 'interrupted'],
+  ['a refusal by the network between', { path: '/notice' }, 'interrupted'],
+  ['a page of the network between', { path: '/page' }, 'interrupted'],
   ['an unknown host', { url: 'http://nobody.invalid/' }, 'unknownHost'],
   ['a closed port', { url: 'http://127.0.0.1:1/' }, 'refused'],
   ['no address', { url: 'nowhere' }, 'badAddress'],

@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process';
 import { isIP } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { DesktopWindow } from '../../desktop/types';
-import { requestHttp } from '../http';
+import { openHttp } from '../http';
 import { describe, log } from '../log';
 
 /** The result of three pings to a host, with the program's raw output. */
@@ -79,8 +79,11 @@ export class MainLoggerManager {
 }
 
 const ANSWER_MS = 15_000;
-const answersHttp = async (url: string) =>
-  !(await requestHttp({ method: 'GET', url, headers: {}, timeoutMs: ANSWER_MS })).failure;
+const answersHttp = (url: string) =>
+  openHttp(url, {}, ANSWER_MS).then(
+    answer => Boolean(answer.destroy()),
+    () => false,
+  );
 
 /** Finds out whether there is a network at all. */
 export class NetworkCheckUtil {

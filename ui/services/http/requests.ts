@@ -212,8 +212,6 @@ async function attempt<Answer>(request: RestRequest<Answer>): Promise<RestReply<
       renews,
     });
     if (!reply || reply.failure) return noReply(reply?.failure);
-    // A page of the network between, for a sign-in or a notice: the server may have got the request, or not.
-    if (reply.status < 300 && /^\s*</.test(reply.body)) return noReply();
     if (request.server) learnServerTime(reply.headers.date, askedAt);
     const refusedToken = reply.status === 401 ? identity.authorization : undefined;
     return {
