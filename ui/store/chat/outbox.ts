@@ -95,10 +95,12 @@ export const deliver =
       await turns.get(channel);
       while (!over.signal.aborted) {
         await whileHere(dispatch(linkChange(true, over)));
+        let isSearching = true;
         try {
           const found = await find();
           if (found) return found;
           if (over.signal.aborted) break; // it has come by a push meanwhile, or counts as failed
+          isSearching = false;
           lastTry = tryAt(serverTime());
           const sending = SocketRequestApi.wsSendMessage(
             bodyOf(message),
@@ -111,7 +113,8 @@ export const deliver =
           );
           if (reply) return reply;
         } catch (error) {
-          if (error instanceof ChatRefusal && !error.isUnreachable) throw error;
+          // A server that refuses to search says nothing of the message.
+          if (!isSearching && error instanceof ChatRefusal && !error.isUnreachable) throw error;
           await whileHere(pause(BETWEEN_ATTEMPTS_MS));
         }
       }
