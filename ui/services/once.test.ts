@@ -26,6 +26,7 @@ test.each([
   { what: 'is refused', acts: [refused, made], looks: [], outcomes: [refused, made] },
   { what: 'counts without an answer', acts: [lost, made], looks: [there], outcomes: [there, made] },
   { what: 'counts before its answer comes', acts: [silence], looks: [there], outcomes: [there] },
+  { what: 'counts long before its answer comes', acts: [silence], looks: [undefined, there], outcomes: [there] },
   { what: 'is answered slowly', acts: [late], looks: [undefined], outcomes: [made] },
   { what: 'is answered slowly by a server that can’t be asked', acts: [late], looks: [refused], outcomes: [made] },
   { what: 'counts late', acts: [lost], looks: [undefined, there], outcomes: [there] },
@@ -35,9 +36,9 @@ test.each([
 ])('what $what is done once, however often it is tried', async ({ what, acts, looks, outcomes }) => {
   const [act, look] = [answers(...acts), answers(...looks)];
   for (const outcome of outcomes) {
-    const done = once(what, act, look).catch(error => error);
-    await vi.advanceTimersByTimeAsync(5000);
-    expect(await done).toBe(outcome);
+    const impatient = [1, 2].map(() => once(what, act, look).catch(error => error));
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect(await Promise.all(impatient)).toEqual([outcome, outcome]);
   }
   expect([act, look].map(({ mock }) => mock.calls.length)).toEqual([acts.length, looks.length]);
 });

@@ -23,36 +23,38 @@ export async function findLate<Found>(look: () => Promise<Found>, since: number)
   return look();
 }
 
-/** Nobody waits longer than this for the answer of a server that has done its work. */
+/** After this time it is looked for the first time whether a server that doesn't answer has done its work. */
 const PATIENCE_MS = 4000;
 
-/** Answers what `act` does, or what there is of it while its answer is still due. */
+/** Answers what `act` does, or what there is of it while its answer is still due: that may be lost. */
 async function actOrFind<Done, Found>(act: () => Promise<Done>, look: () => Promise<Found | false | undefined>) {
   let isOver = false;
   const acting = act().finally(() => (isOver = true));
   const find = async () => {
-    await whileHere(pause(PATIENCE_MS));
-    return (!isOver && (await look().catch(() => undefined))) || acting; // the answer may still come
+    for (let pauseMs = PATIENCE_MS; !isOver; pauseMs *= 2) {
+      await whileHere(pause(pauseMs));
+      const found = !isOver && (await look().catch(() => undefined));
+      if (found) return found;
+    }
+    return acting;
   };
   return Promise.race([acting, find()]);
 }
 
 /** What nobody has answered for, and how to find it. */
 const open = new Map<string, () => Promise<unknown>>();
-forEnterprise(() => open.clear());
+/** What is being done. Whoever asks for it meanwhile gets the same outcome. */
+const underWay = new Map<string, Promise<unknown>>();
+forEnterprise(() => {
+  open.clear();
+  underWay.clear();
+});
 
-/**
- * Does what must happen once. Where no answer comes, `look` asks the server whether it counted, and answers what there
- * is then; nothing, or false, where it didn't. If that can't be had either it fails, and the next try for the same
- * `what` looks first.
- *
- * Where it does no harm to do a thing twice, its endpoint says `isRepeatable` instead.
- */
-export async function once<Done, Found>(
+async function actOnce<Done, Found>(
   what: string,
   act: () => Promise<Done>,
   look: () => Promise<Found | false | undefined>,
-): Promise<Done | Found> {
+) {
   const earlier = (await open.get(what)?.()) as Found | false | undefined;
   open.delete(what);
   if (earlier) return earlier;
@@ -68,4 +70,22 @@ export async function once<Done, Found>(
     open.delete(what);
     return found;
   }
+}
+
+/**
+ * Does what must happen once. Where no answer comes, `look` asks the server whether it counted, and answers what there
+ * is then; nothing, or false, where it didn't. If that can't be had either it fails, and the next try for the same
+ * `what` looks first.
+ *
+ * Where it does no harm to do a thing twice, its endpoint says `isRepeatable` instead.
+ */
+export function once<Done, Found>(
+  what: string,
+  act: () => Promise<Done>,
+  look: () => Promise<Found | false | undefined>,
+) {
+  if (underWay.has(what)) return underWay.get(what) as Promise<Done | Found>;
+  const work = actOnce(what, act, look).finally(() => underWay.delete(what));
+  underWay.set(what, work);
+  return work;
 }
