@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AlertManager } from './alertManager';
+import { arrive } from './here';
 import { alerts, toasts } from './notices';
 import { Toast } from './toast';
 
@@ -42,4 +43,11 @@ test('the alert manager replaces its own alerts and leaves those of others, thre
   manager.closeAllAlert();
   alerts.hide(...others);
   expect(texts(alerts)).toEqual(['newest']);
+});
+
+test('what was said of an enterprise stays there', () => {
+  new AlertManager().alert('working', 'info', { timeout: 'none' });
+  Toast.showLoading('working', 'job');
+  arrive();
+  expect([...texts(alerts), ...texts(toasts)]).toEqual([]);
 });

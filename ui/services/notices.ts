@@ -1,3 +1,4 @@
+import { forEnterprise } from './here';
 import { LiveValue } from './live';
 
 export type NoticeKind = 'plain' | 'info' | 'warning' | 'error' | 'success' | 'loading';
@@ -46,3 +47,8 @@ export class Notices {
 export const toasts = new Notices(1);
 /** Every alert of the window, whoever raised it. */
 export const alerts = new Notices(3);
+// What they tell is of the enterprise that the user has left, and whoever would hide them waits there.
+forEnterprise(() => {
+  toasts.hideAll();
+  alerts.hideAll();
+});

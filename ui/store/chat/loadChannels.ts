@@ -16,7 +16,7 @@ import { loadGroupNotice } from './groupNotice';
 import type { ChannelListErrorCode } from './list';
 import { countMissed, loadNewest, refreshNewest } from './loadMessages';
 import { untick } from './messageActions';
-import { loadPeople, refreshChannel, showList, tellGone } from './oneChannel';
+import { loadPeople, refreshChannel, showList, tellBack, tellGone } from './oneChannel';
 
 /** Shows the stored conversations: first a few, since reading thousands takes a while, then all. */
 export const getDefaultChannelList = (): Work => async (dispatch, getState) => {
@@ -105,6 +105,7 @@ const takeOver =
     const listedOpen = channelList.find(({ id }) => id === open?.id);
     const isGone = open && !listedOpen && before.has(open.id);
     if (isGone) tellGone(open);
+    tellBack(channelList);
     dispatch({
       type: 'INIT_CHANNELLIST_SUCCESS',
       state: 'success',

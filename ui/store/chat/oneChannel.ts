@@ -54,15 +54,17 @@ export const refreshChannel =
     dispatch(updateChannel(id, facts));
   };
 
+const goneNotice = (channel: string) => `gone ${channel}`;
+
 /** Somebody has closed the open conversation under the user's hands, who may be writing in it or look elsewhere. */
-export function tellGone({ title, name }: ChannelListItem) {
+export function tellGone({ id: channel, title, name }: ChannelListItem) {
   const text = storedOwnText('groupGone', { name: title || name });
-  const id = alerts.show({
-    text,
-    kind: 'warning',
-    action: { text: storedText('ISee') ?? '', run: () => alerts.hide(id) },
-  });
+  const id = goneNotice(channel);
+  alerts.show({ id, text, kind: 'warning', action: { text: storedText('ISee') ?? '', run: () => alerts.hide(id) } });
 }
+/** The user is in these conversations, maybe again. */
+export const tellBack = (channels: readonly Pick<ChannelListItem, 'id'>[]) =>
+  alerts.hide(...channels.map(({ id }) => goneNotice(id)));
 
 /** Shows the people of the open conversation, whom the list lacks, as they are stored. */
 export const loadPeople = (): Work => async (dispatch, getState) => {
@@ -125,6 +127,7 @@ export const meetChannel =
       const channel = changeChannel(withoutPeople(found), about, readerOf(getState()));
       if (!channel) return;
       dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList, channel].sort(compareChannels) });
+      tellBack([channel]);
       return channel;
     } finally {
       strangers.delete(id);

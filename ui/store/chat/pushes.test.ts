@@ -223,11 +223,13 @@ test('somebody writes in a conversation that the list lacks: it is fetched once,
   expect(list()[0]).not.toHaveProperty('members');
 });
 
-test('who is removed from a group and added again at once is still in it', async () => {
-  memoryPage.answer('http-request', () => ({ status: 200, headers: {}, body: '{"id":"c1"}' }));
-  answerQueries({ saveAndLoadChannel: () => channel('c1', { title: 'fetched' }) });
-  await take([{ kind: 'dismiss', channel: 'c1', by: '8' }, said('m2', event('GROUP_MEMBER_ADD'))], [channel('c1')]);
-  expect(list()).toMatchObject([{ id: 'c1', title: 'fetched' }]);
+test('who is removed from a group and added again at once is still in it, and isn’t told otherwise', async () => {
+  memoryPage.answer('http-request', () => ({ status: 200, headers: {}, body: '{"id":"open"}' }));
+  answerQueries({ saveAndLoadChannel: () => channel('open', { title: 'fetched' }) });
+  const added = said('m2', { channel: 'open', ...event('GROUP_MEMBER_ADD') });
+  await take([{ kind: 'dismiss', channel: 'open', by: '8' }, added], [channel('open')]);
+  expect(list()).toMatchObject([{ id: 'open', title: 'fetched' }]);
+  expect(alerts.shown.get()).toEqual([]);
 });
 
 test('what an enterprise says after the user has left it reaches neither list nor database', async () => {
@@ -440,7 +442,6 @@ test.each<[string, ChannelListItem[], object | null, string[]]>([
   ],
   ['goes on without the user', [channel('c2')], null, ['你已不在群聊“c1”中']],
 ])('a group that %s while there was no link is shown so where it is open', async (_, found, open, notices) => {
-  alerts.hideAll();
   memoryPage.answer('getAllChannelUnreadMsgs', () => found);
   memoryPage.answer('saveOfflineMsgs', () => []);
   memoryPage.answer('dbManager.getChannel', () => ({ ...found[0], members: [ME, '9'], administrators: ['9'] }));
@@ -476,7 +477,6 @@ test.each([
   ['somebody', '8', ['你已不在群聊“open”中']],
   ['the user', ME, []],
 ])('when %s ends the open group, it closes with its name where the user doesn’t know', async (_, by, notices) => {
-  alerts.hideAll();
   await take([{ kind: 'dismiss', channel: 'open', by }], [channel('open')]);
   expect(RootStore.getState().chat.activeChannel).toBeNull();
   expect(alerts.shown.get().map(({ text }) => text)).toEqual(notices);
