@@ -31,6 +31,8 @@ export interface StorageSettings {
   hidesLength?: boolean;
   /** How many uploads fail after the answer has begun: it has status 200, but contains an error. */
   failsLate?: number;
+  /** What somebody between answers in its place, such as the sign-in page of a hotel. */
+  inItsPlace?: { status: number; headers?: Record<string, string>; body?: string };
   /** How long it takes to confirm a part. It closes idle connections before that. */
   thinksMs?: number;
 }

@@ -73,7 +73,7 @@ const addTempVolumeFiles =
     const isShown = volume === volumeId && folderOf(path) === navpath;
     // The listing that is being loaded may have been made before the file came.
     const isLoading = loaderFilesState === 'start';
-    const file = uploadInfo as unknown as VolumeFile;
+    const file = uploadInfo as VolumeFile;
     if (isShown && !isLoading)
       dispatch({
         type: 'ADD_TEMP_VOLUME_FILES_SUCCESS',

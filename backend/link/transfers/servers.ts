@@ -1,25 +1,51 @@
 import { dirname, join } from 'node:path/posix';
-import { saysNo, type TransferTask, transferApps, withTextIds } from '../../../shared/records';
+import {
+  after,
+  type Kind,
+  list,
+  maybe,
+  or,
+  orNone,
+  record,
+  someWords,
+  type TransferTask,
+  transferApps,
+  type VolumeFile,
+  volumeFile,
+  words,
+} from '../../../shared/records';
 import { splitName } from '../../files';
-import { readJson } from '../../http';
+import { answerOf, readJson } from '../../http';
 import { type Access, askAsUser, signatureFor } from '../access';
 import { TransferError } from './attempts';
 import type { Grant } from './signatures';
 import { addressOf as addressInStorage, ServerError } from './storage';
 import type { Uploaded } from './upload';
 
-/** A grant in the form of the chat server and the drive. */
-interface GrantReply {
-  filename: string;
-  storage: string;
-  region: string;
-  bucket: string;
-  url: string;
-  credential: Pick<Grant, 'accessKeyId' | 'accessKeySecret' | 'securityToken'> & {
-    /** For uploads: the address to report the finished file to, and a form with more about its place. */
-    callback?: { callbackUrl: string; callbackBody: string };
-  };
-}
+/** A grant as the chat server and the drive say it. */
+const grantReply = after(
+  record({
+    filename: someWords,
+    storage: or(words, ''),
+    region: or(words, ''),
+    bucket: or(words, ''),
+    url: or(words, ''),
+    credential: record({
+      accessKeyId: someWords,
+      accessKeySecret: someWords,
+      securityToken: or(words, ''),
+      /** For uploads: the address to report the finished file to, and a form with more about its place. */
+      callback: maybe(record({ callbackUrl: someWords, callbackBody: someWords })),
+    }),
+  }),
+  ({ filename, credential: { callback, ...credential }, ...place }) => ({
+    grant: { ...place, ...credential, key: filename } satisfies Grant,
+    callback,
+  }),
+);
+const folder = record({ children: orNone(list(volumeFile), [] as VolumeFile[]) });
+/** Where a file lies in its conversation. */
+const sharedFile = record({ path: someWords, name: maybe(words) });
 
 /** The object of an upload that has begun, and the path under which the chat server or drive will know it. */
 export interface StoredObject {
@@ -33,20 +59,15 @@ export interface UploadGrant extends Grant {
 
 const FILE_NAME_TOO_LONG = 40003;
 
-async function askServer<Answer>(...asked: Parameters<typeof askAsUser>) {
+async function askServer<Answer>(says: Kind<Answer>, ...asked: Parameters<typeof askAsUser>) {
   const reply = await askAsUser(...asked);
-  const answer = readJson(reply);
-  if (reply.status === 200 && answer && !saysNo(answer)) return withTextIds(answer) as Answer;
-  const { errorCode, error } = answer ?? {};
+  const answer = answerOf(says, reply);
+  if (answer !== undefined) return answer;
+  const { errorCode, error } = readJson(reply) ?? {};
   if (errorCode === FILE_NAME_TOO_LONG || String(error).includes('file name too long'))
     throw new TransferError('nameTooLong');
   throw new ServerError(reply.status, String(errorCode ?? ''));
 }
-
-const grantOf = ({ filename, storage, region, bucket, url, credential }: GrantReply): Grant => {
-  const { accessKeyId, accessKeySecret, securityToken } = credential;
-  return { storage, region, bucket, url, key: filename, accessKeyId, accessKeySecret, securityToken };
-};
 
 export const isChat = ({ app }: TransferTask) => app === transferApps.chat;
 
@@ -62,22 +83,20 @@ function addressOf({ session: { chatUrl, cloudDriveUrl } }: Access, task: Transf
 export async function grantUpload(access: Access, task: TransferTask, begun?: StoredObject): Promise<UploadGrant> {
   const { metadata, file } = task;
   const address = addressOf(access, task, metadata.fileType ?? 'image');
-  const reply = await askServer<GrantReply>(access, 'POST', begun ? `${address}?strategy=multipart` : address, {
-    name: file.name,
-    ...(!isChat(task) && { path: metadata.path }),
-    ...(begun && { base: begun }),
-  });
-  const { callbackUrl = '', callbackBody = '' } = reply.credential.callback ?? {};
+  const question = { name: file.name, ...(!isChat(task) && { path: metadata.path }), ...(begun && { base: begun }) };
+  const url = begun ? `${address}?strategy=multipart` : address;
+  const { grant, callback } = await askServer(grantReply, access, 'POST', url, question);
+  const { callbackUrl = '', callbackBody = '' } = callback ?? {};
   const [, callbackPath] = /x:path=(.*\|\d+)/.exec(callbackBody) ?? [];
   const [, storage] = /x:storage=(\w+)&/.exec(callbackBody) ?? [];
   if (!callbackPath || !storage) throw new ServerError(400, 'no place for the file');
-  return { ...grantOf(reply), storage, key: begun?.id ?? reply.filename, callbackUrl, callbackPath };
+  return { ...grant, storage, key: begun?.id ?? grant.key, callbackUrl, callbackPath };
 }
 
 export async function grantDownload(access: Access, task: TransferTask) {
   const path = encodeURIComponent(task.metadata.path ?? '');
   const address = `${addressOf(access, task, 'file')}?strategy=ali-oss-sts&path=${path}`;
-  return grantOf(await askServer<GrantReply>(access, 'GET', address));
+  return (await askServer(grantReply, access, 'GET', address)).grant;
 }
 
 /** Servers need the object's address after uploads to S3, which reports it only for those in parts. */
@@ -87,10 +106,16 @@ function locationOf(grant: Grant) {
 }
 
 /** Reports a finished upload to the server, and answers the file's name and path there. */
-export function confirmUpload(access: Access, task: TransferTask, grant: UploadGrant, uploaded: Uploaded) {
+export function confirmUpload(
+  access: Access,
+  task: TransferTask,
+  grant: UploadGrant,
+  uploaded: Uploaded,
+): Promise<UploadInfo> {
   const { file, metadata } = task;
   const { size, location = locationOf(grant) } = uploaded;
-  return askServer<UploadInfo>(access, 'POST', grant.callbackUrl, {
+  const says: Kind<UploadInfo> = isChat(task) ? sharedFile : volumeFile;
+  return askServer(says, access, 'POST', grant.callbackUrl, {
     'x:region': grant.region,
     'x:volume': isChat(task) ? `chn:${metadata.volume}` : metadata.volume,
     'x:path': grant.callbackPath,
@@ -105,16 +130,12 @@ export function confirmUpload(access: Access, task: TransferTask, grant: UploadG
 }
 
 export type UploadInfo = NonNullable<TransferTask['uploadInfo']>;
-interface Entry extends UploadInfo {
-  name: string;
-  type: string;
-  lastUpdate?: number;
-}
 
 /** Undefined where the server refuses: whoever may write in a folder may not always read there. */
 const unlessRefused = <Answer>(answer: Promise<Answer>) =>
   answer.catch(error => {
-    if (error instanceof ServerError && error.status >= 400 && error.status < 500) return undefined;
+    // Some servers refuse with status 200.
+    if (error instanceof ServerError && error.status >= 200 && error.status < 500) return undefined;
     throw error;
   });
 
@@ -124,16 +145,16 @@ const MOST_LIKELY = 10;
 /** The entry of a file whose upload was reported to the drive; undefined if that report didn't count. */
 export async function findReported(access: Access, task: TransferTask, { id }: StoredObject) {
   const { volume, path = '' } = task.metadata;
-  const folder = dirname(path);
+  const parent = dirname(path);
   const address = `${access.session.cloudDriveUrl}/volume/${encodeURIComponent(volume)}/file`;
-  const listing = `${address}?path=${encodeURIComponent(folder)}`;
-  const { children = [] } = (await unlessRefused(askServer<{ children?: Entry[] }>(access, 'GET', listing))) ?? {};
+  const listing = `${address}?path=${encodeURIComponent(parent)}`;
+  const { children = [] } = (await unlessRefused(askServer(folder, access, 'GET', listing))) ?? {};
   const [base, ending] = splitName(task.file.name);
   const similar = children
-    .filter(({ type, name }) => type === 'regular' && name?.includes(base || ending))
-    .sort((a, b) => Number(b.lastUpdate) - Number(a.lastUpdate));
+    .filter(({ type, name }) => type === 'regular' && name.includes(base || ending))
+    .sort((a, b) => (b.lastUpdate ?? 0) - (a.lastUpdate ?? 0));
   for (const entry of similar.slice(0, MOST_LIKELY)) {
-    const place = { ...task.metadata, path: join(folder, entry.name) };
+    const place = { ...task.metadata, path: join(parent, entry.name) };
     const grant = await unlessRefused(grantDownload(access, { ...task, metadata: place }));
     if (grant?.key === id) return entry;
   }

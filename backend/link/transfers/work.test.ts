@@ -237,7 +237,9 @@ test('what can’t be read, sent or written ends at once, with its reason', asyn
   const filling = makeWork('download', { name: 'a' }, { path: large }, { begun });
   await expect(fetchFile(filling)).rejects.toMatchObject({ failure: 'diskFull' });
 
-  const vast = createServer((_, response) => response.writeHead(206, { 'Content-Range': 'bytes 0-9/1e18' }).end());
+  const vast = createServer((_, response) =>
+    response.writeHead(206, { 'Content-Range': `bytes 0-9/${10 ** 18}` }).end(),
+  );
   await new Promise<void>(resolve => vast.listen(0, '127.0.0.1', resolve));
   const url = `http://127.0.0.1:${(vast.address() as AddressInfo).port}`;
   const { task, ...job } = makeWork('download', { name: 'a' }, { path: media });
@@ -251,6 +253,41 @@ test('what can’t be read, sent or written ends at once, with its reason', asyn
 test.each([401, 408, 429])('a server that answers with %i for a while ends no transfer', async status => {
   await platform.control.misbehave('POST /rest/v1/channel/{id}/file/request', { status, times: 2 });
   expect(await send(await makeFile(1))).toContain('a.bin');
+});
+
+const LOGIN = '<html><title>Sign in</title></html>';
+const page = { 'Content-Type': 'text/html', 'Content-Length': `${LOGIN.length}` };
+const tagged = { ...page, ETag: '"login"' };
+test.each([
+  ['leads to a sign-in page', { status: 302, headers: { Location: 'http://sign-in.invalid/' } }],
+  ['answers with one', { status: 200, headers: page, body: LOGIN }],
+  ['answers with one that is a file itself', { status: 200, headers: tagged, body: LOGIN }],
+  [
+    'answers with a part of it',
+    { status: 206, headers: { ...tagged, 'Content-Range': `bytes 0-34/${LOGIN.length}` }, body: LOGIN },
+  ],
+  ['refuses', { status: 403, headers: page, body: LOGIN }],
+  ['knows of no such file', { status: 412, headers: page, body: LOGIN }],
+  ['says nothing', { status: 200 }],
+])('a file goes on, up and down, where it was when a network between %s', async (_, inItsPlace) => {
+  const { control } = platform;
+  await control.setStorage({ kind: 'aws_s3' });
+  const name = 'got';
+  const path = await makeFile(12 * MIB);
+  /** Breaks the connection, and lets the network answer the next request. */
+  const interrupt = async () => {
+    const before = (await control.calls()).length;
+    await control.setStorage({ breakAfterBytes: 100, inItsPlace });
+    while (!(await control.calls()).slice(before).some(({ endpoint }) => endpoint.endsWith(' object')))
+      await new Promise(setImmediate);
+    await control.setStorage({ inItsPlace: null });
+  };
+  const { uploadInfo } = await sendFile(makeWork('upload', { name, path }, {}, { interrupt }));
+  const down = makeWork('download', { name }, { path: uploadInfo?.path, dstFileName: name }, { interrupt });
+  down.task.file.size = 12 * MIB;
+  await fetchFile(down);
+  expect(await hashOf(join(folder, name))).toBe(await hashOf(path));
+  expect(down.progress).toEqual([...down.progress].sort((a, b) => a - b)); // nothing was fetched twice
 });
 
 const REPORT = 'POST /file/uploaded';

@@ -97,7 +97,9 @@ export async function fetchFile({
   ...job
 }: Work): Promise<Partial<TransferTask>> {
   const { dir = '', dstFileName, largestBytes } = task.metadata;
-  const target = { folder: dir, name: dstFileName || task.file.name, isReplacing: Boolean(dstFileName), largestBytes };
+  const { name, size: statedBytes } = task.file;
+  const isReplacing = Boolean(dstFileName);
+  const target = { folder: dir, name: dstFileName || name, isReplacing, largestBytes, statedBytes };
   const path = await download(target, {
     ...job,
     async getGrant() {

@@ -142,6 +142,7 @@ export function objects(storage: Storage, note: (record: CallRecord) => void) {
     const [path, search] = (request.url ?? '/').split('?');
     const { method = 'GET', headers } = request;
     const asked = { method, path, query: new URLSearchParams(search), headers };
+    if (storage.settings.inItsPlace) return storage.settings.inItsPlace;
     if (method === 'OPTIONS')
       return {
         status: 204,
