@@ -6,7 +6,7 @@ import type { ChannelListItem, Message } from '../../../shared/records';
 import { arrive } from '../../services/here';
 import { onPushes } from '../../services/messages';
 import { setSession } from '../../services/session';
-import { RootStore } from '../../store';
+import { type ActiveChannel, RootStore } from '../../store';
 import { takePushes } from '../../store/chat/takePushes';
 import { Surroundings } from '../../widgets/Surroundings';
 import { MessageRow } from './MessageRow';
@@ -21,8 +21,8 @@ const make = (id: string, more: Partial<Message> = {}): Message => ({
 });
 
 function show(type: ChannelListItem['type'], ...messages: Message[]) {
-  const channel = { id: 'a', type } as ChannelListItem;
-  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel });
+  const channel = { id: 'a', type, members: type === 'DIRECT' ? ['7', '8'] : ['7', '8', '9'] };
+  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel as ActiveChannel });
   RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: messages });
   const row = (message: Message) => <MessageRow key={message.id} message={message} hasTime={false} />;
   return render(
@@ -96,6 +96,7 @@ test.each<[string, Partial<Message>]>([
 
 test.each<[string, ChannelListItem['type'], Message['states'], string]>([
   ['some of a group have read it', 'GROUP', { sent: ['8', '9', 'gone'], read: ['8'] }, '1人未读'],
+  ['one has read it before the server names them all', 'GROUP', { delivered: ['8'], read: ['8'] }, '1人未读'],
   ['all of a group have read it', 'GROUP', { sent: ['8', '9'], delivered: ['8'], read: ['8', '9'] }, '全部已读'],
   ['the other one hasn’t read it', 'DIRECT', { sent: ['8'] }, '未读'],
   ['the other one has read it', 'DIRECT', { sent: ['8'], read: ['8'] }, '已读'],
