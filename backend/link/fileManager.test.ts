@@ -5,6 +5,7 @@ import { dirname, join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
+import type { Fault } from '../../testing/platform/dispatcher';
 import { signIn } from '../../testing/signIn';
 import { soon } from '../../testing/soon';
 
@@ -90,6 +91,24 @@ test('a recording comes from wherever the chat server has it', async () => {
     const { media, size } = await platform.control.addFile(id, `${isAtChat}.mp3`);
     expect(statSync((await page.call('chat-media', { channel: id, media })) ?? '').size).toBe(size);
   }
+});
+
+test.each<[string, Fault]>([
+  ['a sign-in page', { status: 200, body: '<html>Sign in</html>' }],
+  ['an error', { status: 200, body: { errCode: 500 } }],
+  ['nothing', { status: 200, body: '' }],
+])('%s is kept for no picture, and one that an older version has kept is fetched anew', async (what, fault) => {
+  const { page } = backEnd;
+  const [{ id: channel }] = await platform.control.conversations(platform.accounts[0].login);
+  const { media, size } = await platform.control.addFile(channel, `${what}.png`);
+  const find = () => page.call('chat-media', { channel, media });
+  for (const endpoint of ['GET /chat/{channel}/{path}', 'GET /api/v1/channel/{id}/file/request'])
+    await platform.control.misbehave(endpoint, fault);
+  await expect(find()).rejects.toThrow();
+  await platform.control.behave();
+  const file = (await find()) ?? '';
+  writeFileSync(file, String(fault.body));
+  expect(statSync((await find()) ?? '').size).toBe(size);
 });
 
 test('a folder is made with those above it, and a failure told to the page and its user', async () => {

@@ -9,7 +9,7 @@ import { log } from '../log';
 import { type BoxName, boxOf } from '../texts';
 import { type Access, isEntered } from './access';
 import type { Session } from './partners';
-import { keepMedia, md5, storePicture } from './pictures';
+import { isKept, keepMedia, md5, storePicture } from './pictures';
 import { takeFile } from './transfers/inbox';
 import { findFile } from './transfers/servers';
 
@@ -88,7 +88,7 @@ export class FileManager {
         const { currentEnterprise, profile } = this.access.session;
         const folders = [currentEnterprise, profile?.id, channel].map(part => plainName(String(part)));
         const path = join(this.home, 'UserFiles', 'VideoCover', ...folders, plainName(name));
-        return existsSync(path) ? { path } : { path, address: await this.#inbox.offer(path) };
+        return (await isKept(path)) ? { path } : { path, address: await this.#inbox.offer(path) };
       },
       'expect-file': async ({ name }) => {
         const path = this.#ownPath(name);
