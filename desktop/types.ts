@@ -52,6 +52,8 @@ export interface Desktop {
   save(address: string, file: string): Promise<void>;
   /** Writes a picture (PNG) of what the window's page shows. */
   capture(window: DesktopWindow, file: string): Promise<void>;
+  /** The same of the hosted pages in all windows. */
+  mayLeave(): Promise<boolean>;
   /** Ends the browser; windows get no chance to refuse. */
   close(): Promise<void>;
   on<Name extends keyof DesktopEvents>(event: Name, run: (...data: DesktopEvents[Name]) => void): Undo;
@@ -89,6 +91,8 @@ export interface HostedView extends HostedViewState {
   reload(): Promise<void>;
   /** True once for each touch of the user, soon after it: what a page opens in their name. */
   takeTouch(): Promise<boolean>;
+  /** Whether its page may be left: the user is asked where something isn't saved. The page stays until it is closed. */
+  mayLeave(): Promise<boolean>;
   /** Removes the frame, also while its page hangs. */
   close(): Promise<void>;
   on<Name extends keyof HostedViewEvents>(event: Name, run: (...data: HostedViewEvents[Name]) => void): Undo;
@@ -188,6 +192,8 @@ export interface DesktopWindow {
   setIcon(file: string, count?: number): void;
   reload(): void;
   openDeveloperTools(): void;
+  /** Whether its hosted pages may be left. They may hold what isn't saved, and only their user can say. */
+  mayLeave(): Promise<boolean>;
   /** Goes without asking the "close" listeners. */
   destroy(): void;
 

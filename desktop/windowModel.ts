@@ -226,8 +226,15 @@ export abstract class WindowModel implements Omit<DesktopWindow, 'tell' | 'tellF
   close() {
     let isPrevented = false;
     this.emit('close', { prevent: () => void (isPrevented = true) });
-    if (!isPrevented) this.destroy();
+    if (!isPrevented) this.leave();
     return !isPrevented;
+  }
+  async mayLeave() {
+    return true;
+  }
+  /** Nobody keeps the window. */
+  protected leave() {
+    this.destroy();
   }
   destroy() {
     if (this.isDestroyed) return;

@@ -53,14 +53,14 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
   }
 
   /** Closes a window. The main window and those kept for reuse stay there when their own close button is clicked. */
-  function close(from: DesktopWindow, id?: number) {
+  async function close(from: DesktopWindow, id?: number) {
     const window = id ? windows.getWinById(id) : from;
     const type = window && windows.getProps(window.id)?.type;
     if (window === from && type === 'main') windows.options.mainClosed(from);
     else if (window === from && type && isReuseType(type)) {
       windows.hideReuseWindow(from);
       from.tell(reuseEvents[type].close, {});
-    } else windows.close(window?.id ?? id);
+    } else if (!window || (await window.mayLeave())) windows.close(window?.id ?? id);
   }
 
   return {
@@ -72,7 +72,9 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       hidew: (_, from) => (isMain(from) && !menuMgr.isTrayShown ? from.minimize() : hide(from)),
       showWindow: (_, from) => bringUp(from),
       showOrHideWindow: (_, from) => showOrHide(from),
-      hideAndDestroy: (_, from) => from.destroy(),
+      hideAndDestroy: async (_, from) => {
+        if (await from.mayLeave()) from.destroy();
+      },
       close: (id, from) => close(from, id),
       // When another window is reloaded, the main window is reloaded too.
       'reload-page': (_, from) => {

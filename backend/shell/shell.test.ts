@@ -47,7 +47,7 @@ describe('the tray', () => {
     expect([app.main.told.at(-1), app.find('chatHistory').told.at(-1)]).toEqual([language, language]);
     expect(trayMenu(openMemoryShell({ home: app.home }))[0].label).toBe('打开');
     trayMenu(app)[1].run();
-    expect(app.ends).toEqual(['quit']);
+    await vi.waitFor(() => expect(app.ends).toEqual(['quit'])); // hosted pages are asked first
   });
 
   test('shows the number of unread messages on a Mac, elsewhere the taskbar and docks do', () => {

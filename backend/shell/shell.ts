@@ -73,7 +73,9 @@ export class Shell {
     this.menuMgr = new MenuManager(desktop, this.windows, {
       icons: join(folder, 'icons'),
       locale: (this.windows.options.mainStore.get('lang') as string | undefined) ?? locale,
-      quit,
+      quit: async () => {
+        if (await desktop.mayLeave()) quit();
+      },
     });
     this.capture = new ScreenCapture({
       desktop,

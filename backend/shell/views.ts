@@ -50,6 +50,7 @@ export function viewHandlers(
         await find(host, id)?.open(url);
         return undefined;
       },
+      'leave-views': async ({ id }, host) => (id ? ((await find(host, id)?.mayLeave()) ?? true) : desktop.mayLeave()),
       'run-in-view': ({ id, script }, host) => find(host, id)?.run(script),
     },
     callsNow: {},

@@ -10,6 +10,8 @@ import type { BrowserView } from './view';
 const BLANK_MS = 1000;
 /** A page that ends sooner than this after loading isn't loaded again: it would go on ending. */
 const LASTING_MS = 5000;
+/** How often within a minute the browser may ask, over the whole window, whether a hosted page may be left. */
+const MOST_QUESTIONS = 10;
 
 /** The browser's form of "#rrggbb" or "#rrggbbaa". */
 function parseColor(color: string) {
@@ -30,6 +32,8 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   #loadedAt = Number.NEGATIVE_INFINITY;
   /** Frames in which a reload or a link is about to take the document away, and whether it may. */
   readonly #leaving = new Map<string, boolean>();
+  /** When its hosted pages have asked whether they may be left. */
+  #askedAt: number[] = [];
   /** Events for the page from before it has loaded. */
   #untold: { name: string; data: unknown; waits?: boolean }[] = [];
 
@@ -140,12 +144,43 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     session.on('Page.javascriptDialogOpening', ({ type, frameId }) => {
       if (type !== 'beforeunload') return;
       // When the page is left, its frames are asked as well.
-      const mayLeave = this.#leaving.get(frameId) ?? this.#leaving.get(targetId);
+      const mayLeave = this.#leaving.get(targetId);
+      const view = this.views.find(view => view.has(frameId) && [...this.#leaving.keys()].some(view.has));
+      if (view && mayLeave === undefined) return this.#letAsk(view);
       // Answered before "close" is emitted: in a window that is hidden by that the dialog would stay open.
       void session.send('Page.handleJavaScriptDialog', { accept: mayLeave ?? false });
       if (mayLeave === undefined) this.close();
       if (mayLeave === false) this.#leaving.delete(targetId);
     });
+    session.on('Page.javascriptDialogClosed', ({ frameId, result }) => {
+      const view = this.views.find(view => view.isAsking && view.has(frameId));
+      if (!view) return;
+      view.isAsking = false;
+      if (result) return;
+      view.stay();
+      for (const id of this.#leaving.keys()) if (view.has(id)) this.#leaving.delete(id);
+    });
+  }
+
+  /**
+   * Leaves the browser's question whether a hosted page may be left to the user. A page that goes on trying gets away at
+   * last, or the window could never be used again.
+   */
+  #letAsk(view: BrowserView) {
+    view.isAsking = true;
+    const now = performance.now();
+    this.#askedAt = [...this.#askedAt.filter(at => now - at < 60_000), now];
+    if (this.#askedAt.length > MOST_QUESTIONS)
+      void this.#page?.session.send('Page.handleJavaScriptDialog', { accept: true });
+    else if (view.isAsked && !this.isVisible) this.show();
+    else if (view.isAsked && this.isMinimized) this.restore();
+  }
+  override async mayLeave() {
+    for (const view of [...this.views]) if (!(await view.mayLeave())) return false;
+    return true;
+  }
+  protected override async leave() {
+    if (await this.mayLeave()) this.destroy();
   }
 
   override show() {

@@ -2,6 +2,8 @@
 export const served = { file: '/.file/', media: '/.media/', foreign: '/.foreign/', call: '/.call/' };
 /** Where it answers hosted pages what they ask their user. Those that may ask nobody else ask there at their own address. */
 export const servedToViews = '/.ask/';
+/** An address without content: a hosted page that is led there is asked whether it may go, and stays. */
+export const nowhere = '/.nowhere/';
 
 /**
  * What an element of a page can show for a stored address: local files, kept as "file:///" and their path, come through

@@ -14,6 +14,11 @@ export type ViewMessages = {
      * To hide the frame use its style: moving it within the document would reload it.
      */
     'open-view': { data: { id: string; url: string; script?: string; bridge?: 'app' | 'assistant'; isOwn?: boolean } };
+    /**
+     * Has to be asked before the view's page is closed, or those of all windows: false when its user wants to stay,
+     * because something isn't saved.
+     */
+    'leave-views': { data: { id?: string }; answer: boolean };
     /** Runs a script in the view's page and answers its value, which has to be plain data. */
     'run-in-view': { data: { id: string; script: string }; answer: unknown };
   };

@@ -48,6 +48,7 @@ export function useEnterpriseSwitch() {
 
   const didSelectedEnterprise = async (enterprise: Enterprise) => {
     if (isSwitching || String(enterprise.id) === String(AouthorizationManager.currentEnterprise)) return;
+    if ((await desktop.call('leave-views', {})) === false) return;
     setSwitching(true);
     desktop.tell('will-change-enterprise');
     void dispatch(closeAiAgent());

@@ -11,11 +11,14 @@ type Props = Record<string, unknown>;
  * Opens a window or, with `only`, reuses the open one of its type. Answers the id of a new window, or of one that shows
  * another picture.
  */
-export function openWindow(windows: WindowFactory, { type, props = {}, conf, only }: OpenWindowRequest) {
+export async function openWindow(windows: WindowFactory, { type, props = {}, conf, only }: OpenWindowRequest) {
   const open = only ? windows.find(type) : undefined;
   const isOtherApp = type === 'webAppSmallWindow' && open && windows.getProps(open.id)?.props.uri !== props.uri;
   if (open && !isOtherApp) return fill(windows, open, type, props);
-  if (isOtherApp) open.destroy();
+  if (isOtherApp) {
+    if (!(await open.mayLeave())) return undefined;
+    open.destroy();
+  }
 
   const window = windows.create(type, props, conf);
   if (type === 'screenCapture') return undefined;

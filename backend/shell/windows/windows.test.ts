@@ -186,7 +186,7 @@ test('a link window is filled on request, and a second one stands beside it', as
   const second = await open(app, 'linkview', { url: 'c' }, false);
   expect(second).not.toBe(first);
   app.find('linkview').page.tell('close');
-  expect(app.shell.windows.getWinByType('linkview')).toBeUndefined();
+  await vi.waitFor(() => expect(app.shell.windows.getWinByType('linkview')).toBeUndefined());
   expect(app.shell.windows.getWinById(first)).toBe(window);
   window.close(); // by the desktop: a hidden page would go on playing
   expect(window.isDestroyed).toBe(true);

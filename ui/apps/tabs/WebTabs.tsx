@@ -1,4 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { desktop } from '../../../desktop/page';
 import { CloseTabIcon } from '../../icons';
 import { afterDialogs } from '../../services/dialogs';
 import { AppPicture } from '../../widgets/AppPicture';
@@ -30,6 +32,13 @@ export function WebTabs<Tab extends WebTab>({ tabs, active, choose, close, pageO
     const goOn = () => bar?.contains(document.activeElement) || (shown.querySelector('iframe') ?? shown).focus();
     return afterDialogs(goOn);
   }, [active, tabs.length]);
+  /** Whoever has written something there is asked, and stays with it or lets it go. */
+  async function leave(key: string, place: number) {
+    const page = all.current?.children[place + 1]?.querySelector('iframe');
+    if (!page || (await desktop.call('leave-views', { id: page.id })) !== false) return close(key);
+    flushSync(() => choose(key));
+    return page.focus();
+  }
   return (
     <div ref={all} className="web-tabs">
       <div className="web-tabs-bar" role="tablist" data-title-strip>
@@ -46,7 +55,7 @@ export function WebTabs<Tab extends WebTab>({ tabs, active, choose, close, pageO
                 type="button"
                 className="web-tab-close"
                 aria-label={`${ownText('closeTab')} ${label}`}
-                onClick={() => close(key)}
+                onClick={() => void leave(key, place)}
               >
                 <CloseTabIcon width={10} height={10} color="--Ic03" />
               </button>

@@ -85,7 +85,8 @@ export function WebNavigationView(props: WebNavigationViewProps) {
   const navigation: WebNavigation = {
     webPageGoBack: () => void go('back'),
     webPageGoForward: () => void go('forward'),
-    webPageRefresh() {
+    async webPageRefresh() {
+      if ((await page.current?.mayLeave()) === false) return;
       setRun(run => run + 1);
       setShown(undefined);
       setHasHook(NO_HOOKS);

@@ -10,6 +10,8 @@ export interface HostedPage {
   id: string;
   open(url: string): void;
   go(to: 'back' | 'forward' | 'reload'): void;
+  /** False when its user wants to stay, because something isn't saved. */
+  mayLeave(): Promise<boolean | undefined>;
   /** Runs a script in the page and answers its value; undefined if it fails. */
   run(script: string): Promise<unknown>;
 }
@@ -48,6 +50,7 @@ export function useHostedPage(
         .call('open-view', { id, url, bridge, script: bridge && quonScript, isOwn: mayRecord && url === src })
         .catch(({ message }: Error) => fail(message, url)),
     go: to => desktop.tell('steer-view', { id, to }),
+    mayLeave: () => desktop.call('leave-views', { id }),
     // The error isn't logged, because it may quote a password from the script.
     run: script =>
       desktop.call('run-in-view', { id, script }).catch(() => logger.warn('a script of ours failed in a page')),

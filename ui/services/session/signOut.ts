@@ -49,8 +49,9 @@ function leave(functionType: string, reason?: MessageKey) {
   return goodbyes;
 }
 
-/** The program starts anew, whatever the servers say. */
+/** The program starts anew, whatever the servers say, unless its user has something to save in a hosted page. */
 export async function signOut() {
+  if ((await desktop.call('leave-views', {})) === false) return;
   await leave('logout');
   desktop.tell('signOut');
 }
