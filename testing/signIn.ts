@@ -2,11 +2,11 @@ import type { Page } from 'playwright-core';
 import { encryptRSA } from '../backend/shell/passwords';
 import {
   type PageSettings,
+  userProfile as profileKind,
   type Route,
+  read,
   routeKeys,
   type SignInPayload,
-  toProfile,
-  type UserProfile,
 } from '../shared/records';
 import type { Account, PlatformFacts } from './platform';
 
@@ -43,8 +43,8 @@ export async function signIn(
     }),
   });
   const access_token = `Bearer ${token.access_token}`;
-  const said: UserProfile = await ask(`${passportUrl}/oauth2.0/profile`, { headers: { authorization: access_token } });
-  const userProfile = toProfile(said);
+  const said = await ask(`${passportUrl}/oauth2.0/profile`, { headers: { authorization: access_token } });
+  const userProfile = read(profileKind, said);
   const entered = userProfile.enterprises?.find(({ id }) => !enterprise || String(id) === enterprise);
   if (!entered) throw new Error(`${login} is not in enterprise ${enterprise}`);
   const clusters = entered.clusters ?? [];

@@ -1,42 +1,57 @@
-/** One of the platform's servers for an enterprise. `base_url` doesn't end with a slash. */
-export interface ServiceCluster {
-  service_name: string;
-  base_url: string;
-}
+import {
+  address,
+  after,
+  amount,
+  flag,
+  id,
+  type Kind,
+  list,
+  maybe,
+  openRecord,
+  or,
+  type Read,
+  record,
+  words,
+} from './fields';
 
-export interface Enterprise {
-  id: string | number;
-  name: string;
-  clusters?: ServiceCluster[];
-  /** Marks the enterprise that the user was in last, if the passport knows it. */
-  isCurrentEnterprise?: boolean;
-}
+/** As the server writes it, a number or a text: it gets it back so. */
+const ownId: Kind<string | number> = said => (id(said) ? (said as string | number) : undefined);
+const text = maybe(words);
+
+/** One of the platform's servers for an enterprise. `base_url` doesn't end with a slash. */
+const serviceCluster = openRecord({ service_name: words, base_url: address });
+export type ServiceCluster = Read<typeof serviceCluster>;
+
+const enterprise = after(
+  openRecord({
+    id: ownId,
+    name: text,
+    clusters: maybe(list(serviceCluster)),
+    /** Marks the enterprise that the user was in last, if the passport knows it. */
+    isCurrentEnterprise: maybe(flag),
+  }),
+  said => ({ ...said, name: said.name || String(said.id) }),
+);
+export type Enterprise = Read<typeof enterprise>;
 
 /** The passport's record of the signed-in user, with all its fields. */
-export interface UserProfile {
-  id: number;
-  code?: string;
-  first_name?: string;
-  last_name?: string;
-  i18n_first_name?: string;
-  i18n_middle_name?: string;
-  i18n_last_name?: string;
-  phone?: string;
-  mail?: string;
-  enterprise?: Enterprise;
-  enterprises?: Enterprise[];
-}
-
-/** The passport's record with what the screens rely on: a list of the user's enterprises, each with a name. */
-export function toProfile(said: UserProfile): UserProfile {
-  const { enterprise, enterprises } = said;
-  const name = (one: Enterprise) => ({ ...one, name: String(one.name || one.id) });
-  return {
-    ...said,
-    ...(enterprise && { enterprise: name(enterprise) }),
-    enterprises: (enterprises?.length ? enterprises : [enterprise]).flatMap(one => (one?.id ? name(one) : [])),
-  };
-}
+export const userProfile = after(
+  openRecord({
+    id: ownId,
+    code: text,
+    first_name: text,
+    last_name: text,
+    i18n_first_name: text,
+    i18n_middle_name: text,
+    i18n_last_name: text,
+    phone: text,
+    mail: text,
+    enterprise: maybe(enterprise),
+    enterprises: maybe(list(enterprise)),
+  }),
+  said => ({ ...said, enterprises: said.enterprises?.length ? said.enterprises : [said.enterprise ?? []].flat() }),
+);
+export type UserProfile = Omit<Read<typeof userProfile>, 'enterprises'> & { enterprises?: Enterprise[] };
 
 /** The base addresses of one enterprise's servers. */
 export interface Route {
@@ -72,23 +87,27 @@ export interface OAuthToken {
 }
 
 /** What a passport answers to a sign-in or a renewal. */
-export interface TokenReply {
-  access_token?: string;
-  refresh_token?: string;
-  /** Milliseconds; some passports write them as a text. */
-  expires_in?: number | string;
-}
+export const tokenReply = record({
+  access_token: id,
+  refresh_token: maybe(id),
+  /** Milliseconds. */
+  expires_in: or(amount, 0),
+  /** Where the user's tokens are renewed from now on. */
+  passport_url: maybe(address),
+});
 
 /** The token in a passport's answer; nothing where there is none. A renewal may leave the `old` refresh token valid. */
-export const toToken = (reply?: TokenReply, old?: OAuthToken): OAuthToken | undefined =>
-  reply?.access_token
-    ? {
-        access_token: `Bearer ${reply.access_token}`,
-        refresh_token: reply.refresh_token ?? old?.refresh_token ?? '',
-        creationDate: Date.now(),
-        expiresIn: Number(reply.expires_in ?? 0),
-      }
-    : undefined;
+export function toToken(said: unknown, old?: OAuthToken): OAuthToken | undefined {
+  const reply = tokenReply(said);
+  return (
+    reply && {
+      access_token: `Bearer ${reply.access_token}`,
+      refresh_token: reply.refresh_token ?? old?.refresh_token ?? '',
+      creationDate: Date.now(),
+      expiresIn: reply.expires_in,
+    }
+  );
+}
 
 /** What signs a user in again at the next start. */
 export interface AutoLoginInfo {

@@ -3,9 +3,9 @@ import { toMessage } from '.';
 
 const said = { id: 'm', type: 'text/plain', channel: 'c', creationDate: 0, content: {} };
 
-test.each<[unknown, string]>([
+test.each<[unknown, string?]>([
   ['hi', 'hi'],
-  [null, ''],
+  [null, undefined],
   [42, '42'],
   [{ a: 1 }, '{"a":1}'],
 ])('a peer may write %j, and it is a text here', (text, words) => {

@@ -46,7 +46,7 @@ test('the version check tells which build runs here, and the updater where its s
   expect(feeds().at(-1)).toEqual({ url: 'https://updates.example/linux_x64/' });
   expect(UpgradeManager).toMatchObject({ serverVersion: '3.6.0', changelog: 'faster', upgradeType: 1 });
 
-  expect(await UpgradeManager.joinExperiencePlanRequest(1)).toEqual({ errCode: 0 });
+  expect(await UpgradeManager.joinExperiencePlanRequest(1)).toBe(true);
   expect(await UpgradeManager.checkJoinExperiencePlanRequest()).toEqual({ state: 1 });
 });
 

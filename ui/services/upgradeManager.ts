@@ -2,7 +2,7 @@ import { desktop } from '../../desktop/page';
 import type { AllMessages, UpdateState } from '../../shared/messages';
 import type { AppLocale } from '../../shared/records';
 import { send } from './http/client';
-import { RequestError, type RestReply } from './http/requests';
+import { RequestError } from './http/requests';
 import { logger } from './logger';
 import { tilo, type UpgradeCheckResult } from './session/endpoints';
 import { getCurrentEnterprise, getToken } from './session/identity';
@@ -14,8 +14,6 @@ const builds = {
   linux: { feed: 'linux', arm64: 'tessaly_pc_linux_arm64', other: 'tessaly_pc_linux_x64' },
   win32: { feed: 'win', x64: 'tessaly_pc', other: 'tessaly_pc_x86' },
 };
-
-const answerOf = <Answer>({ status, data }: RestReply<Answer>) => (status === 200 ? data : undefined);
 
 let stopListening = () => {};
 
@@ -42,9 +40,9 @@ export const UpgradeManager = {
     const question = { clientType: build[arch] ?? build.other, clientVersion: version };
     const reply = await send(tilo.version(isSignedIn ? 'member' : 'anybody', language, question));
     if (reply.failure) throw new RequestError(reply);
-    if (reply.status !== 200 || !reply.data) return undefined;
+    if (!reply.answer) return undefined;
 
-    const { statusCode, changelog = null, latestVersion = version, upgradeUrl } = reply.data;
+    const { statusCode, changelog = null, latestVersion = version, upgradeUrl } = reply.answer;
     const isNewer = statusCode > 0;
     Object.assign(UpgradeManager, { upgradeType: statusCode, serverVersion: isNewer ? latestVersion : version });
     if (isNewer) {
@@ -53,7 +51,7 @@ export const UpgradeManager = {
       if (base) desktop.tell('setFeedURL', { url: `${base}${build.feed}_${arch}/` });
       else logger.warn('更新url为空，将返回-----------');
     }
-    return reply.data;
+    return reply.answer;
   },
 
   /** Hears the updater's states from now on, in place of whoever did before. */
@@ -70,8 +68,8 @@ export const UpgradeManager = {
   quitAndInstall: () => desktop.tell('quitAndInstall'),
   showUpgradeWindow: () => desktop.tell('showUpgradeWindow'),
 
-  /** Early versions: 1 joins those who get them, 0 leaves. Nothing where that failed. */
-  joinExperiencePlanRequest: async (flag: 0 | 1) => answerOf(await send(tilo.joinPlan(flag))),
+  /** Early versions: 1 joins those who get them, 0 leaves. Answers whether that is done. */
+  joinExperiencePlanRequest: async (flag: 0 | 1) => (await send(tilo.joinPlan(flag))).hasAgreed,
   /** `state` 1: the user gets early versions. */
-  checkJoinExperiencePlanRequest: async () => answerOf(await send(tilo.plan())),
+  checkJoinExperiencePlanRequest: async () => (await send(tilo.plan())).answer,
 };

@@ -430,10 +430,9 @@ test('who may not use this machine in the enterprise of the last time comes to t
   await again({ add: { enterprises: named } }, 'GET /oauth2.0/profile');
   await button('360');
 
-  await again({ add: { required_field: 5 } }); // more than the page can draw
+  await again({ add: { required_field: 5, devices: 'none' } });
   await press(last.name);
-  await says('请求失败');
-  await press('返回');
+  await says(/^请求异常/);
 
   await platform.control.misbehave(REGISTRATION, { add: { render_view: null } });
   await press(last.name);

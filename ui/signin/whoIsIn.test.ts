@@ -77,7 +77,8 @@ const events = {
   },
 };
 
-const nameOf = (id?: number) => ['the first', 'the second'][platform.accounts.findIndex(one => one.id === String(id))];
+const nameOf = (id?: string | number) =>
+  ['the first', 'the second'][platform.accounts.findIndex(one => one.id === String(id))];
 
 test.each<
   [

@@ -1,24 +1,9 @@
-import type { SocketConnectError, SocketStatus } from '../../shared/records';
+import type { navTab, Read, SocketConnectError, SocketStatus } from '../../shared/records';
 import type { ClientConfig } from '../services/session';
 import { assign, makeDataSlice, type RequestState } from './slice';
 
-/** A tab of the navigation bar. */
-export interface NavTab {
-  uri: string;
-  name: string;
-  type: 'native' | 'web';
-  title: { 'en-US': string; 'zh-Hans': string; 'zh-Hant': string };
-  /** The server's choice for the start. */
-  selected: boolean;
-  /** Shown now. */
-  active: boolean;
-  properties?: Record<string, unknown>;
-  /** Addresses of pictures in place of the built-in ones. */
-  ico?: string;
-  icoSelected?: string;
-  /** Where the script for a web page is asked for. */
-  script?: string;
-}
+/** A tab of the navigation bar; the `active` one is shown now. */
+export type NavTab = Read<typeof navTab> & { active: boolean };
 
 const chatTab: NavTab = {
   uri: 'native://communicate',

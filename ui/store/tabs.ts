@@ -20,19 +20,21 @@ export const appsTab = native('application', 'Apps', '应用', '應用');
 const builtIn = [native('communicate', 'Chat', '沟通', '溝通'), appsTab];
 const favorites = native('favorites', 'Favorites', '收藏');
 
-/** A tab as it came from the server, or was stored then; what has no title is called by its name. */
-function toTab(said: Partial<NavTab> | null) {
-  if (!said?.uri) return [];
+/** What has no title is called by its name. */
+function toTab(said: Omit<NavTab, 'active'>): NavTab {
   const { uri, title } = said;
   const name = said.name || uri.replace(/^\w+:\/\//, '');
   const known = [...builtIn, favorites].find(tab => tab.uri === uri) ?? native(name, name, name);
-  const titles = Object.entries(known.title).map(([language, text]) => [
-    language,
-    title?.[language as keyof typeof title] || text,
-  ]);
-  return { ...said, title: Object.fromEntries(titles) } as NavTab;
+  return {
+    ...said,
+    active: false,
+    title: {
+      'en-US': title['en-US'] || known.title['en-US'],
+      'zh-Hans': title['zh-Hans'] || known.title['zh-Hans'],
+      'zh-Hant': title['zh-Hant'] || known.title['zh-Hant'],
+    },
+  };
 }
-const toTabs = (said: unknown[]) => (said as Parameters<typeof toTab>[0][]).flatMap(toTab);
 
 const withActive = (tabs: readonly NavTab[], uri: string | undefined) =>
   tabs.map(tab => ({ ...tab, active: tab.uri === uri }));
@@ -43,8 +45,8 @@ async function loadTabs(before: readonly NavTab[], setConfig: (config: NonNullab
   let tabs = before;
   try {
     const menus = await getTabMenus();
-    if (menus?.payload?.tabs?.length) {
-      tabs = toTabs(menus.payload.tabs);
+    if (menus.payload?.tabs.length) {
+      tabs = menus.payload.tabs.map(toTab);
       navTabsState = 'success';
     } else logger.warn('checkTab: payload.tabs empty');
     const config = await checkClientConfig();
@@ -61,7 +63,7 @@ type Config = Awaited<ReturnType<typeof checkClientConfig>>;
 /** Shows the stored tabs at once, and the server's when they are there. */
 export const checkTab = (): Work => async (dispatch, getState) => {
   const local = await getLocalTabMenus();
-  const stored = local?.length ? toTabs(local) : builtIn;
+  const stored = local?.length ? local.map(toTab) : builtIn;
   const { activeTabId, defaultActiveTabId } = getState().channel;
   const first = findSelectedNavTab(stored)?.uri ?? defaultActiveTabId;
   dispatch({

@@ -13,7 +13,7 @@ import {
   words,
 } from '../../../shared/records';
 import { get, path, post, put } from '../http/requests';
-import { asks, changes } from './api';
+import { calls } from './api';
 
 /** `onLineStatus`: 1 online, 0 offline. */
 const device = record({ deviceType: oneOf('MOBILE', 'PC'), onLineStatus: amount });
@@ -44,32 +44,28 @@ export interface CardActionCommand {
 }
 
 /** Conversations, and what a member has beside them. */
-export const channels = {
-  ...asks({
-    /** With one person, where the one that there is is answered, or a group. */
-    createChannelV1: (channel: { mate: string } | { members: readonly string[]; name: string }) =>
-      'mate' in channel
-        ? post('chat', '/rest/v1/channel/direct', { json: channel, isRepeatable: true, says: channelRecord })
-        : post('chat', '/rest/v1/channel/group', { json: channel, says: channelRecord }),
-    findById: (id: string) => get('chat', path`/rest/v1/channel/${id}`, { isRepeatable: true, says: channelRecord }),
-    getChatConfiguration: () => get('chat', '/rest/profile', { says: configuration }),
-    getUserDeviceOnlineStatus: (ids: readonly string[]) =>
-      get('chat', `/rest/client/device/online-status?${ids.map(id => path`users=${id}`).join('&')}`, {
-        says: list(deviceOnlineStatus),
-      }),
-  }),
-  ...changes({
-    /** Pins it to the top. */
-    focusChannel: (id: string, stick = true) =>
-      put('chat', path`/rest/v1/channel/${id}/focus`, { json: { stick }, isRepeatable: true }),
-    /** No notices of it. */
-    muteChannel: (id: string, dnd = true) =>
-      put('chat', path`/rest/v1/channel/${id}/dnd`, { json: { dnd }, isRepeatable: true }),
-    /** Several messages into one conversation: all of them or none. */
-    forwardMessages: (forward: BatchForward) => put('chat', '/rest/packet/message/batch/dispatch', { json: forward }),
-    /** What the user has made of a card, for the program that sent it. */
-    saveSuperviseInfo: (command: CardActionCommand) => post('chat', '/rest/v1/client/command', { json: command }),
-    hideChannel: (id: string, hide = true) =>
-      put('chat', path`/rest/v1/channel/${id}/visuality`, { json: { hide }, isRepeatable: true }),
-  }),
-};
+export const channels = calls({
+  /** With one person, where the one that there is is answered, or a group. */
+  createChannelV1: (channel: { mate: string } | { members: readonly string[]; name: string }) =>
+    'mate' in channel
+      ? post('chat', '/rest/v1/channel/direct', { json: channel, isRepeatable: true, says: channelRecord })
+      : post('chat', '/rest/v1/channel/group', { json: channel, says: channelRecord }),
+  findById: (id: string) => get('chat', path`/rest/v1/channel/${id}`, { isRepeatable: true, says: channelRecord }),
+  getChatConfiguration: () => get('chat', '/rest/profile', { says: configuration }),
+  getUserDeviceOnlineStatus: (ids: readonly string[]) =>
+    get('chat', `/rest/client/device/online-status?${ids.map(id => path`users=${id}`).join('&')}`, {
+      says: list(deviceOnlineStatus),
+    }),
+  /** Pins it to the top. */
+  focusChannel: (id: string, stick = true) =>
+    put('chat', path`/rest/v1/channel/${id}/focus`, { json: { stick }, isRepeatable: true }),
+  /** No notices of it. */
+  muteChannel: (id: string, dnd = true) =>
+    put('chat', path`/rest/v1/channel/${id}/dnd`, { json: { dnd }, isRepeatable: true }),
+  /** Several messages into one conversation: all of them or none. */
+  forwardMessages: (forward: BatchForward) => put('chat', '/rest/packet/message/batch/dispatch', { json: forward }),
+  /** What the user has made of a card, for the program that sent it. */
+  saveSuperviseInfo: (command: CardActionCommand) => post('chat', '/rest/v1/client/command', { json: command }),
+  hideChannel: (id: string, hide = true) =>
+    put('chat', path`/rest/v1/channel/${id}/visuality`, { json: { hide }, isRepeatable: true }),
+});

@@ -2,7 +2,7 @@ import { amount, id, list, maybe, openRecord, type Read, record, someWords, word
 import { send } from '../http/client';
 import { get, path } from '../http/requests';
 import { getRoute } from '../session/route';
-import { asks } from './api';
+import { calls } from './api';
 
 /** The signed-in user as the directory's server describes them. */
 const profileDetail = record({
@@ -12,13 +12,6 @@ const profileDetail = record({
   display: maybe(record({ showModifyPsd: maybe(amount) })),
 });
 export type UserProfileDetail = Read<typeof profileDetail>;
-
-/** A department; `org_type` 0 or 9 is the company's level. */
-export interface OrgDetail {
-  parent_id?: string;
-  org_type?: number;
-  [field: string]: unknown;
-}
 
 /** A program that writes in conversations. */
 const bot = openRecord({
@@ -30,10 +23,10 @@ const bot = openRecord({
 export type BotProfile = Read<typeof bot>;
 
 export const UserDirectoryApi = {
-  /** What the server says, a refusal too; null where it says nothing. */
+  /** A department as the server describes it, or its refusal as it came; null where it says nothing. */
   getOrgDetail: async (id: string) =>
-    (await send(get<OrgDetail>('tilo', path`/api/sys/v3.0/organization/detail?id=${id}`))).data ?? null,
-  ...asks({
+    (await send(get('tilo', path`/api/sys/v3.0/organization/detail?id=${id}`))).data ?? null,
+  ...calls({
     getUserProfileDetail: () => get('tilo', '/api/sys/v3.0/userprofile/detail', { says: profileDetail }),
     getAllBotProfiles: () => get('bot', '', { timeoutMs: 60_000, says: list(bot) }),
   }),

@@ -1,13 +1,14 @@
-import { type FavoriteEntry, favoriteEntry, list } from '../../../shared/records';
+import { type FavoriteEntry, favoriteEntry, list, oneOf, record } from '../../../shared/records';
 import { del, get, path, post } from '../http/requests';
-import { asks, changes } from './api';
+import { calls } from './api';
+
+/** Nothing else counts as done. */
+const success = record({ result: oneOf('SUCCESS') });
 
 /** What the user keeps. A full list is refused with the code "FavoriteMaxLimitExceeded". */
-export const favorites = {
-  ...asks({ getCollectChatMsg: () => get('chat', '/rest/favorite', { says: list(favoriteEntry) }) }),
-  ...changes({
-    collectChatMsg: (favorite: Pick<FavoriteEntry, 'type' | 'source' | 'content'>) =>
-      post('chat', '/rest/favorite', { json: favorite, consent: 'SUCCESS' }),
-    deleteCollectChatMsg: (id: string) => del('chat', path`/rest/favorite/${id}`, { consent: 'SUCCESS' }),
-  }),
-};
+export const favorites = calls({
+  getCollectChatMsg: () => get('chat', '/rest/favorite', { says: list(favoriteEntry) }),
+  collectChatMsg: (favorite: Pick<FavoriteEntry, 'type' | 'source' | 'content'>) =>
+    post('chat', '/rest/favorite', { json: favorite, says: success }),
+  deleteCollectChatMsg: (id: string) => del('chat', path`/rest/favorite/${id}`, { says: success }),
+});

@@ -1,11 +1,11 @@
 import { record, someWords } from '../../../shared/records';
 import { path, post } from '../http/requests';
 import { getRoute } from '../session/route';
-import { asks } from './api';
+import { calls } from './api';
 
 /** The files of conversations; the back end moves them. */
 export const files = {
-  ...asks({
+  ...calls({
     /** Answers where the file lies in the other conversation. */
     shareToChannel: (channel: string, target: string, kind: 'image' | 'regular-file' | 'video', file: string) =>
       post('chat', path`/rest/v1/channel/${channel}/${kind}/share?path=${file}&to=${target}`, {

@@ -1,6 +1,6 @@
 import { flag, id, list, maybe, or, type Read, record, words } from '../../../shared/records';
 import { del, get, path, put } from '../http/requests';
-import { asks, changes } from './api';
+import { calls } from './api';
 
 /** An account that people follow. */
 const account = record({
@@ -14,17 +14,13 @@ const account = record({
 });
 export type ServiceAccount = Read<typeof account>;
 
-export const services = {
-  ...asks({
-    getFollowedServiceNumberListData: () => get('chat', '/rest/service/user', { says: list(account) }),
-    getAllServiceNumberListData: () => get('chat', '/rest/service?checkUserSubscribe=true', { says: list(account) }),
-    getSearchServiceNumberListData: (name: string) =>
-      get('chat', path`/rest/service/name/${name}?checkUserSubscribe=true`, { says: list(account) }),
-  }),
-  ...changes({
-    followedService: ({ id }: Pick<ServiceAccount, 'id'>) =>
-      put('chat', '/rest/service/subscription', { json: { serviceId: id }, isRepeatable: true }),
-    cancelFollowService: ({ id }: Pick<ServiceAccount, 'id'>) =>
-      del('chat', '/rest/service/subscription', { json: { serviceId: id }, isRepeatable: true }),
-  }),
-};
+export const services = calls({
+  getFollowedServiceNumberListData: () => get('chat', '/rest/service/user', { says: list(account) }),
+  getAllServiceNumberListData: () => get('chat', '/rest/service?checkUserSubscribe=true', { says: list(account) }),
+  getSearchServiceNumberListData: (name: string) =>
+    get('chat', path`/rest/service/name/${name}?checkUserSubscribe=true`, { says: list(account) }),
+  followedService: ({ id }: Pick<ServiceAccount, 'id'>) =>
+    put('chat', '/rest/service/subscription', { json: { serviceId: id }, isRepeatable: true }),
+  cancelFollowService: ({ id }: Pick<ServiceAccount, 'id'>) =>
+    del('chat', '/rest/service/subscription', { json: { serviceId: id }, isRepeatable: true }),
+});

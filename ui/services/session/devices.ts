@@ -10,15 +10,11 @@ import { getCurrentEnterprise, getMyProfile } from './identity';
 import { forceSignOut } from './signOut';
 import { session } from './state';
 
-/** Servers also write numbers as texts. NaN where there is none. */
-const numberOf = (said: unknown) => Number.parseInt(String(said), 10);
-
 /** Whether this machine may be used for one of the user's enterprises. Fails with the server's reason. */
 export async function deviceManagement(enterprise?: Enterprise) {
   const id = enterprise?.id ?? getCurrentEnterprise();
   if (!session.token) return undefined;
-  const { state } = await ask(tilo.deviceState(getMyProfile().id, session.udid, id, { timeoutMs: 30_000 }));
-  return { state: numberOf(state) };
+  return ask(tilo.deviceState(getMyProfile().id, session.udid, id, { timeoutMs: 30_000 }));
 }
 
 const SIGN_OUT_REASONS: Readonly<Record<number, MessageKey>> = {
@@ -31,9 +27,9 @@ const SIGN_OUT_REASONS: Readonly<Record<number, MessageKey>> = {
 export async function deviceCheck() {
   if (!session.token) return;
   const question = tilo.deviceState(getMyProfile().id, session.udid, getCurrentEnterprise(), { timeoutMs: null });
-  const { status, data, failure } = await whileHere(send(question));
-  const state = numberOf(data?.state);
-  if (status !== 200 || Number.isNaN(state)) return logger.error('deviceCheck', status, failure ?? '');
+  const { status, answer, failure } = await whileHere(send(question));
+  if (!answer) return logger.error('deviceCheck', status, failure ?? '');
+  const { state } = answer;
   if (state !== 1) await forceSignOut('Device Unavailable', SIGN_OUT_REASONS[state] ?? 'deviceNotAvailable3');
 }
 
@@ -73,37 +69,25 @@ export async function registerDevice({
     verify_code: verifyCode,
     app_version: isDevelopment ? '' : version,
   };
-  const register = async () => {
-    const { state, error } = await ask(tilo.register(form));
-    return { state: numberOf(state), error };
-  };
   const look = async () => {
     const { state = 0 } = (await deviceManagement()) ?? {};
     return [1, 3].includes(state) && { state, error: undefined };
   };
-  return once('register this machine', register, look);
+  return once('register this machine', () => ask(tilo.register(form)), look);
 }
 
 /** What the registration has to ask for, or the devices of which one must go first. */
 export async function getDeviceRegisterInfo() {
-  if (!session.token) return undefined;
-  const info = await ask(tilo.registerData());
-  const devices = (info.devices ?? []).filter(Boolean);
-  return {
-    ...info,
-    devices: devices.map(device => ({ ...device, device_name: device.device_name || String(device.device_id) })),
-  };
+  return session.token && ask(tilo.registerData());
 }
 /** Sends a code to the user; `errCode` 0 says that it went out. */
-export const getDeviceRegisterCode = async (kind: 'sms' | 'email') =>
-  session.token && { errCode: numberOf((await ask(tilo.registerCode(kind))).errCode) };
+export const getDeviceRegisterCode = async (kind: 'sms' | 'email') => session.token && ask(tilo.registerCode(kind));
 /** Gives up another device of the user; `errCode` 0 says that it is done. */
 export async function unbindingRegisterDevice(udid: string) {
   if (!session.token) return undefined;
-  const unbind = async () => ({ errCode: numberOf((await ask(tilo.unbind(udid))).errCode) });
   const look = async () => {
     const { devices = [] } = (await getDeviceRegisterInfo()) ?? {};
     return devices.every(device => device.udid !== udid) && { errCode: 0 };
   };
-  return once(`unbind ${udid}`, unbind, look);
+  return once(`unbind ${udid}`, () => ask(tilo.unbind(udid)), look);
 }

@@ -19,7 +19,7 @@ export class PCErorr extends Error {
 }
 
 /** Names this installation to the chat server, the same at every sign-in. */
-function getDeviceId(user: number) {
+function getDeviceId(user: string | number) {
   const parts = [10_000 + Math.floor(Math.random() * 90_000), user, Date.now()];
   const did = localStorage.getItem('did') || parts.map(part => part.toString(36)).join('-');
   localStorage.setItem('did', did);

@@ -1,7 +1,7 @@
-import { toProfile, type UserProfile } from '../../../shared/records';
+import { record, type UserProfile, words } from '../../../shared/records';
 import type { MessageKey } from '../../texts';
 import { ask, send } from '../http/client';
-import { exchange, hasNoAnswer, post, type RestReply } from '../http/requests';
+import { exchange, hasNoAnswer, post, refusalOf } from '../http/requests';
 import { LocalStoreManager } from '../stores/localStoreManager';
 import { SettingsStore } from '../stores/settingsStore';
 import { binding, passport, type QrLoginState, qrCodes } from './endpoints';
@@ -10,17 +10,15 @@ import { BINDING_KEY, type BoundEnterpriseInfo, endSession, session, setSession 
 import { isEncryptedHere, isPasswordOf, passwordEncryptRSA } from './tokens';
 
 /** The user whose token is held; fails with the server's reason. */
-export const getProfile = async () => toProfile(await ask(passport.profile()));
-
-const isDone = ({ status }: RestReply<unknown>) => status === 200 || status === 204;
+export const getProfile = () => ask(passport.profile());
 
 /** Has the passport send a code for a sign-in or a forgotten password. */
 export async function retrieveSmsCode(phone: string) {
   const reply = await send(passport.smsCode(phone));
-  if (isDone(reply)) return { errorCode: 0 } as const;
+  if (reply.hasAgreed) return { errorCode: 0 } as const;
   if (!reply.data) return { errorCode: 'netTimeout' } as const; // no reply, or a proxy's
   const codes = { 10901: 'forbidden', 1002: 'noAccount' } as const;
-  return { errorCode: codes[Number(reply.data.code) as keyof typeof codes] ?? 'unkownError' } as const;
+  return { errorCode: codes[Number(refusalOf(reply).code) as keyof typeof codes] ?? 'unkownError' } as const;
 }
 
 /** Removes the old password from wherever its owner may have typed it. */
@@ -47,8 +45,8 @@ export async function resetPwd(proof: string, password: string, isChange = false
       : passport.password('passcode', proof, await sealed(password), version),
   );
   // After a lost answer the new one is tried once: wrong tries lock the account.
-  const isSet = isDone(reply) || (hasNoAnswer(reply) && owner?.code && (await isPasswordOf(owner.code, password)));
-  if (!isSet) return reply.failure ? undefined : { errorCode: reply.data?.code ?? '' };
+  const isSet = reply.hasAgreed || (hasNoAnswer(reply) && owner?.code && (await isPasswordOf(owner.code, password)));
+  if (!isSet) return reply.failure ? undefined : { errorCode: refusalOf(reply).code ?? '' };
   forgetPassword(owner, proof);
   if (isChange) endSession(); // what is refused from now on is no news
   bind();
@@ -60,8 +58,8 @@ export const bind = () => setSession({ token: undefined });
 
 /** Looks an organisation up by its code; the key of a text says why there is none. */
 export async function bindEnterprise(code: string): Promise<BoundEnterpriseInfo | MessageKey> {
-  const { status, data } = await exchange(binding.find(code));
-  if (status >= 200 && status < 300 && data) return { ...data, code };
+  const { status, answer } = await exchange(binding.find(code));
+  if (answer) return { ...answer, code };
   return status >= 400 && status < 500 ? 'enterprise_not_found' : 'bind_failed';
 }
 
@@ -83,9 +81,9 @@ async function findQrWay() {
   const base = getBindedUrl();
   const known = qrWays.get(base);
   if (known) return known;
-  const { status, data } = await exchange(passport.capabilities());
-  if (status !== 200 || !data?.version) return undefined;
-  const way = data.version === 'v1.0.0' ? 'otp' : 'rest';
+  const { answer } = await exchange(passport.capabilities());
+  if (!answer) return undefined;
+  const way = answer.version === 'v1.0.0' ? 'otp' : 'rest';
   qrWays.set(base, way);
   return way;
 }
@@ -103,12 +101,9 @@ export async function retrieveQrCode(): Promise<QrLoginState | undefined> {
 export async function checkQrCodeState(code: string): Promise<QrLoginState | undefined> {
   const way = await findQrWay();
   if (!way) return undefined;
-  if (way === 'rest') {
-    const { data } = await exchange(qrCodes.rest.state(code));
-    return data?.state && { code, otp: code, state: data.state };
-  }
-  const { data } = await exchange(qrCodes.otp.state(code));
-  return data?.state && { ...data, state: data.state === 'BOUNDED' ? 'SCANNED' : data.state };
+  if (way === 'otp') return (await exchange(qrCodes.otp.state(code))).answer;
+  const { answer } = await exchange(qrCodes.rest.state(code));
+  return answer && { code, otp: code, state: answer.state };
 }
 
 /** Tokens and scripts travel encrypted, or don't leave this machine. */
@@ -122,6 +117,6 @@ function isSafeAddress(url: string) {
 export async function getWebViewScript(url: string) {
   if (!session.access_token) return undefined;
   if (!isSafeAddress(url)) return '';
-  const { status, data } = await exchange(post<{ script?: string }>(null, url));
-  return (status === 200 && data?.script) || '';
+  const { answer } = await exchange(post(null, url, { says: record({ script: words }) }));
+  return answer?.script ?? '';
 }

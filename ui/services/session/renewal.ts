@@ -2,7 +2,7 @@ import { desktop } from '../../../desktop/page';
 import { type OAuthToken, toToken } from '../../../shared/records';
 import { storedText } from '../../texts';
 import { ExceptionReporter } from '../exceptionReporter';
-import { exchange, isRefusal, RequestError } from '../http/requests';
+import { exchange, isRefusal, RequestError, refusalOf } from '../http/requests';
 import { logger } from '../logger';
 import { alerts } from '../notices';
 import { clearAutoLoginInfo } from '../stores/autoLogin';
@@ -23,13 +23,13 @@ import { isExpired } from './tokens';
 async function requestRenewal(old: OAuthToken) {
   const address = `${getCurrentTenantPassportBaseUrl()}/oauth2.0/token`;
   const reply = await exchange(tenantPassport.renewal(old.access_token, old.refresh_token));
-  const { status, data, failure } = reply;
+  const { status, answer, failure } = reply;
   logger.warn('token renewal:', address, status, failure ?? '');
   ExceptionReporter.sendException({
     errorUrl: failure ? `刷新tocken请求失败 ${address}` : `刷新tocken请求 ${address}`,
-    errorInfo: { status, failure, res: data },
+    errorInfo: { status, failure, res: refusalOf(reply) },
   });
-  const token = toToken(data, old);
+  const token = toToken(answer, old);
   const isCurrent = session.token === old;
   if (token && isCurrent) setSession({ token });
   return { token, reply, isCurrent };
@@ -94,8 +94,8 @@ async function renew(): Promise<{ status?: number }> {
     newestAt = performance.now();
     lifeMs = ageMs < lifeMs * 2 ? Math.min(lifeMs * 2, LONGEST_WAIT_MS) : SHORTEST_LIFE_MS;
     // During a sign-in there is no user yet whose enterprise could keep the address.
-    if (reply.data?.passport_url && session.profile)
-      setMyLocalTenantConfig('passport20BaseUrl', reply.data.passport_url, enterprise);
+    if (reply.answer?.passport_url && session.profile)
+      setMyLocalTenantConfig('passport20BaseUrl', reply.answer.passport_url, enterprise);
     desktop.tell('tokenRefreshed', token);
     return { status: 200 };
   }

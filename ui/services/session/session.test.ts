@@ -384,8 +384,8 @@ test("the tenant's switches stand as they were last, where they can't be read", 
   await platform.control.setUp({ clientConfig: {} });
   expect(await checkClientConfig()).toEqual({});
   expect(getMyLocalTenantConfig()).not.toHaveProperty('enable_contacts');
-  await platform.control.setUp({ clientConfig: { enable_file_send: 0 } });
-  expect(await checkClientConfig()).toEqual({ enable_file_send: 0 });
+  await platform.control.setUp({ clientConfig: { enable_contacts: '1', enable_file_send: false } as never });
+  expect(await checkClientConfig()).toEqual({ enable_contacts: 1, enable_file_send: 0 });
   expect(getMyLocalTenantConfig()).toMatchObject({ ...on, enable_file_send: 0 });
 
   await platform.control.misbehave(endpoint, { status: 500, times: 1 });

@@ -19,7 +19,7 @@ export async function destoryToken() {
   if (refusedToken && (await refresh(refusedToken, true)).status === 200) replies = await tellAll();
   const [, , chatReply] = replies;
   // The chat server has let go of the session whatever it answers.
-  const refused = replies.find(reply => reply.failure || (reply.status !== 200 && reply !== chatReply));
+  const refused = replies.find(reply => reply.failure || !(reply.hasAgreed || reply === chatReply));
   if (refused) throw new RequestError(refused);
 }
 

@@ -1,5 +1,5 @@
 import { desktop } from '../../../desktop/page';
-import type { MainTabMenus } from '../../../shared/records';
+import { list, type mainTabMenus, navTab, type Read } from '../../../shared/records';
 import { database } from '../database';
 import { ExceptionReporter } from '../exceptionReporter';
 import { here } from '../here';
@@ -17,8 +17,8 @@ const SWITCHES = Object.keys(ALL_ON) as (keyof typeof ALL_ON)[];
 /** What the tenant allows. It never fails: without an answer it is what was allowed last. */
 export async function checkClientConfig(): Promise<ClientConfig> {
   const reply = await send(tilo.clientConfig());
-  if (reply.status === 200 && reply.data) {
-    const config = reply.data;
+  const { answer: config } = reply;
+  if (config) {
     if (Object.keys(config).length)
       for (const name of SWITCHES) setMyLocalTenantConfig(name, config[name] ?? ALL_ON[name]);
     return config;
@@ -52,15 +52,14 @@ function checkTiloIfNeedUpdate() {
 }
 
 /** The navigation tabs of the main window, or what kept them from coming. */
-export async function getTabMenus(): Promise<{ payload?: MainTabMenus; error?: unknown }> {
+export async function getTabMenus(): Promise<{ payload?: Read<typeof mainTabMenus>; error?: unknown }> {
   void checkTiloIfNeedUpdate();
   try {
     const { clientId = '' } = (await here.call('get_client_id')) ?? {};
     const menus = await ask(distribution.tabs(clientId));
-    if (menus.payload)
-      await database
-        .execute('saveMainTabMenus', menus.payload)
-        .catch(error => logger.error('getTabMenus: not stored', error));
+    await database
+      .execute('saveMainTabMenus', menus.payload)
+      .catch(error => logger.error('getTabMenus: not stored', error));
     updatePcMainTabLastTime();
     return menus;
   } catch (error) {
@@ -69,21 +68,14 @@ export async function getTabMenus(): Promise<{ payload?: MainTabMenus; error?: u
   }
 }
 
-/** The tabs as they were stored last. */
+/** The tabs as they were stored last, perhaps by an earlier version. */
 export async function getLocalTabMenus() {
   const stored = await database.execute('findMainTabMenus').catch(error => logger.error('getLocalTabMenus', error));
-  return stored?.tabs ?? undefined;
+  return list(navTab)(stored?.tabs);
 }
 
-/** Whom the enterprise's people may turn to. The places in the list count, so that an empty entry keeps its own. */
-export const getServiceContacts = async () =>
-  (await ask(tilo.contacts())).map(
-    category =>
-      category && {
-        ...category,
-        category_value: [category.category_value].flat().filter(entry => entry?.contact_value),
-      },
-  );
+/** Whom the enterprise's people may turn to. */
+export const getServiceContacts = () => ask(tilo.contacts());
 
 /** Has the back end fetch the single-sign-on addresses again where that failed the last time. */
 export const checkSetQuickAuthFilter = () => desktop.tell('checkSetQuickAuthFilter');

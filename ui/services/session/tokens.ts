@@ -1,8 +1,8 @@
 import { desktop } from '../../../desktop/page';
 import { type OAuthToken, toToken } from '../../../shared/records';
-import { exchange, type RestReply } from '../http/requests';
+import { exchange, type RestReply, refusalOf } from '../http/requests';
 import { logger } from '../logger';
-import { type PassportReply, passport } from './endpoints';
+import { passport } from './endpoints';
 import { getBindedUrl } from './identity';
 import { session, setSession } from './state';
 
@@ -38,20 +38,17 @@ function fullName(name: string) {
   return mail && !name.includes('@') && !/^1\d{10}$/.test(name) ? name + mail : name;
 }
 
-function errorCodeOf({
-  status,
-  headers,
-  failure,
-  data = {},
-}: RestReply<PassportReply>): TokenRequestError['errorCode'] {
-  const code = Number(data.code);
+function errorCodeOf(reply: RestReply): TokenRequestError['errorCode'] {
+  const { status, headers, failure } = reply;
+  const { error, ...refusal } = refusalOf(reply);
+  const code = Number(refusal.code);
   if (failure === 'unknownHost') return 'abnormalNetworkOrServiceAccess';
   if (failure === 'timeout') return 'netTimeout';
   if (status === 401) return 'parameterException';
   if (status === 423) return 'wrongAccountExceed';
   if (status !== 400) return 'defaultLoginError'; // no verdict on the account
   if (code === 1009) return 'wrongAccountExceed';
-  if (data.error === 'invalid_grant' || (data.error === 'invalid_request' && code === 1002)) return 'wrongAccount';
+  if (error === 'invalid_grant' || (error === 'invalid_request' && code === 1002)) return 'wrongAccount';
   return headers['x-failure-error'] === 'PASSWORD_EXPIRED' ? 'loginPasswordExpired' : 'unknownError';
 }
 
@@ -62,7 +59,7 @@ async function askForToken(name: string, secret: string, type: LoginType) {
 
 /** Whether the passport lets somebody in with this password; the session stays as it is. */
 export const isPasswordOf = async (name: string, password: string) =>
-  toToken((await askForToken(name, password, 'password')).data) !== undefined;
+  (await askForToken(name, password, 'password')).hasAgreed;
 
 /**
  * Signs in with a password, an SMS code, or the one-time password of a scanned QR code. It never fails. Whoever was here
@@ -75,13 +72,13 @@ export async function requestToken(
 ): Promise<OAuthToken | TokenRequestError> {
   setSession({ end: undefined, token: undefined, profile: undefined, currentEnterprise: '' });
   const reply = await askForToken(name, secret, type);
-  const token = toToken(reply.data);
+  const token = toToken(reply.answer);
   if (token) {
     setSession({ token });
     return token;
   }
   const errorCode = errorCodeOf(reply);
-  logger.error('no token:', errorCode, reply.status, reply.data?.code ?? reply.failure ?? '');
+  logger.error('no token:', errorCode, reply.status, refusalOf(reply).code ?? reply.failure ?? '');
   return {
     errorCode,
     limitRemaining: reply.headers['x-rate-limit-remaining'],
