@@ -1,3 +1,5 @@
+import { amount, list, maybe, type Read, record, words } from './fields';
+
 /** A person in the enterprise's directory as it is stored; flags are 1 or 0. */
 export interface ContactRow {
   id: string;
@@ -132,20 +134,23 @@ export interface DirectoryStatus {
   organizationErrorCode: AddressBookErrorCode | null;
 }
 
-/** The enterprise's switches and settings. Keys that the server doesn't know are missing. */
-export interface SysConfig {
-  EnableContactControlConfig?: unknown;
-  EnableServiceChannel?: unknown;
+/** A switch is on for any value that doesn't say no. */
+const isOn = (said: unknown) => Boolean(said) && said !== 'false' && said !== '0';
+/** The enterprise's switches and settings. Those that the server doesn't know are missing. */
+export const sysConfigFields = {
+  EnableContactControlConfig: maybe(isOn),
+  EnableServiceChannel: maybe(isOn),
   /** In megabytes. */
-  MaximumInputFileSize?: number;
-  EnableChatWatermark?: unknown;
-  EnableContactWatermark?: unknown;
-  EnableAppCenterWatermark?: unknown;
-  EnableUserDeviceStatus?: unknown;
-  EnableAiAgent?: unknown;
-  WebAssistantAddress?: string;
-  CommandPanel?: { all?: { commands?: { name: string; [field: string]: unknown }[] } };
-  SuperAssistantCode?: string;
-  AppCenterListVersionNew?: unknown;
-  [key: string]: unknown;
-}
+  MaximumInputFileSize: maybe(amount),
+  EnableChatWatermark: maybe(isOn),
+  EnableContactWatermark: maybe(isOn),
+  EnableAppCenterWatermark: maybe(isOn),
+  EnableUserDeviceStatus: maybe(isOn),
+  EnableAiAgent: maybe(isOn),
+  WebAssistantAddress: maybe(words),
+  CommandPanel: maybe(record({ all: record({ commands: list(record({ name: words, command: maybe(words) })) }) })),
+  SuperAssistantCode: maybe(words),
+  AppCenterListVersionNew: maybe(isOn),
+};
+export const sysConfig = record(sysConfigFields);
+export type SysConfig = Read<typeof sysConfig>;

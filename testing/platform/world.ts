@@ -1,4 +1,4 @@
-import type { AppBadgeData, MainTabMenus, SysConfig } from '../../shared/records';
+import type { AppBadgeData, MainTabMenus } from '../../shared/records';
 
 /**
  * Everything that the servers read and change. Ids are texts here; the answers have them in the form that callers
@@ -49,7 +49,7 @@ export interface Enterprise {
   /** What each member has on the servers; see `deskOf`. */
   desks: Map<string, Desk>;
   /** The enterprise's settings, in the form in which they are sent. */
-  config: SysConfig;
+  config: Record<string, unknown>;
   clientConfig: Record<string, number>;
   tabs: MainTabMenus;
   visibility: { mainRule: 0 | 1 | 3; objectType: 1 | 2; orgsList: string[]; changedAt: number };

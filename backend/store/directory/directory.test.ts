@@ -123,6 +123,7 @@ const fillDisk = (table: string) => `CREATE TRIGGER full_${table} BEFORE INSERT 
 test.each([
   [USERS, { status: 500 }, [`${contactsFail}_all_fail`], [`${contactsFail}_update_fail`]],
   [USERS, { status: 200, body: { result: 'FAILURE' } }, [`${contactsFail}_all_fail`], [`${contactsFail}_update_fail`]],
+  [USERS, { status: 200, body: '<html>' }, [`${contactsFail}_all_fail`], [`${contactsFail}_update_fail`]],
   [USERS, refusal, ['token_expired', `${contactsFail}_all_fail`], ['token_expired', `${contactsFail}_update_fail`]],
   [ORGS, refusal, ['token_expired', `${orgsFail}_all_fail`], ['token_expired', `${orgsFail}_update_fail`]],
   [
@@ -183,6 +184,26 @@ test('records that nobody can read keep no others out', async () => {
     { name: '李雷', pinyin_initials: 'll' },
   ]);
   expect(await manager.store.findAllDepts(false)).toMatchObject([{ id: '8' }]);
+});
+
+test('an answer that says nothing takes nobody away, shows nobody and switches nothing off', async () => {
+  await platform.control.setUp({
+    config: { EnableContactControlConfig: 'true', EnableServiceChannel: 'false' },
+    visibility: { mainRule: 0, objectType: 2, orgsList: ['12000001'], changedAt: 0 },
+  });
+  const { store } = manager;
+  const known = () => Promise.all([store.findAllContacts(), store.findAllDepts(), store.getSysConfig()]);
+  await start();
+  const before = await known();
+  expect(before).toMatchObject([[{}], [{ id: '12000001' }], { EnableAiAgent: true, EnableServiceChannel: false }]);
+  const odd = { users: 1, orgs: 1, changed: 'a', deleted: {}, lastQueryTime: 5, mainRule: null, objectType: 2 };
+  for (const body of ['<html>', '', { errCode: 500 }, {}, [], [null, {}], [{ key: 'a' }], odd]) {
+    for (const endpoint of [USERS, ORGS, ...['userMultiOrgs', 'userRulesOrgs'].map(name => ORGS.replace('orgs', name))])
+      await platform.control.misbehave(endpoint, { status: 200, body });
+    await platform.control.misbehave('GET /api/sys/v6.0/config/array', { status: 200, body });
+    await start();
+    expect([body, ...(await known())]).toEqual([body, ...before]);
+  }
 });
 
 test('a database that was replaced in use gets its directory anew, for everybody to be seen', async () => {

@@ -1,5 +1,5 @@
-import { saysNo } from '../../../shared/records';
-import { readJson, requestHttp } from '../../http';
+import type { Kind } from '../../../shared/records';
+import { answerOf, requestHttp } from '../../http';
 import type { Connection } from '../connection';
 
 /** Where the directory is fetched from, and for whom. */
@@ -23,17 +23,15 @@ export class RequestFailure extends Error {
   }
 }
 
-/**
- * Sends a request to the mobility server; closing the database file ends it. Undefined for an empty answer, an empty
- * object for one that isn't JSON.
- */
-export async function ask<Answer extends object>(
+/** Asks the mobility server, and fails unless it answers what `says` reads. Closing the database file ends it. */
+export async function ask<Answer>(
   db: Connection,
   { server, enterprise, token, userAgent }: DirectoryAccess,
+  says: Kind<Answer>,
   method: 'GET' | 'POST',
   path: string,
   body: object = {},
-): Promise<Answer | undefined> {
+): Promise<Answer> {
   const reply = await requestHttp({
     method,
     url: server + path,
@@ -49,9 +47,8 @@ export async function ask<Answer extends object>(
     signal: db.closing.signal,
   });
   if (reply.failure) throw new RequestFailure(0, `${path}: ${reply.message}`);
-  if (reply.status < 200 || reply.status > 299)
+  const answer = answerOf(says, reply);
+  if (answer === undefined)
     throw new RequestFailure(reply.status, `${path}: ${reply.status} ${reply.body.slice(0, 500)}`);
-  const answer = reply.body ? (readJson(reply) ?? {}) : undefined;
-  if (saysNo(answer)) throw new RequestFailure(reply.status, `${path}: ${reply.body.slice(0, 500)}`);
   return answer;
 }

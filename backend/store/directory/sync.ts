@@ -1,5 +1,20 @@
 import { setTimeout } from 'node:timers/promises';
-import { type AddressBookErrorCode, addressBookErrorCode, type OrganizationRow } from '../../../shared/records';
+import {
+  type AddressBookErrorCode,
+  addressBookErrorCode,
+  after,
+  anything,
+  id,
+  isRecord,
+  type Kind,
+  list,
+  maybe,
+  type OrganizationRow,
+  or,
+  orNone,
+  type Read,
+  record,
+} from '../../../shared/records';
 import { log } from '../../log';
 import { dropUnfinishedLoad, getQueryConf, UNFINISHED } from '../config';
 import { type Connection, deleteByIds } from '../connection';
@@ -9,19 +24,38 @@ import { initialsOf, loadDictionary } from './initials';
 import { ask, type DirectoryAccess, RequestFailure } from './server';
 import { updateVisibility } from './visibility';
 
-type Id = string | number;
 /** Anything but `id` may have a wrong type. */
-type ServerRecord = { id: Id } & Record<string, unknown>;
+type ServerRecord = { id: string | number } & Record<string, unknown>;
+/** Not copied, since there may be 100,000 of them. */
+const serverRecord: Kind<ServerRecord> = said => (isRecord(said) && id(said.id) ? (said as ServerRecord) : undefined);
+const records = orNone(list(serverRecord), []);
 
 /** All records if no time was sent; otherwise those that have changed since then. */
-interface Reply {
-  users?: ServerRecord[];
-  orgs?: ServerRecord[];
-  changed?: ServerRecord[];
-  deleted?: Id[];
-  lastQueryTime?: Id;
-  rootID?: Id;
-}
+const changes = record({
+  users: records,
+  orgs: records,
+  changed: records,
+  deleted: orNone(list(id), []),
+  lastQueryTime: maybe(id),
+  rootID: maybe(id),
+});
+type Reply = Read<typeof changes>;
+const everything = after(changes, reply =>
+  reply.users.length || reply.orgs.length || reply.lastQueryTime ? reply : undefined,
+);
+const unlessEmpty = (said: unknown) => said || undefined;
+const memberships = list(
+  record({
+    norvale_id: id,
+    org_id: id,
+    entry_time: or(unlessEmpty, 0),
+    separation_time: or(unlessEmpty, 0),
+    subsidiary_org: or(unlessEmpty, '0'),
+    office_type: or(anything, null),
+    office_name: or(anything, null),
+    is_main: or(anything, null),
+  }),
+);
 
 /** The outcome of a synchronisation. */
 export interface SyncEnd {
@@ -114,11 +148,8 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
   const { list, time, toRow } = parts[part];
   const stored = getQueryConf(db);
   const isFull = !stored[time];
-  const deleted = new Set(reply.deleted?.map(String));
-  // One that lacks its id, or is no record at all, mustn't keep the others from being stored.
-  const records = (reply[isFull ? list : 'changed'] ?? []).filter(
-    record => (record?.id ?? '') !== '' && (isFull || !deleted.has(String(record.id))),
-  );
+  const deleted = new Set(reply.deleted);
+  const records = isFull ? reply[list] : reply.changed.filter(({ id }) => !deleted.has(String(id)));
   if (!records.length && (isFull || !deleted.size)) return;
 
   const isInSteps = part === 'contacts' && isFull && !db.get('SELECT 1 FROM contacts');
@@ -148,19 +179,9 @@ async function saveReply(db: Connection, part: DirectoryPart, reply: Reply, user
 /** Replaces all further memberships. If that fails the stored ones stay, and the people are shown all the same. */
 async function syncMemberships(db: Connection, access: DirectoryAccess) {
   try {
-    const said = await ask(db, access, 'POST', '/api/sys/v3.0/contacts/userMultiOrgs');
-    const records = Array.isArray(said) ? said.filter(Boolean) : [];
+    const records = await ask(db, access, memberships, 'POST', '/api/sys/v3.0/contacts/userMultiOrgs');
     if (!records.length) return;
-    const rows = records.map(record => ({
-      id: record.norvale_id,
-      org_id: record.org_id,
-      entry_time: record.entry_time || 0,
-      separation_time: record.separation_time || 0,
-      subsidiary_org: record.subsidiary_org || '0',
-      office_type: record.office_type,
-      office_name: record.office_name,
-      is_main: record.is_main,
-    }));
+    const rows = records.map(({ norvale_id, ...membership }) => ({ id: norvale_id, ...membership }));
     db.transaction(() => {
       db.run('DELETE FROM multi_org_contacts');
       insertAll(db, 'multi_org_contacts', rows);
@@ -179,12 +200,12 @@ export async function syncDirectory(db: Connection, part: DirectoryPart, access:
   const errors: AddressBookErrorCode[] = [];
   try {
     const [reply] = await Promise.all([
-      ask<Reply>(db, access, 'POST', path, since ? { lastQueryTime: since } : {}),
+      ask(db, access, since ? changes : everything, 'POST', path, since ? { lastQueryTime: since } : {}),
       part === 'contacts' ? syncMemberships(db, access) : undefined,
       loadDictionary(),
     ]);
     errors.push(saveErrors[since ? 'update' : 'all']);
-    await saveReply(db, part, reply ?? {}, access.userId);
+    await saveReply(db, part, reply, access.userId);
     if (part === 'contacts') db.transaction(() => nameMentions(db));
     return {
       errors: [],

@@ -39,7 +39,6 @@ const cases: [string, Authority, string[]][] = [
   ],
   ['nobody, except all', { mainRule: 0, objectType: 1 }, everything],
   ['everybody, except all', { mainRule: 1, objectType: 1, orgsList: ['A'] }, nothing],
-  ['rules as texts', { mainRule: '0', objectType: '2', orgsList: ['A'] }, ['A', 'Li Wang', 'Wang in A']],
   ['an unknown rule', { mainRule: 7, objectType: 2, orgsList: ['A'] }, nothing],
 ];
 

@@ -1,16 +1,19 @@
+import { after, id, list, maybe, orNone, type Read, record } from '../../../shared/records';
 import { getQueryConf, getSysConfig } from '../config';
 import type { Connection } from '../connection';
 import { ask, type DirectoryAccess } from './server';
 
+const number = after(id, digits => (/^\d+$/.test(digits) ? Number(digits) : undefined));
 /** The server's rule for whom the user may see. */
-export interface Authority {
+const authority = record({
   /** 0: nobody, 1: everybody, 3: the own department. */
-  mainRule?: number | string;
+  mainRule: number,
   /** 2: only the departments of `orgsList` are exceptions to the rule. With any other value all departments are. */
-  objectType?: number | string;
-  orgsList?: string[];
-  lastQueryTime?: number | string;
-}
+  objectType: number,
+  orgsList: orNone(list(id), []),
+  lastQueryTime: maybe(id),
+});
+export type Authority = Partial<Read<typeof authority>>;
 
 export const everybody: Authority = { mainRule: 1, objectType: 2 };
 
@@ -70,12 +73,11 @@ export function updateVisibility(db: Connection, userId: string) {
 /** Fetches and applies the rule, if the enterprise uses it; otherwise everybody is visible. Answers true. */
 export async function loadAuthority(db: Connection, access: DirectoryAccess) {
   const lastQueryTime = getQueryConf(db).auth_query_time || undefined;
-  const authority = getSysConfig(db).EnableContactControlConfig
-    ? await ask<Authority>(db, access, 'POST', '/api/sys/v3.0/contacts/userRulesOrgs', { lastQueryTime })
+  const rule = getSysConfig(db).EnableContactControlConfig
+    ? await ask(db, access, authority, 'POST', '/api/sys/v3.0/contacts/userRulesOrgs', { lastQueryTime })
     : everybody;
-  if (authority?.mainRule === undefined) throw new Error('The answer holds no rule.');
   db.transaction(() => {
-    saveAuthority(db, authority);
+    saveAuthority(db, rule);
     updateVisibility(db, access.userId);
   });
   return true;

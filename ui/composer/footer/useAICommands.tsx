@@ -1,5 +1,5 @@
 import { type RefObject, useState } from 'react';
-import type { Piece } from '../../../shared/records';
+import { lookUp, type Piece } from '../../../shared/records';
 import { CreateDailyCommandIcon, CreateSuperviseCommandIcon, KnowledgeCommandIcon } from '../../icons';
 import { ContactsService } from '../../services/people';
 import { useLoaded } from '../../services/useLoaded';
@@ -13,8 +13,8 @@ const icons: Record<string, typeof CreateDailyCommandIcon> = {
   knowleadge: KnowledgeCommandIcon,
   create_supervise: CreateSuperviseCommandIcon,
 };
-const pictureOf = (command: unknown) => {
-  const Icon = icons[String(command)];
+const pictureOf = (command?: string) => {
+  const Icon = lookUp(icons, command);
   return Icon ? (
     <Icon width={16} height={16} color="--Th01" />
   ) : (
