@@ -139,7 +139,7 @@ export const findFirstChannels = (db: Connection, userId: string) =>
     `id IN (
       SELECT id FROM channel WHERE hide IS NOT 1 ORDER BY stick IS 1 DESC, ifnull(
         (SELECT max(creation_date) FROM message WHERE message.channel = channel.id),
-        1000 * strftime('%s', creation_date)
+        iif(typeof(creation_date) = 'text', 1000 * strftime('%s', creation_date), creation_date)
       ) DESC LIMIT ${FIRST}
     ) AND EXISTS (SELECT 1 FROM channel WHERE input IS NOT NULL)`,
   );

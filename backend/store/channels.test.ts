@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { ChannelRecord } from '../../shared/records';
 import * as list from './channelList';
-import { previewChannels } from './channelSync';
+import { previewChannels, saveChannelList, saveRecentMessages } from './channelSync';
 import {
   addChannelAdmins,
   changeChannelGroupName,
@@ -112,20 +112,22 @@ test('the first of many conversations are the pinned and the newest ones that ar
   saveChannel(db, group);
   expect(list.findFirstChannels(db, '3')).toEqual([]);
   const names = Array.from({ length: 60 }, (_, index) => `${index}`);
-  const special: Record<string, object> = {
+  const special: Record<string, Partial<ChannelRecord>> = {
     3: { stick: true },
     58: { hide: true },
-    4: { creationDate: '1970-01-01T00:01:00Z' },
+    4: { creationDate: '1970-01-01T00:01:00Z' }, // stored by an older version
+    5: { creationDate: 60_000 },
   };
   saveAllChannels(
     db,
     names.map(id => ({ ...group, id, input: true, stick: false, ...special[id] })),
   );
   for (const id of names)
-    if (id !== '4') saveMessage(db, makeMessage(`m${id}`, { channel: id, creationDate: Number(id) * 1000 }));
+    if (!special[id]?.creationDate)
+      saveMessage(db, makeMessage(`m${id}`, { channel: id, creationDate: Number(id) * 1000 }));
   const ids = list.findFirstChannels(db, '3').map(({ id }) => Number(id));
   expect(ids.sort((a, b) => a - b)).toEqual(
-    [3, ...names.map(Number).filter(id => id > 10 && id !== 58), 4].sort((a, b) => a - b),
+    [3, ...names.map(Number).filter(id => id > 11 && id !== 58), 4, 5].sort((a, b) => a - b),
   );
 });
 
@@ -144,6 +146,26 @@ test('a list that finds no room can be shown all the same, and nothing of it is 
   const shown = previewChannels(db, JSON.stringify([{ id: 'n', type: 'GROUP' }]), undefined, recent, '3');
   expect(shown).toMatchObject([{ id: 'n', unReadNums: 2, msg: { id: 'm' } }]);
   expect(findAllChannels()).toMatchObject([{ id: 'g', msg: undefined }]);
+});
+
+test('what is no answer takes no conversation and no unread number away, and one odd entry no other', () => {
+  const { id, type } = group;
+  const say = (list: unknown, bots?: unknown) => saveChannelList(db, JSON.stringify(list), JSON.stringify(bots));
+  const told = { id: 5, type: 'DIRECT', owner: 9 };
+  say(
+    [null, { id, type }, {}, { ...told, name: 'BOT1' }, { id: 'n', name: {} }],
+    [null, {}, { id: 'BOT1', name: 'Bo' }],
+  );
+  const messages = { 5: [makeMessage('m', { channel: '5' })], g: null };
+  saveRecentMessages(db, { unread: { g: '2', 5: {} }, messages }, '3');
+  const before = findAllChannels();
+  expect(before).toMatchObject([{ id: 'g', unReadNums: 2 }, { id: '5', title: 'Bo', unReadNums: 0 }, { id: 'n' }]);
+  for (const odd of [{ errCode: 500 }, {}, null, [{}], 'a']) {
+    expect(() => say(odd)).toThrow();
+    saveRecentMessages(db, odd, '3');
+    saveRecentMessages(db, { unread: odd, messages: odd }, '3');
+    expect([odd, findAllChannels()]).toEqual([odd, before]);
+  }
 });
 
 test('the entry of the service accounts is there as soon as they are switched on, visible and pinned as the user left it', () => {

@@ -1,9 +1,8 @@
-import { after, id, list, maybe, orNone, type Read, record } from '../../../shared/records';
+import { id, list, maybe, number, orNone, type Read, record } from '../../../shared/records';
 import { getQueryConf, getSysConfig } from '../config';
 import type { Connection } from '../connection';
 import { ask, type DirectoryAccess } from './server';
 
-const number = after(id, digits => (/^\d+$/.test(digits) ? Number(digits) : undefined));
 /** The server's rule for whom the user may see. */
 const authority = record({
   /** 0: nobody, 1: everybody, 3: the own department. */
