@@ -4,7 +4,7 @@ import { startPlatformForPage } from '../../testing/pagePlatform';
 import type { Platform } from '../../testing/platform';
 import { AppCenterApi } from '../services/servers';
 import { signIn } from '../services/session/signIn.fixture';
-import { RootStore } from '.';
+import { type LightApp, RootStore } from '.';
 import { addCommonApp, initAllApps, removeCommonApp, sortCommonApp, updateBadgeWithData } from './appCenter';
 
 const CATALOGUE = 'POST /api/mam/v3.1/quon_app/appCenterList';
@@ -62,6 +62,19 @@ test("the user's own list changes once the server has it", async () => {
   expect(await RootStore.dispatch(sortCommonApp([]))).toBe(false);
   await RootStore.dispatch(removeCommonApp(first));
   expect(common()).toEqual(['桥接', '媒体', '任务']);
+});
+
+test('what the catalogue lacks for a moment stays among the chosen apps', async () => {
+  const before = await saved();
+  const { categories } = await AppCenterApi.getAppCenterData();
+  const others = categories.map(one => ({ ...one, appList: one.appList.filter(app => app.id !== idOf('笔记')) }));
+  await platform.control.misbehave(CATALOGUE, { add: { categories: others } });
+  await RootStore.dispatch(initAllApps());
+  expect(common()).toEqual(['任务', '桥接']);
+  await RootStore.dispatch(sortCommonApp(center().commonAppList?.toReversed() ?? []));
+  expect(await saved()).toEqual(before?.toReversed());
+  await RootStore.dispatch(removeCommonApp(center().commonAppList?.[0] as LightApp));
+  expect(await saved()).toEqual(before?.slice(0, 2).reverse());
 });
 
 test('an app that is added to a list that has not come takes the place of none', async () => {

@@ -87,8 +87,18 @@ export const initAllApps = (): Work => async (dispatch, getState) => {
   if (!hasFailed) await dispatch(getAppBadge());
 };
 
-/** Puts another list into the user's choice, once the server has it. */
-const save = (apps: readonly LightApp[]) => AppCenterService.updateCommonAppList(apps.map(({ id }) => ({ appID: id })));
+/**
+ * Puts other apps in the place of those that are shown. The server's list may have more: apps that the catalogue lacks
+ * for a moment, or that were chosen elsewhere. They stay where they are.
+ */
+async function save(shown: readonly LightApp[], apps: readonly LightApp[]) {
+  const next = apps.map(({ id }) => id);
+  const isNext = new Set(next);
+  const saved = (await AppCenterService.getCommonAppList())
+    .filter(({ appID }) => isNext.has(appID) || !shown.some(({ id }) => id === appID))
+    .map(({ appID }) => (isNext.has(appID) && next.shift()) || appID);
+  await AppCenterService.updateCommonAppList([...saved, ...next].map(appID => ({ appID })));
+}
 
 /** Adds an app to the user's choice. "0": it is there now, "1": that failed, "2": it was there; nothing for an unknown app. */
 export const addCommonApp =
@@ -104,7 +114,7 @@ export const addCommonApp =
     if (commonAppList.some(app => app.id === id)) return '2';
     dispatch({ type: 'ADD_COMMON_APP_STATE_CHANGE', state: 'start' });
     try {
-      await save([...commonAppList, app]);
+      await save(commonAppList, [...commonAppList, app]);
       dispatch({ type: 'ADD_COMMON_APP', commonAppList: [...commonAppList, app] });
       return '0';
     } catch (error) {
@@ -117,10 +127,11 @@ export const addCommonApp =
 export const removeCommonApp =
   ({ id }: LightApp): Work =>
   async (dispatch, getState) => {
-    const commonAppList = getState().appCenterModel.commonAppList?.filter(app => app.id !== id) ?? [];
+    const { commonAppList: shown = [] } = getState().appCenterModel;
+    const commonAppList = shown.filter(app => app.id !== id);
     dispatch({ type: 'REMOVE_COMMON_APP_STATE_CHANGE', state: 'start' });
     try {
-      await save(commonAppList);
+      await save(shown, commonAppList);
       dispatch({ type: 'REMOVE_COMMON_APP', commonAppList });
     } catch (error) {
       logger.error('removeCommonApp', error);
@@ -132,9 +143,9 @@ export const removeCommonApp =
 /** Keeps another order of the user's choice; answers whether the server has taken it. */
 export const sortCommonApp =
   (commonAppList: readonly LightApp[]): Work<Promise<boolean>> =>
-  async dispatch => {
+  async (dispatch, getState) => {
     try {
-      await save(commonAppList);
+      await save(getState().appCenterModel.commonAppList ?? [], commonAppList);
       dispatch({ type: 'SORT_COMMON_APP', commonAppList });
       return true;
     } catch (error) {

@@ -13,7 +13,7 @@ test('a drag so quick that the pointer never rests over the list counts too', as
   const profile = { id: 1, enterprise: { id: 1, name: 'Norvale', clusters } };
   const token = { access_token: 'Bearer 1', refresh_token: '', creationDate: 0, expiresIn: 0 };
   setSession({ profile, token });
-  memoryPage.answer('http-request', (): HttpReply => ({ status: 200, headers: {}, body: '{}' }));
+  memoryPage.answer('http-request', (): HttpReply => ({ status: 200, headers: {}, body: '[]' }));
   const commonAppList = ['Notes', 'Tasks', 'Plans'].map(name => ({ id: name, app_name: name }));
   RootStore.dispatch({ type: 'SORT_COMMON_APP', commonAppList } as never);
   render(
