@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { ChatMessage, Message } from '../../shared/records';
+import { anything, byName, type Message, read, type SaidMessage, saidMessages } from '../../shared/records';
 import { log } from '../log';
 import type { Store } from '../store';
 import type { AskChatServer } from './partners';
@@ -17,10 +17,11 @@ const WRITE_DOWN_MS = 1000;
 const NOBODY_ASKS_MS = 10_000;
 
 /** Messages by the id of their conversation. */
-type Said = Record<string, ChatMessage[]>;
+type Said = Record<string, SaidMessage[]>;
 
-/** In milliseconds; 0 for a message without a date. */
-const timeOf = ({ creationDate }: ChatMessage) => new Date(creationDate).getTime() || 0;
+/** Fails for anything else than lists of messages: what was missed would be taken for complete. */
+const readAll = (said: unknown): Said =>
+  Object.fromEntries(Object.entries(read(byName(anything), said)).map(([id, all]) => [id, read(saidMessages, all)]));
 
 /** Whether storing may succeed later: the disk was full, or another program held the file. */
 const isTemporary = ({ code = '' }: NodeJS.ErrnoException) => /^SQLITE_(FULL|IOERR|BUSY|CANTOPEN)/.test(code);
@@ -148,7 +149,7 @@ export class CatchUp {
       if (error.status !== 404) throw error;
       log.warn('The chat server has forgotten:', error);
     });
-    return found as Said | undefined;
+    return found && readAll(found);
   }
 
   /**
@@ -157,7 +158,7 @@ export class CatchUp {
   async #ask(place?: string) {
     const found = place && (await this.#find('/message', { limit: PAGE, cursor: place, withStateOfOwnMessages: true }));
     if (found) return found;
-    const newest = ((await this.ask('/channel/message', { limit: 1 })) ?? {}) as Said;
+    const newest = readAll((await this.ask('/channel/message', { limit: 1 })) ?? {});
     const last = place && (await this.store.getMsgById(place));
     if (last) for (const [id, list] of Object.entries(newest)) await this.#fetchBack(id, list, last.creationDate);
     return newest;
@@ -166,11 +167,11 @@ export class CatchUp {
   /**
    * Stores a conversation's older messages, from these back to the time `since`, up to which they are stored already.
    */
-  async #fetchBack(id: string, list: ChatMessage[], since: number) {
+  async #fetchBack(id: string, list: SaidMessage[], since: number) {
     for (let page = list, before = ''; page.length; ) {
-      const [oldest] = page.filter(timeOf).sort((a, b) => timeOf(a) - timeOf(b));
-      if (!oldest || timeOf(oldest) < since || String(oldest.id) === before) return;
-      before = String(oldest.id);
+      const [oldest] = page.filter(one => one.creationDate).sort((a, b) => a.creationDate - b.creationDate);
+      if (!oldest || oldest.creationDate < since || oldest.id === before) return;
+      before = oldest.id;
       const query = { limit: PAGE, before, withStateOfOwnMessages: true };
       page = (await this.#find(`/channel/${encodeURIComponent(id)}/message`, query))?.[id] ?? [];
       await this.store.bulkSaveMessage(page, this.ownId);
@@ -182,7 +183,6 @@ export class CatchUp {
     for (;;) {
       const start = performance.now();
       const found = await this.#ask(place);
-      if (!Object.values(found).every(Array.isArray)) throw new Error('The answer holds something else than messages.');
       const lists = Object.entries(found).filter(([, list]) => list.length);
       if (!lists.length) return;
       const next = await this.store.saveMissedMessages(

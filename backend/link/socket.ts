@@ -16,8 +16,8 @@ import { log } from '../log';
 import type { LinkAgent } from '../wayOut';
 import type { Conversations } from './conversations';
 import { Diagnosis } from './diagnosis';
-import { withoutOversized } from './oversized';
 import type { AskChatServer, LinkPartners } from './partners';
+import { plausible } from './plausible';
 import { registerClient, type SocketConfig } from './registration';
 import { connectError, Requests } from './requests';
 
@@ -380,7 +380,7 @@ export class Socket {
   _onRavoChat(said: ChatEnvelope) {
     const { action, headers } = said;
     if (!action) return;
-    const body = withoutOversized(said.body);
+    const body = plausible(said.body);
     const envelope = { ...said, body };
     const tracer = String(headers?.tracer ?? '');
     if (tracer.includes('pc_ws_query_all_c_msg_') && action.status !== 200)

@@ -54,6 +54,29 @@ test('a conversation opens at its newest messages and pages back', () => {
   expect(queries.getMsgById(db, 'm25')).toMatchObject({ recall: { from: { id: 'bot', name: '日程助手' } } });
 });
 
+test.each<[string, string, object]>([
+  [
+    'text/plain',
+    '{"text":{"a":1},"mentions":null,"title":5}',
+    { type: 'text/plain', content: { text: '{"a":1}', title: '5' } },
+  ],
+  ['text/plain', 'no JSON', { type: '', content: {} }],
+  [
+    'text/system',
+    '{"text":"GROUP_MEMBER_ADD","extra":{"members":[null,{"id":7}]}}',
+    { content: { extra: { members: [{ id: '7' }] } } },
+  ],
+  [
+    'extended/complex-message',
+    '{"messageList":[null,{"type":"text/plain"}]}',
+    { content: { messageList: [{ type: 'text/plain' }] } },
+  ],
+])('a %s that an older version has stored as %s is whole', (type, content, whole) => {
+  save('m1');
+  db.run('UPDATE message SET type = ?, content = ?', [type, content]);
+  expect(queries.getMsgById(db, 'm1')).toMatchObject(whole);
+});
+
 test('the newest messages: burnt ones are gone, and no failed, recalled or system message is the mark', () => {
   save('kept');
   save('burnt by its reader', { messageType: 'text/burn' });

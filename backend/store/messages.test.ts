@@ -65,6 +65,14 @@ test('a message is stored with the forms that queries rely on, and stays recalle
   expect(db.all('SELECT * FROM message_ext')).toEqual([{ msg_id: 'm1', local_path: '/tmp/a.xlsx' }]);
 });
 
+test('a message that comes again is as old as before, and one that is sent again is new', () => {
+  saveMessage(db, makeMessage('m1', { creationDate: 5 }));
+  saveMessage(db, makeMessage('m1', { creationDate: 9 }));
+  saveMessage(db, makeMessage('m2', { creationDate: 5, sendState: 'msg_error' }));
+  saveMessage(db, makeMessage('m2', { creationDate: 9, sendState: 'msg_loading' }));
+  expect(rows('creation_date')).toEqual([{ creation_date: 5 }, { creation_date: 9 }]);
+});
+
 test('the confirmed message takes the place of the one that was being sent, in whatever order reports come', () => {
   const sending = makeMessage('temporary', { uploadId: 'temporary', sendState: 'msg_loading' });
   const confirmed = makeMessage('m1', { uploadId: 'temporary', content: { text: '你好', uploadId: 'temporary' } });

@@ -1,5 +1,4 @@
 import {
-  type ChatMessage,
   type Message,
   type MessageSendState,
   type MessageStates,
@@ -33,12 +32,15 @@ const COLUMNS = [
   'content_subtitle',
   'content_messagetype',
 ];
-// A message that comes again is updated in place. It stays recalled, since the copy may be older than the recall.
+// A message that comes again is updated in place. It stays recalled, since the copy may be older than the recall, and as
+// old as it is: one that is dated ahead gets the time at which it comes.
 const SAVE = `INSERT INTO message (${COLUMNS}) VALUES (${COLUMNS.map(() => '?')})
-  ON CONFLICT (id) DO UPDATE SET ${COLUMNS.slice(1).map(column => `${column} = excluded.${column}`)}`.replace(
-  'excluded.display',
-  'iif(is_recalled IS 1, display, excluded.display)',
-);
+  ON CONFLICT (id) DO UPDATE SET ${COLUMNS.slice(1).map(column => `${column} = excluded.${column}`)}`
+  .replace('excluded.display', 'iif(is_recalled IS 1, display, excluded.display)')
+  .replace(
+    'excluded.creation_date',
+    "iif(send_state = 'msg_successful', min(creation_date, excluded.creation_date), excluded.creation_date)",
+  );
 
 /** The names of everybody whom the messages mention, by user id. */
 function findNames(db: Connection, messages: Pick<Message, 'content'>[]) {
@@ -141,7 +143,7 @@ function countFetched(db: Connection, messages: Message[], ownId: string) {
 }
 
 /** Stores messages in the chat server's form, and leaves out what can't be read as one. */
-export function bulkSaveMessage(db: Connection, said: ChatMessage[], ownId: string) {
+export function bulkSaveMessage(db: Connection, said: readonly unknown[], ownId: string) {
   const messages = toMessages(said, ownId, error =>
     log.error('The chat server gave something else than a message:', error),
   );

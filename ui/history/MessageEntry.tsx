@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import type { Message } from '../../shared/records';
+import type { Message, MessageContents } from '../../shared/records';
 import { type CardProps, MessageBody } from '../messages/cards';
 import { eventMembers, extractMessageSummary, secrecyOf, useNames } from '../services/messages';
 import { useSenderName } from '../services/people';
@@ -18,9 +18,8 @@ interface MessageEntryProps extends Pick<CardProps<never>, 'place' | 'keyword'> 
 }
 
 /** Whether the person has joined the group without being invited. */
-function hasJoined({ text, extra }: Message['content']) {
-  const { fromid, members = [] } = (extra ?? {}) as { fromid?: unknown; members?: { id: unknown }[] };
-  return text === 'GROUP_MEMBER_ADD' && members.some(({ id }) => String(id) === String(fromid));
+function hasJoined({ text, extra }: MessageContents['text/system']) {
+  return text === 'GROUP_MEMBER_ADD' && extra?.members?.some(one => typeof one !== 'string' && one.id === extra.fromid);
 }
 
 /** A line about an event in the group or a recalled message. */
@@ -30,7 +29,8 @@ function EventLine({ message }: { message: Message }) {
     const { isRecalled, recall, content } = message;
     const recalled = content.messageType === 'text/announce' ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg';
     if (isRecalled) return text(recalled, { recaller: (recall && nameOf(recall.from.id)) || recall?.from.name || '' });
-    if (hasJoined(content)) return text('anyoneJoinedChatNew2', { joiner: eventMembers(content, nameOf) });
+    if (hasJoined(content as MessageContents['text/system']))
+      return text('anyoneJoinedChatNew2', { joiner: eventMembers(content, nameOf) });
     return extractMessageSummary(message, text, nameOf);
   });
   return line && <p className="history-event">{line}</p>;

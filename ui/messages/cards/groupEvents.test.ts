@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Message } from '../../../shared/records';
+import { type Message, readContent } from '../../../shared/records';
 import { textLookups } from '../../texts';
 import { eventLine } from './groupEvents';
 
@@ -27,7 +27,8 @@ test.each<[string, object, string]>([
   ['GROUP_SLIENT_ON', {}, '“Ann”开启了全员禁言'],
   ['GROUP_SOMETHING', {}, ''],
 ])('%s with %o', (text, extra, line) => {
-  const message = { type: 'text/system', from: { user: '1' }, content: { text, extra } } as Message<'text/system'>;
+  const { content } = readContent('text/system', { text, extra });
+  const message = { type: 'text/system', from: { user: '1' }, content } as Message<'text/system'>;
   const parts = eventLine(message, textLookups['zh-CN'], id => names[id]);
   expect(parts.map(part => (typeof part === 'string' ? part : part.name)).join('')).toBe(line);
 });

@@ -1,4 +1,4 @@
-import type { EventMember, Message, MessageContents } from '../../../shared/records';
+import type { EventMember, Message } from '../../../shared/records';
 import type { NameOf } from '../../services/messages';
 import type { TextLookup } from '../../texts';
 
@@ -11,17 +11,17 @@ type Line = (string | NamedUser)[];
 
 /** The line about a group's event, in pieces so that names can be clicked. Empty for unknown events. */
 export function eventLine({ content, from }: Message<'text/system'>, text: TextLookup, nameOf: NameOf): Line {
-  const { text: event, members = '', extra } = content as MessageContents['text/system'];
-  const people = (extra?.members ?? []) as readonly EventMember[];
+  const { text: event, members = '', extra } = content;
+  const people = extra?.members?.filter(one => typeof one !== 'string') ?? [];
   const quote = (...people: NamedUser[]): Line => [
     text('quoteStart'),
     ...people.flatMap((person, at) => (at ? ['，', person] : [person])),
     text('quoteEnd'),
   ];
   const quoteAll = (people: readonly EventMember[]) =>
-    quote(...people.map(({ id, name }) => ({ id: String(id), name: nameOf(String(id)) || name || '' })));
+    quote(...people.map(({ id, name }) => ({ id, name: nameOf(id) || name })));
 
-  const actorId = String(extra?.fromid ?? from.user);
+  const actorId = extra?.fromid ?? from.user;
   const actor = { id: actorId, name: nameOf(actorId) || extra?.fromName || '' };
   const sender = nameOf(from.user);
   switch (event) {
@@ -36,13 +36,13 @@ export function eventLine({ content, from }: Message<'text/system'>, text: TextL
     }
     case 'GROUP_MEMBER_ADD': {
       if (!people.length) return [text('anyoneJoinedChat', { joiner: members })];
-      const isOwnDoing = people.some(({ id }) => String(id) === actorId);
+      const isOwnDoing = people.some(({ id }) => id === actorId);
       const inviter = isOwnDoing ? [] : [...quote(actor), text('invited')];
       return [...inviter, ...quoteAll(people), text('join_and_view_all')];
     }
     case 'GROUP_MEMBER_JOIN': {
       if (!extra?.inviter) return [text('anyoneJoinedChat', { joiner: members })];
-      const id = String(extra.inviter);
+      const id = extra.inviter;
       const name = nameOf(id);
       if (!name) return [];
       return [...quote(actor), text('join_by_scan'), ...quote({ id, name }), text('join_by_scan_end')];

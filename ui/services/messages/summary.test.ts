@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { beforeAll, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
-import type { Message } from '../../../shared/records';
+import { type Message, readContent } from '../../../shared/records';
 import { textLookups } from '../../texts';
 import { arrive } from '../here';
 import { loadPeople } from '../people/people';
@@ -26,7 +26,8 @@ const message = (type: string, content: Message['content'], more?: Partial<Messa
   ...more,
 });
 const text = (text: string, more?: object) => message('text/plain', { text, ...more });
-const event = (text: string, extra?: object, members?: string) => message('text/system', { text, extra, members });
+const event = (text: string, extra?: object, members?: string) =>
+  message('text/system', readContent('text/system', { text, extra, members }).content);
 const recalledBy = (id: string, name: string) => ({ ...text('x'), isRecalled: true, recall: { from: { id, name } } });
 
 test.each<[string, Message | undefined]>([

@@ -1,12 +1,5 @@
 import { useEffect, useReducer } from 'react';
-import {
-  type EventMember,
-  lookUp,
-  type Message,
-  type MessageContents,
-  withNames,
-  wordsOf,
-} from '../../../shared/records';
+import { lookUp, type Message, type MessageContents, withNames, wordsOf } from '../../../shared/records';
 import { type MessageKey, storedLocale, type TextLookup, useText } from '../../texts';
 import { findPeople, findPerson, nameIn, watchPeople } from '../people/people';
 import { getUid } from '../session/identity';
@@ -37,14 +30,14 @@ export function nameMentions(content: Message['content'], textOf: TextLookup, na
 /** The names of those whom a group's event is about. The event itself has them in Chinese. */
 export function eventMembers(content: Message['content'], nameOf: NameOf) {
   const { members = '', extra } = content as MessageContents['text/system'];
-  const people = [extra?.memberUsers ?? extra?.members ?? []].flat() as (EventMember | string)[];
-  const names = people.map(one => (typeof one === 'string' ? one : nameOf(String(one.id)) || one.name));
+  const people = extra?.memberUsers ?? extra?.members ?? [];
+  const names = people.map(one => (typeof one === 'string' ? one : nameOf(one.id) || one.name));
   return names.length && names.every(Boolean) ? names.join('，') : members;
 }
 
 function describeEvent({ content, from }: Message, text: TextLookup, nameOf: NameOf) {
   const { text: event, extra: facts } = content as MessageContents['text/system'];
-  const nameFor = (id: string | number = '', otherwise = '') => (id && nameOf(String(id))) || otherwise;
+  const nameFor = (id = '', otherwise = '') => (id && nameOf(id)) || otherwise;
   const operater = nameFor(facts?.fromid, facts?.fromName);
   const members = eventMembers(content, nameOf);
   switch (event) {

@@ -31,7 +31,8 @@ export function useSender(id = ''): Sender | undefined {
 /** What the sender of a message is called, also who has left; empty until the directory has answered. */
 export function useSenderName({ user, userName }: Message['from'] = { user: '' }) {
   const text = useText();
-  const isUnknown = useEntry(isBot(user) ? '' : user) === null;
+  const personId = isBot(user) ? '' : user;
+  const isUnknown = useEntry(personId) === null && personId !== '';
   return useSender(user)?.name || userName || (isUnknown ? text('unknown_user') : '');
 }
 
