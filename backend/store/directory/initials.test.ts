@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest';
 import { openTemporary } from '../temporary.fixture';
-import { fillInitials, initialsOf, loadDictionary } from './initials';
+import { fillInitials, initialsOf } from './initials';
 
-test('initials of Chinese, foreign and missing names', async () => {
-  await loadDictionary();
+test('initials of Chinese, foreign and missing names', () => {
   for (const [name, initials] of [
     ['刘丽华', 'llh'],
     ['曾小贤', 'zxx'],
@@ -11,6 +10,7 @@ test('initials of Chinese, foreign and missing names', async () => {
     ['华春莹', 'hcy'],
     ['王 Tom 2', 'w Tom 2'],
     ['𠮷田', '𠮷t'],
+    ['长孙一弹', 'csyt'],
     ['', ''],
     [null, ''],
   ])

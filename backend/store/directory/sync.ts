@@ -20,7 +20,7 @@ import { dropUnfinishedLoad, getQueryConf, UNFINISHED } from '../config';
 import { type Connection, deleteByIds } from '../connection';
 import { findAllDepts, getRootId } from '../departments';
 import { nameMentions } from '../messages';
-import { initialsOf, loadDictionary } from './initials';
+import { initialsOf } from './initials';
 import { ask, type DirectoryAccess, RequestFailure } from './server';
 import { updateVisibility } from './visibility';
 
@@ -202,7 +202,6 @@ export async function syncDirectory(db: Connection, part: DirectoryPart, access:
     const [reply] = await Promise.all([
       ask(db, access, since ? changes : everything, 'POST', path, since ? { lastQueryTime: since } : {}),
       part === 'contacts' ? syncMemberships(db, access) : undefined,
-      loadDictionary(),
     ]);
     errors.push(saveErrors[since ? 'update' : 'all']);
     await saveReply(db, part, reply, access.userId);
