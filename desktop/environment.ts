@@ -12,5 +12,6 @@ export function environment(): NodeJS.ProcessEnv {
     // Systems without this program know no other letters than UTF-8.
     locale = !stdout || stdout.trim() === 'UTF-8' ? {} : { LC_ALL: 'C.UTF-8' };
   }
-  return { ...process.env, ...locale };
+  const { MALLOC_ARENA_MAX: _, ...others } = process.env; // it is meant for this program alone
+  return { ...others, ...locale };
 }

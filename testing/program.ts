@@ -98,9 +98,10 @@ export async function startProgram({
   const started: { child: ChildProcess; ended: Promise<number | null> }[] = [];
   /** Starts the program a second time, as the user would. */
   const start = (args: string[] = [], file = script) => {
-    const child = spawn(process.execPath, ['--enable-source-maps', file, ...args], {
+    const maps = process.env.VITEST ? ['--enable-source-maps'] : []; // they take memory, which benchmarks measure
+    const child = spawn(process.execPath, [...maps, file, ...args], {
       stdio: ['ignore', 'ignore', 'pipe'],
-      env: { ...surroundings, TESSALY_DEBUGGING_PORT: '1' },
+      env: { ...surroundings, TESSALY_DEBUGGING_PORT: '1', MALLOC_ARENA_MAX: '2' },
     });
     const errors = text(child.stderr);
     const ended = new Promise<number | null>(resolve => child.once('exit', resolve));

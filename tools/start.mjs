@@ -12,7 +12,7 @@ const home = resolve(
   process.env.TESSALY_HOME ?? join(process.env.XDG_DATA_HOME ?? join(homedir(), '.local/share'), 'Tessaly'),
 );
 mkdirSync(home, { recursive: true, mode: 0o700 });
-const env = { ...process.env, TESSALY_HOME: home };
+const env = { ...process.env, TESSALY_HOME: home, MALLOC_ARENA_MAX: '2' }; // as the release's launcher
 
 if (!env.TESSALY_CONFIG) {
   const { stringify } = await import('yaml');
@@ -24,7 +24,7 @@ if (!env.TESSALY_CONFIG) {
 }
 
 // After a sign-out the program continues in another process, which is in the same group and keeps the pipe open.
-const program = spawn(process.execPath, ['--enable-source-maps', 'dist/main.js', ...process.argv.slice(2)], {
+const program = spawn(process.execPath, ['dist/main.js', ...process.argv.slice(2)], {
   stdio: ['ignore', 'inherit', 'pipe'],
   env,
   detached: true,
