@@ -1,19 +1,20 @@
-import { readJson, requestHttp } from '../http';
+import { address, list, orNone, record, someWords } from '../../shared/records';
+import { answerOf, requestHttp } from '../http';
 import { log } from '../log';
 import type { QuickAuthStatus, Session } from './partners';
 
 const TIMEOUT_MS = 10_000;
 
+const information = record({ quick_auth: orNone(list(someWords), []) });
+const signedIn = record({ redirect_uri: address });
+
 /** Asks the passport for the addresses at which hosted apps have their users signed in. */
 export async function getQuickAuthFilter(passportUrl: string) {
   const reply = await requestHttp({ method: 'GET', url: `${passportUrl}/rest/api/v0/ext/info`, timeoutMs: TIMEOUT_MS });
-  const told = reply.status === 200 ? readJson(reply)?.quick_auth : undefined;
-  const urls: string[] = Array.isArray(told) && told.length ? told : [`${passportUrl}/oauth2.0/authorize`];
-  const status: Record<number, QuickAuthStatus> = { 200: 'success', 404: 'notFound' };
-  return {
-    quickAuthFilters: urls.map(url => `${url}?*`),
-    quickAuthFiltersStauts: status[reply.status] ?? 'fail',
-  };
+  const told = answerOf(information, reply);
+  const urls = told?.quick_auth.length ? told.quick_auth : [`${passportUrl}/oauth2.0/authorize`];
+  const failure: QuickAuthStatus = reply.status === 404 ? 'notFound' : 'fail';
+  return { quickAuthFilters: urls.map(url => `${url}?*`), quickAuthFiltersStauts: told ? 'success' : failure } as const;
 }
 
 /** The parameter as it is written in the address. Because it stays encoded, it can't add parameters of its own. */
@@ -41,8 +42,8 @@ export async function findSignedInTarget(
     headers: { Authorization: token },
     timeoutMs: TIMEOUT_MS,
   });
-  const signedIn = reply.status === 200 ? readJson(reply)?.redirect_uri : undefined;
-  if (!signedIn) log.warn(`appManager sso error ${reply.failure ?? reply.status}`);
+  const way = answerOf(signedIn, reply)?.redirect_uri;
+  if (!way) log.warn(`appManager sso error ${reply.failure ?? reply.status}`);
   const state = rawParameter(url, 'state');
-  return signedIn && state ? `${signedIn}&state=${state}` : signedIn;
+  return way && state ? `${way}&state=${state}` : way;
 }

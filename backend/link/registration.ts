@@ -1,4 +1,5 @@
-import { readJson, requestHttp } from '../http';
+import { id, record } from '../../shared/records';
+import { answerOf, requestHttp } from '../http';
 import { log } from '../log';
 
 /** For whom, with which token and in which enterprise the link is opened. */
@@ -11,6 +12,8 @@ export interface SocketConfig {
   clientRegistryServer: string;
   passportUrl: string;
 }
+
+const client = record({ id });
 
 /** Registers this installation with the chat server. Without an `id` it was refused, or nobody answered. */
 export async function registerClient(config: SocketConfig): Promise<{ id?: string; status: number }> {
@@ -32,8 +35,7 @@ export async function registerClient(config: SocketConfig): Promise<{ id?: strin
     }),
     timeoutMs: 30_000,
   });
-  const { status } = reply;
-  const id = status >= 200 && status < 300 ? readJson(reply)?.id : undefined;
-  if (!id) log.error(`The client registration failed: ${reply.failure ?? status}`);
-  return { id, status };
+  const registered = answerOf(client, reply);
+  if (!registered) log.error(`The client registration failed: ${reply.failure ?? reply.status}`);
+  return { id: registered?.id, status: reply.status };
 }

@@ -55,24 +55,27 @@ test('a hosted app that asks for a sign-in gets its user back with a code', asyn
   expect(await target(`${authorize}?client_id=app&redirect_uri=https%3A%2F%2Fevil.test`)).toBeUndefined();
   expect(await calls()).toBe(before);
 
-  await platform.control.misbehave('GET /oauth2.0/quick_authz_code', { status: 500, times: 1 });
-  expect(await target(asked)).toBeUndefined();
+  for (const fault of [{ status: 500 }, { status: 200, body: { redirect_uri: { a: 1 } } }]) {
+    await platform.control.misbehave('GET /oauth2.0/quick_authz_code', { ...fault, times: 1 });
+    expect(await target(asked)).toBeUndefined();
+  }
 });
 
 test('the addresses of sign-ins are asked for again only after a failure', async () => {
   const { appMgr, page, configMgr } = backEnd;
   const INFO = 'GET /rest/api/v0/ext/info';
   const earlier = (await platform.control.calls(INFO)).length;
-  const askWith = async (status: number) => {
-    await platform.control.misbehave(INFO, { status, times: 1 });
+  const askWith = async (status: number, body?: object | string) => {
+    await platform.control.misbehave(INFO, { status, body, times: 1 });
     await appMgr.setQuickAuthFilter();
     return configMgr.quickAuthFiltersStauts;
   };
   expect(await askWith(500)).toBe('fail');
   page.tell('checkSetQuickAuthFilter');
   await soon(() => expect(configMgr.quickAuthFiltersStauts).toBe('success'));
+  expect([await askWith(200, '<html>'), await askWith(200, { errCode: 500 })]).toEqual(['fail', 'fail']);
   expect(await askWith(404)).toBe('notFound');
   page.tell('checkSetQuickAuthFilter');
   await appMgr.setQuickAuthFilter();
-  expect(await platform.control.calls(INFO)).toHaveLength(earlier + 4);
+  expect(await platform.control.calls(INFO)).toHaveLength(earlier + 6);
 });

@@ -38,7 +38,8 @@ export class Renewals {
     return token;
   }
   get #stored() {
-    return this.store.get(AUTO_LOGIN_INFO) as AutoLoginInfo | undefined;
+    const stored = this.store.get(AUTO_LOGIN_INFO) as AutoLoginInfo | undefined;
+    return stored?.authInfo && stored; // earlier versions may have left something else
   }
 
   /** Resolves once the next start can sign in: at once, unless its token is being renewed. */
