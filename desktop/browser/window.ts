@@ -10,8 +10,6 @@ import type { BrowserView } from './view';
 const BLANK_MS = 1000;
 /** A page that ends sooner than this after loading isn't loaded again: it would go on ending. */
 const LASTING_MS = 5000;
-/** How often within a minute the browser may ask, over the whole window, whether a hosted page may be left. */
-const MOST_QUESTIONS = 10;
 
 /** The browser's form of "#rrggbb" or "#rrggbbaa". */
 function parseColor(color: string) {
@@ -32,8 +30,6 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   #loadedAt = Number.NEGATIVE_INFINITY;
   /** Frames in which a reload or a link is about to take the document away, and whether it may. */
   readonly #leaving = new Map<string, boolean>();
-  /** When its hosted pages have asked whether they may be left. */
-  #askedAt: number[] = [];
   /** Events for the page from before it has loaded. */
   #untold: { name: string; data: unknown; waits?: boolean }[] = [];
 
@@ -162,17 +158,10 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     });
   }
 
-  /**
-   * Leaves the browser's question whether a hosted page may be left to the user. A page that goes on trying gets away at
-   * last, or the window could never be used again.
-   */
+  /** The browser's own question is for the user, who can also silence in it a page that goes on asking. */
   #letAsk(view: BrowserView) {
     view.isAsking = true;
-    const now = performance.now();
-    this.#askedAt = [...this.#askedAt.filter(at => now - at < 60_000), now];
-    if (this.#askedAt.length > MOST_QUESTIONS)
-      void this.#page?.session.send('Page.handleJavaScriptDialog', { accept: true });
-    else if (view.isAsked && !this.isVisible) this.show();
+    if (view.isAsked && !this.isVisible) this.show();
     else if (view.isAsked && this.isMinimized) this.restore();
   }
   override async mayLeave() {
