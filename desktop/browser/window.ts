@@ -1,6 +1,6 @@
 import type { DragPart } from '../page/end';
 import type { DesktopWindow } from '../types';
-import { type Frame, WindowModel } from '../windowModel';
+import { type Frame, type FrameReport, WindowModel } from '../windowModel';
 import type { Session } from './devTools';
 import type { Page } from './page';
 import { Questions } from './questions';
@@ -170,6 +170,16 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   }
   protected override async leave() {
     if (await this.mayLeave()) this.destroy();
+  }
+
+  /** Escape ends the full screen of a maximised window, and the browser would leave the page that fills it in there. */
+  override learn(report: FrameReport) {
+    const wasFullScreen = this.isFullScreen;
+    super.learn(report);
+    if (wasFullScreen && !this.isFullScreen)
+      void this.#page?.session.send('Runtime.evaluate', {
+        expression: 'void document.exitFullscreen().catch(() => {})',
+      });
   }
 
   override show() {
