@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { Message, SocketRequest } from '../../../shared/records';
+import { setSession } from '../../services/session';
 import { MessageHistory } from './messageHistory';
 
 const stored = Array.from({ length: 45 }, (_, n) => ({
@@ -17,6 +18,8 @@ function find({ limit, cursor, type }: { limit: number; cursor?: string; type?: 
     .slice(-limit);
 }
 type Request = { method: string; data: Parameters<typeof find>[0] };
+
+setSession({ profile: { id: 1 } });
 
 async function readAll(history: MessageHistory) {
   while (!history.shown.get().isWhole) await history.loadOlder();
@@ -38,22 +41,32 @@ test('goes back to the first message, over pages of any kind', async () => {
   });
   const all = [...stored.keys()];
   expect(await readAll(new MessageHistory('c'))).toEqual(all.filter(n => n !== 25)); // one message was never sent
-  expect(asked).toEqual([undefined, 'm26', 'm5', 'm0']); // so the server doesn't know it either
+  expect(asked).toEqual([undefined, 'm26', 'm5']); // so the server doesn't know it either
   const files = all.filter(n => n % 2 === 0 && n !== 25);
   expect(await readAll(new MessageHistory('c', 'file/regular-file'))).toEqual(files);
 });
 
-test('what is stored is shown while the server is slow, and once', async () => {
+test('what is stored is shown while the server is slow, and stays in its place when that has more, at a second try too', async () => {
   let answer = (_: object) => {};
+  let held: typeof stored | null;
   memoryPage.answer('ws_query', () => new Promise(resolve => (answer = resolve)));
-  memoryPage.answer('db_query', request => find((request as Request).data));
+  memoryPage.answer('db_query', () => held);
   const history = new MessageHistory('c');
-  const loading = history.loadOlder();
-  const shown = () => history.shown.get();
-  await vi.waitFor(() => expect(shown()).toMatchObject({ state: 'start', pages: [{ length: 19 }] }));
-  answer({ action: { status: 200 }, body: {} });
-  await loading;
-  expect(shown()).toMatchObject({ state: 'success', pages: [{ length: 19 }] });
+  const shown = () => {
+    const { state, pages } = history.shown.get();
+    return { state, pages: pages.map(page => `${page[0].id} – ${page.at(-1)?.id}`) };
+  };
+  const load = async (found: typeof held) => {
+    held = stored.slice(-10);
+    const loading = history.loadOlder();
+    await vi.waitFor(() => expect(shown()).toEqual({ state: 'start', pages: ['m35 – m44'] }));
+    held = found;
+    answer({ action: { status: 200 }, body: {} });
+    await loading;
+  };
+  await load(null); // the database has failed
+  await load(stored.slice(-18));
+  expect(shown()).toEqual({ state: 'success', pages: ['m27 – m34', 'm35 – m44'] });
 });
 
 test('a page that failed is read again, and one under way isn’t asked for twice', async () => {

@@ -35,29 +35,36 @@ export class MessageHistory {
     if (state === 'start' || isWhole) return;
     this.shown.set({ pages, isWhole, state: 'start' });
     try {
-      const isFirst = !this.#oldest && !this.type && !this.keyword;
-      if (isFirst) await this.#showStored();
-      const page = await this.#read();
-      this.#oldest = page[0]?.id ?? this.#oldest;
-      this.#oldestAtServer = page.find(isKnownToServer)?.id ?? this.#oldestAtServer;
-      const sent = page.filter(isSent);
+      const isFirst = !this.#oldest;
+      const first = isFirst && !this.type && !this.keyword ? await this.#showStored() : undefined;
+      const { msgs, isWhole } = await this.#read();
+      if (!msgs.length && !isWhole) throw new Error('nobody knows what was written before');
+      this.#oldest = msgs[0]?.id ?? this.#oldest;
+      this.#oldestAtServer = msgs.find(isKnownToServer)?.id ?? this.#oldestAtServer;
+      const sent = msgs.filter(isSent);
+      // A page that is shown goes on beginning with the same message, so that its reader stays where they are.
+      const shownFrom = Math.max(
+        0,
+        sent.findIndex(({ id }) => id === first),
+      );
+      const found = [sent.slice(0, shownFrom), sent.slice(shownFrom)].filter(page => page.length);
       // Always a new list, so that the component checks whether it has to load more.
-      this.shown.set({
-        pages: sent.length ? [sent, ...pages] : pages.slice(),
-        state: 'success',
-        isWhole: !page.length,
-      });
+      this.shown.set({ pages: [...found, ...(isFirst ? [] : pages)], state: 'success', isWhole });
     } catch (error) {
       logger.error('a conversation’s history can’t be read:', error);
       this.shown.set({ ...this.shown.get(), state: 'error' });
     }
   }
 
-  /** Shows the newest messages that are here, until the server has answered: then its page takes their place. */
+  /**
+   * Shows the newest messages that are here, until the server has answered: then its page takes their place. Answers the
+   * id of the first.
+   */
   async #showStored() {
     const stored = await database.query('findChannelMsgs', { cid: this.channel, limit: this.atOnce });
     const sent = stored.filter(isSent);
     if (sent.length) this.shown.set({ ...this.shown.get(), pages: [sent] });
+    return sent[0]?.id;
   }
 
   /**
@@ -74,7 +81,7 @@ export class MessageHistory {
         cursor: this.#oldest,
         keyword,
       });
-      return found.msgs;
+      return { msgs: found.msgs, isWhole: !found.msgs.length };
     }
     return messageManager.findPreMsgByChannel(channel, this.#oldestAtServer, this.#oldest, atOnce);
   }
