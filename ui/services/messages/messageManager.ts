@@ -4,6 +4,11 @@ import { here } from '../here';
 import { logger } from '../logger';
 import { SocketRequestApi } from './requests';
 
+export interface Page {
+  msgs: Message[];
+  isWhole: boolean;
+}
+
 /** The stored messages, and what the server knows beyond them. Calls that fail reject. */
 export const messageManager = {
   /** The conversations as the chat server has them now, with their newest messages and unread counts. */
@@ -17,23 +22,27 @@ export const messageManager = {
 
   /**
    * The messages before `cursor`, the oldest one that is held. Asks the server first, since it may know older ones than
-   * are stored; without it there are those that are. What a full disk has no room for is answered all the same.
+   * are stored; without it there are those that are. What a full disk has no room for is answered all the same. Only the
+   * server knows whether the conversation begins with them (`isWhole`).
    */
-  async findPreMsgByChannel(cid: string, before?: string, cursor?: string, limit = 20): Promise<Message[]> {
+  async findPreMsgByChannel(cid: string, before?: string, cursor?: string, limit = 20): Promise<Page> {
     let unsaved: Message[] = [];
+    let hasAnswered = false;
     try {
       unsaved = await SocketRequestApi.wsQueryEarlierMessages(cid, before, limit);
+      hasAnswered = true;
       if (unsaved.length) await database.execute('bulkSaveMessages', { msgs: unsaved });
       unsaved = [];
     } catch (error) {
       logger.error('findPreMsgByChannel', error);
     }
     const stored = await database.query('findChannelMsgs', { cid, limit, cursor });
-    if (!unsaved.length) return stored;
     const known = new Set(stored.map(({ id }) => id));
-    return [...stored, ...unsaved.filter(({ id }) => !known.has(id))]
-      .sort((a, b) => a.creationDate - b.creationDate)
-      .slice(-limit);
+    const others = unsaved.filter(({ id }) => !known.has(id));
+    const msgs = others.length
+      ? [...stored, ...others].sort((a, b) => a.creationDate - b.creationDate).slice(-limit)
+      : stored;
+    return { msgs, isWhole: hasAnswered && msgs.length < limit };
   },
   getLocalMsg: (id: string) => database.query('getMsgById', { id }),
   getLastestMsg: () => database.query('getLatestMsg'),

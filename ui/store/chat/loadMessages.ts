@@ -73,7 +73,7 @@ export const refreshNewest =
   (id: string): Work =>
   async (dispatch, getState) => {
     if (getState().chat.activeChannel?.type === 'ServiceNumberList') return; // the server doesn't know this entry
-    const newest = await messageManager.findPreMsgByChannel(id, undefined, undefined, PAGE);
+    const { msgs: newest, isWhole: isAll } = await messageManager.findPreMsgByChannel(id, undefined, undefined, PAGE);
     const { activeChannel, msgList, isTheEnd, hasNewer } = getState().chat;
     if (activeChannel?.id !== id || hasNewer) return;
     // Messages older than the ones shown are left for scrolling up; if there seemed to be none, they are shown now.
@@ -87,7 +87,7 @@ export const refreshNewest =
     const isWhole = !first || newest.length < PAGE || msgList.some(message => keyOf(message) === keyOf(first));
     const kept = isWhole ? others : others.filter(({ creationDate }) => creationDate >= first.creationDate);
     const all = putWaitingLast([...kept, ...found].sort(compareByCreationDate));
-    dispatch({ type: 'UPDATE_CARD_MSG', msgList: all, isTheEnd: isTheEnd && newest.length < PAGE });
+    dispatch({ type: 'UPDATE_CARD_MSG', msgList: all, isTheEnd: isTheEnd && isAll });
   };
 
 /** Has the database count what has come below a reader who has scrolled up: pushes may come late, or never. */
@@ -130,8 +130,10 @@ let asked: { [One in Side]?: string } = {};
 forEnterprise(() => (asked = {}));
 
 async function readBeyond(channel: string, side: Side, edge: Message, held: readonly Message[], count: number) {
-  if (side === 'newer') return database.query('findNextChannelMsgs', { cid: channel, id: edge.id, limit: count });
-  return messageManager.findPreMsgByChannel(channel, held.find(isKnownToServer)?.id, edge.id, count);
+  if (side === 'older')
+    return messageManager.findPreMsgByChannel(channel, held.find(isKnownToServer)?.id, edge.id, count);
+  const msgs = await database.query('findNextChannelMsgs', { cid: channel, id: edge.id, limit: count });
+  return { msgs, isWhole: msgs.length < count };
 }
 
 /** Adds a page at one end of the messages shown, and drops messages at the other end when there are too many. */
@@ -154,27 +156,25 @@ export const loadMoreMsg =
     asked[side] = from.id;
     if (side === 'older') dispatch({ type: 'LOAD_MORE_MSG_START', loadState: 'start' });
     try {
-      const page = await readBeyond(activeChannel.id, side, from, msgList, count);
+      const { msgs: page, isWhole } = await readBeyond(activeChannel.id, side, from, msgList, count);
       // Meanwhile another conversation was opened, or loading at the other end has dropped this message.
       if (edge()?.id !== from.id) return void dispatch({ type: 'LOAD_NONE_MSG', loadState: 'success' });
-      const { chat, channel } = getState();
+      if (!page.length && !isWhole) throw new Error('nobody knows what was written before');
+      const { chat } = getState();
       const found = new Set(page.map(keyOf));
       const held = chat.msgList.filter(message => !found.has(keyOf(message)));
       const all = putWaitingLast(held.toSpliced(side === 'older' ? 0 : countToSent(held), 0, ...page));
       const isCut = all.length > MOST_HELD;
-      const hasMore = page.length === count;
-      // Only the server knows where the conversation begins: without a link an empty page doesn't mean that.
-      if (!page.length && side === 'older' && channel.socketStatus !== 'connected') throw new Error('no link');
       dispatch({
         type: 'LOAD_MORE_MSG',
         loadState: 'success',
         ...(side === 'older'
-          ? { msgList: all.slice(0, MOST_HELD), isTheEnd: !hasMore, hasNewer: chat.hasNewer || isCut }
+          ? { msgList: all.slice(0, MOST_HELD), isTheEnd: isWhole, hasNewer: chat.hasNewer || isCut }
           : {
               msgList: all.slice(-MOST_HELD),
               isTheEnd: chat.isTheEnd && !isCut,
               // A message that has come since the query began may be missing in its answer.
-              hasNewer: hasMore || inList() !== before,
+              hasNewer: !isWhole || inList() !== before,
             }),
       });
     } catch (error) {

@@ -514,6 +514,25 @@ test.each([
   expect(RootStore.getState().chat.msgList.map(({ id }) => id)).toEqual(['m1', 'm3', 'm2']);
 });
 
+test('a conversation begins where the server says so, and not where it was in trouble', async () => {
+  const stored = ['m1', 'm2', 'm3'].map(id => message(id, { channel: 'open' }));
+  let held = stored.slice(1);
+  const ask = (status: number) => memoryPage.answer('ws_query', () => ({ action: { status } }));
+  memoryPage.answer('db_query', request => {
+    const { method, data } = request as { method: string; data: { cursor?: string } };
+    return method === 'findChannelMsgs' ? held.filter(({ id }) => !data.cursor || id < data.cursor) : undefined;
+  });
+  ask(500);
+  await take([], [channel('c1')]);
+  await RootStore.dispatch(openChannel(channel('open')));
+  await RootStore.dispatch(loadMoreMsg());
+  expect(RootStore.getState().chat).toMatchObject({ isTheEnd: false, moreMsgLoadState: 'error', msgList: held });
+  ask(200);
+  held = stored;
+  await RootStore.dispatch(loadMoreMsg());
+  expect(RootStore.getState().chat).toMatchObject({ isTheEnd: true, msgList: stored });
+});
+
 test('a conversation whose row was pressed has its messages at once, and those that came since', async () => {
   let newest = 'm5';
   memoryPage.answer('db_query', request =>

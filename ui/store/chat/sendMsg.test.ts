@@ -46,6 +46,7 @@ const silence = new Promise<never>(() => {});
 onPushes(pushes => RootStore.dispatch(takePushes(pushes)));
 beforeEach(() => {
   vi.useRealTimers();
+  arrive(); // forgets what the test before has left to do
   memoryPage.sent.length = 0;
   arrived = [];
   stored.clear();
