@@ -1,4 +1,4 @@
-import type { DeploymentSettings } from '../../shared/records';
+import { type DeploymentSettings, list, navTab } from '../../shared/records';
 import type { Store } from '../store';
 import type { ConfigManager } from './configManager';
 
@@ -38,7 +38,7 @@ export class OwnSites {
       store.getSysConfig(),
     ]);
     const apps = categories.flatMap(({ appList = [] }) => appList).flatMap(({ uri, uri_pc }) => [uri, uri_pc]);
-    const tabs = (menus?.tabs ?? []).map(tab => (tab as { uri?: string }).uri);
+    const tabs = list(navTab)(menus?.tabs)?.map(({ uri }) => uri) ?? [];
     const { ownSites = [], pages } = this.settings;
     const { serverUrls, currentEnterprise } = this.session;
     const named = this.#named.get(currentEnterprise) ?? [];
