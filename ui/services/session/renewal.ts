@@ -81,8 +81,8 @@ async function renew(): Promise<{ status?: number }> {
   const old = session.token;
   if (!old?.refresh_token) return { status: -1 };
   const ageMs = old === newest && !isExpired() ? performance.now() - newestAt : Infinity;
-  if (ageMs < lifeMs) {
-    if (!session.end) plan(old, lifeMs - ageMs);
+  if (ageMs < lifeMs && !session.end) {
+    plan(old, lifeMs - ageMs);
     return { status: -1 };
   }
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'refreshToken' });

@@ -365,8 +365,11 @@ test('a new device is registered with a code, and an old one makes room', async 
 
 test('the program starts anew at a sign-out, whatever the servers say', async () => {
   await platform.control.misbehave('GET /api/sys/v3.0/user/sign_out', { status: 500 });
-  await platform.control.expireTokens(); // the passport takes leave only with a valid one
-  await signOut();
+  // The passport takes leave only with a valid one, and the last renewal may have been a moment ago.
+  for (const next of [session.refresh, signOut]) {
+    await platform.control.expireTokens();
+    await next();
+  }
   expect(told('signOut')).toHaveLength(1);
   expect(getAutoLoginInfo()).toBeUndefined();
   expect(await send(passport.profile())).toMatchObject({ status: 401 });
