@@ -1,5 +1,6 @@
 import type { AppBadgeData, LightAppCenterData } from '../../shared/records';
 import { AppCenterService } from '../services/appCenterService';
+import { forEnterprise } from '../services/here';
 import { logger } from '../services/logger';
 import { AppCenterApi } from '../services/servers';
 import { Toast } from '../services/toast';
@@ -100,10 +101,20 @@ async function save(shown: readonly LightApp[], apps: readonly LightApp[]) {
   await AppCenterService.updateCommonAppList([...saved, ...next].map(appID => ({ appID })));
 }
 
+let last: Promise<unknown> = Promise.resolve();
+forEnterprise(() => (last = Promise.resolve()));
+/** Changes of the user's choice are made one after the other: each begins with what the last one has left. */
+const inTurn =
+  <Answer>(change: Work<Promise<Answer>>): Work<Promise<Answer>> =>
+  dispatch => {
+    const changing = last.then(() => dispatch(change));
+    last = changing.catch(() => {});
+    return changing;
+  };
+
 /** Adds an app to the user's choice. "0": it is there now, "1": that failed, "2": it was there; nothing for an unknown app. */
-export const addCommonApp =
-  (id: string): Work<Promise<'0' | '1' | '2' | undefined>> =>
-  async (dispatch, getState) => {
+export const addCommonApp = (id: string) =>
+  inTurn<'0' | '1' | '2' | undefined>(async (dispatch, getState) => {
     const { appList } = getState().appCenterModel;
     const app = appsOf(appList).find(app => app.id === id);
     if (!app) return undefined;
@@ -122,11 +133,10 @@ export const addCommonApp =
       dispatch({ type: 'ADD_COMMON_APP_STATE_CHANGE', state: 'error' });
       return '1';
     }
-  };
+  });
 
-export const removeCommonApp =
-  ({ id }: LightApp): Work =>
-  async (dispatch, getState) => {
+export const removeCommonApp = ({ id }: LightApp) =>
+  inTurn(async (dispatch, getState) => {
     const { commonAppList: shown = [] } = getState().appCenterModel;
     const commonAppList = shown.filter(app => app.id !== id);
     dispatch({ type: 'REMOVE_COMMON_APP_STATE_CHANGE', state: 'start' });
@@ -138,12 +148,11 @@ export const removeCommonApp =
       Toast.showTextWithKey('mute_failed');
       dispatch({ type: 'REMOVE_COMMON_APP_STATE_CHANGE', state: 'error' });
     }
-  };
+  });
 
 /** Keeps another order of the user's choice; answers whether the server has taken it. */
-export const sortCommonApp =
-  (commonAppList: readonly LightApp[]): Work<Promise<boolean>> =>
-  async (dispatch, getState) => {
+export const sortCommonApp = (commonAppList: readonly LightApp[]) =>
+  inTurn(async (dispatch, getState) => {
     try {
       await save(getState().appCenterModel.commonAppList ?? [], commonAppList);
       dispatch({ type: 'SORT_COMMON_APP', commonAppList });
@@ -152,4 +161,4 @@ export const sortCommonApp =
       logger.error('sortCommonApp', error);
       return false;
     }
-  };
+  });
