@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import { lookUp } from '../../shared/records';
 import { eventBus } from '../services/eventBus';
 import { checkSetQuickAuthFilter } from '../services/session';
 import { closeSettingPage, type NavTab, useAppDispatch, useAppState } from '../store';
@@ -61,7 +62,7 @@ export function NavTabs() {
             aria-selected={isShown}
             label={tab.title[locale === 'zh-CN' ? 'zh-Hans' : 'en-US']}
             picture={<NavTabPicture uri={tab.uri} isSelected={isShown} src={pictureOf(tab, isShown)} />}
-            count={badges[tab.uri]}
+            count={lookUp(badges, tab.uri)}
             onClick={() => choose(tab)}
           />
         );

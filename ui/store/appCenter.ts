@@ -1,4 +1,4 @@
-import type { AppBadgeData, LightAppCenterData } from '../../shared/records';
+import { type AppBadgeData, type LightAppCenterData, lookUp } from '../../shared/records';
 import { AppCenterService } from '../services/appCenterService';
 import { forEnterprise } from '../services/here';
 import { logger } from '../services/logger';
@@ -27,7 +27,7 @@ export const updateBadgeWithData =
   (dispatch, getState) => {
     const counts = data?.[BADGES] && (data[BADGES].detail ?? {});
     if (!counts) return;
-    const countOf = (id: string) => counts[id] ?? 0;
+    const countOf = (id: string) => lookUp(counts, id) ?? 0;
     const { appList, commonAppList } = getState().appCenterModel;
     const ids = new Set(appsOf(appList).map(({ id }) => id));
     dispatch({

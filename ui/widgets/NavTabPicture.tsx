@@ -1,3 +1,4 @@
+import { lookUp } from '../../shared/records';
 import { circles, frame } from '../icons/shapes';
 import { usePicture } from './usePicture';
 import './NavTabPicture.css';
@@ -34,7 +35,7 @@ interface NavTabPictureProps {
 export function NavTabPicture({ uri, isSelected, src }: NavTabPictureProps) {
   const picture = usePicture(src);
   if (picture.src) return <img className="nav-tab-picture" alt="" draggable={false} {...picture} />;
-  const [outline, lines] = drawings[uri] ?? portal;
+  const [outline, lines] = lookUp(drawings, uri) ?? portal;
   return (
     <svg
       className={`nav-tab-picture ${isSelected ? 'nav-tab-picture-selected' : ''}`}

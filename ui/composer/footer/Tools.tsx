@@ -1,6 +1,6 @@
 import { Button } from 'antd';
 import { useRef } from 'react';
-import type { ChannelType } from '../../../shared/records';
+import { type ChannelType, lookUp } from '../../../shared/records';
 import { CloudDriveIcon, FileIcon, FindChatContentIcon, ImageIcon } from '../../icons';
 import { useSession } from '../../services/session';
 import { Toast } from '../../services/toast';
@@ -70,7 +70,7 @@ export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
     GROUP: text('whisper_msg'),
     DIRECT: text('burn_after_reading_msg'),
   };
-  const mode = modes[channel.type];
+  const mode = lookUp(modes, channel.type);
   return (
     // Keeps a click from taking the keyboard from the text.
     // biome-ignore lint/a11y/noStaticElementInteractions: its buttons do what there is to do

@@ -1,11 +1,18 @@
 import {
   type AppLocale,
+  after,
+  id,
   type MergedMessage,
   type Message,
   type MessageContent,
   type MessageContents,
   type MessageType,
+  or,
+  read,
+  readContent,
+  record,
   withNames,
+  words,
   wordsOf,
 } from '../../../shared/records';
 import { textLookups } from '../../texts';
@@ -13,6 +20,7 @@ import { logger } from '../logger';
 import { ContactsService, nameIn } from '../people';
 import { ChannelApi } from '../servers';
 import { splitPath } from '../utils/files';
+import { recordIn } from './cardDetail';
 import { messageManager } from './messageManager';
 
 /**
@@ -94,12 +102,17 @@ interface TransmitCommentPayload {
   parentLinkContent: string;
 }
 
+const payload = record({
+  message: or(id, ''),
+  parentMsgSender: or(id, ''),
+  msgType: words,
+  parentLinkContent: after(words, recordIn),
+});
 /** Reads what a forwarded reply brings along; throws where that is no payload. */
-export function readPayload({ content }: Message) {
-  const { message, parentMsgSender, msgType, parentLinkContent }: TransmitCommentPayload = JSON.parse(
-    String(content.message),
-  );
-  return { message, parentMsgSender, msgType, content: JSON.parse(parentLinkContent) as MessageContent };
+export function readPayload({ content: said }: Message) {
+  const { msgType: type, parentLinkContent, ...facts } = read(payload, recordIn(said.message));
+  const { type: msgType, content } = readContent(type, parentLinkContent);
+  return { ...facts, msgType, content };
 }
 
 /** What a reply answers: stored here, known to the server, or brought along by a reply that was forwarded before. */

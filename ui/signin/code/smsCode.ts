@@ -1,3 +1,4 @@
+import { lookUp } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { retrieveSmsCode } from '../../services/session';
 import { formatPhoneNumber } from '../../services/utils/text';
@@ -23,7 +24,7 @@ export function useSMSCodeRequest(mark = (message: string) => alertManager.alert
       return false;
     }
     const { errorCode } = await retrieveSmsCode(phone);
-    const refusal = errorCode && refusals[errorCode];
+    const refusal = lookUp(refusals, errorCode);
     if (refusal) mark(text(refusal));
     else if (errorCode) alertManager.alert(text('verifyCodeRetrieveError'), 'error');
     return !errorCode;

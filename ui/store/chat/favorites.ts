@@ -1,23 +1,34 @@
-import type { FavoriteContent, FavoriteEntry, MergedMessage, Message } from '../../../shared/records';
+import {
+  anything,
+  type FavoriteContent,
+  type FavoriteEntry,
+  id,
+  line,
+  type Message,
+  or,
+  read,
+  record,
+  words,
+} from '../../../shared/records';
 import { RequestError } from '../../services/http/requests';
 import { logger } from '../../services/logger';
 import { ChannelService, MessageApi, messagesIn } from '../../services/messages';
 import { Toast } from '../../services/toast';
 import type { Work } from '..';
 
-interface KeptContent {
-  messageType: string;
+const kept = record({
+  messageType: or(words, ''),
   /** What the conversation was called. */
-  singleMember: string;
-  channel: string;
-  messageList: MergedMessage[];
-}
+  singleMember: or(line, ''),
+  channel: or(id, ''),
+  messageList: anything,
+});
 
 /** Reads one favorite. Answers none where it can't be read, so that all others are still shown. */
 function readFavorite({ id, type, content, time }: FavoriteEntry): FavoriteContent[] {
   if (type !== 'CHANNEL_MESSAGE') return [];
   try {
-    const { messageType, singleMember, channel, messageList }: KeptContent = JSON.parse(content);
+    const { messageType, singleMember, channel, messageList } = read(kept, JSON.parse(content));
     const messages = messagesIn(messageList, channel);
     if (!messages.length) return [];
     return [
