@@ -17,7 +17,10 @@ export function guardKeys() {
     const isCommand = event.ctrlKey && !event.altKey && !isEditing;
     const isGoing = event.altKey && /^(arrow(left|right)|home)$/.test(key);
     const isSpecial = /^(f\d+|browser.*|launch.*)$/.test(key) || (key === 'escape' && event.shiftKey);
-    if (isCommand || isGoing || isSpecial) event.preventDefault();
+    // Escape stops whatever still loads anywhere in the window, for good. A hosted page that has loaded needs it itself:
+    // the browser closes the page's own dialogs by it.
+    const isStop = key === 'escape' && (self === top || document.readyState !== 'complete');
+    if (isCommand || isGoing || isSpecial || isStop) event.preventDefault();
   };
   // Listeners are called in the order in which they were added, so that this one is added again at each key to come
   // last.
