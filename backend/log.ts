@@ -1,6 +1,7 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { getEnvironmentData, isMainThread, setEnvironmentData } from 'node:worker_threads';
+import { reportUnreadable } from '../shared/records';
 
 const LEVELS = ['debug', 'info', 'warn', 'error'] as const;
 type Level = (typeof LEVELS)[number];
@@ -61,3 +62,10 @@ export const log = {
   warn: (text: string, detail?: unknown) => write('warn', text, detail),
   error: (text: string, detail?: unknown) => write('error', text, detail),
 };
+
+let last = '';
+// Once: the same answer may come at every synchronisation.
+reportUnreadable(what => {
+  if (what !== last) log.warn('Not all of a list can be read:', what);
+  last = what;
+});
