@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { HttpReply, HttpRequest } from '../shared/records';
+import { serverTime } from '../shared/serverClock';
 import { openHttp, requestHttp } from './http';
 import { endIdleConnections } from './wayOut';
 
@@ -19,7 +20,7 @@ const replies: Record<string, (request: IncomingMessage, response: ServerRespons
   '/round': (_, response) => response.writeHead(302, { location: '/round' }).end(),
   '/login': (_, response) => response.writeHead(302, { location: 'http://sign-in.invalid/' }).end(),
   '/notice': (_, response) => response.writeHead(403).end('<html>Accept our terms</html>'),
-  '/page': (_, response) => response.end('\n<!doctype html>'),
+  '/page': (_, response) => response.setHeader('date', 'Fri, 01 Jan 2100 00:00:00 GMT').end('\n<!doctype html>'),
   '/silent': () => {},
   '/slow': (_, response) => response.write('part'),
   '/cut': (_, response) => {
@@ -78,6 +79,11 @@ test('what may take as long as it takes isn’t given up while its server works'
   vi.useRealTimers();
   response.end('done');
   expect(await reply).toMatchObject({ status: 200, body: 'done' });
+});
+
+test('the network between doesn’t tell the servers’ time', async () => {
+  await requestHttp({ method: 'POST', url: `${origin}/page` });
+  expect(serverTime()).toBeLessThan(Date.now() + 60_000);
 });
 
 test('a file may lie elsewhere, where the user’s rights don’t go', async () => {

@@ -40,7 +40,7 @@ const group: ChannelRecord = {
   creationDate: '2027-01-01T00:00:00Z',
   lastUpdate: 1_800_000_000_000,
   msg: { text: 'hi' },
-  profile: { icon: 'a' },
+  profile: { img: 'a' },
   control: { onlyAdminInviteNewMember: true },
   members: [3, 1, 2, 99],
   administrators: ['1', '99'],
@@ -68,7 +68,7 @@ test('the list of all says who and what without naming everybody, one conversati
     input: true,
     creationDate: Date.UTC(2027, 0, 1),
     lastUpdate: 1_800_000_000_000,
-    profile: { icon: 'a' },
+    profile: { img: 'a' },
     memberUsers: [
       { id: '3', name: '韩梅梅', update_time: null },
       { id: '1', name: '李雷', update_time: '5' },

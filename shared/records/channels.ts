@@ -5,7 +5,7 @@ import type { Message } from './messages';
 /** "ServiceNumberList" is the list's entry for all service accounts. */
 export type ChannelType = 'DIRECT' | 'GROUP' | 'SERVICE' | 'CAST' | 'FILE_TRANSFER' | 'ServiceNumberList';
 
-const channelProfile = record({
+export const channelProfile = record({
   id: maybe(id),
   name: maybe(words),
   name_en: maybe(words),
