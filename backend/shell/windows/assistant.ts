@@ -1,4 +1,4 @@
-import type { Bounds, Desktop, DesktopWindow } from '../../../desktop/types';
+import type { Bounds, Desktop, DesktopWindow, Screen } from '../../../desktop/types';
 
 /** The width of the assistant's panel inside the main window. */
 const PANEL_WIDTH = 368;
@@ -28,19 +28,27 @@ export function makeRoomForAssistant(main: DesktopWindow): Bounds {
   return { ...place, x: 0 };
 }
 
+/** What a window can fill: its monitor, and of the primary one what the desktop's own panels leave free. */
+function areaAround({ x, y, width }: Bounds, { monitors, workArea }: Screen) {
+  const middle = x + width / 2;
+  const has = (area: Bounds) =>
+    middle >= area.x && middle < area.x + area.width && y >= area.y && y < area.y + area.height;
+  return monitors.slice(1).find(has) ?? workArea;
+}
+
 /**
  * The main window's bounds with the panel open. It grows to the right; without room there it also moves to the left,
- * and is at most as wide as the screen.
+ * and is at most as wide as its screen: the panel takes the rest from what it shows.
  */
-export function boundsWithPanel({ x, y, width, height }: Bounds, screenWidth: number): Bounds {
+export function boundsWithPanel({ x, y, width, height }: Bounds, area: Bounds): Bounds {
   const wide = Math.floor(width + PANEL_WIDTH);
-  const right = screenWidth - (x + width);
+  const end = area.x + area.width;
+  const right = end - (x + width);
   if (right >= PANEL_WIDTH) return { x, y, width: wide, height };
-  if (x + right >= PANEL_WIDTH) return { x: Math.floor(x - (PANEL_WIDTH - right)), y, width: wide, height };
-  const room = Math.floor(screenWidth * 0.98);
-  if (room < MAIN_MINIMUM.width + PANEL_WIDTH) return { x: 0, y, width: wide, height };
-  if (room >= MAIN_DEFAULT_WIDTH + PANEL_WIDTH) return { x, y, width, height };
-  return { x: Math.min(x, screenWidth - room), y, width: room, height }; // so that the window's buttons can be reached
+  if (area.width - width >= PANEL_WIDTH) return { x: Math.floor(x - (PANEL_WIDTH - right)), y, width: wide, height };
+  const room = Math.floor(area.width * 0.98);
+  if (room >= MAIN_DEFAULT_WIDTH + PANEL_WIDTH || room <= width) return { x, y, width, height };
+  return { x: Math.min(x, end - room), y, width: room, height }; // so that the window's buttons can be reached
 }
 
 /** Widens the main window for the assistant's panel, and narrows it again afterwards. */
@@ -69,11 +77,11 @@ export class AssistantPanel {
     const { width } = main.bounds;
     const { width: least, height: lowest } = MAIN_MINIMUM;
     if (this.#isOpen) {
-      const bounds = boundsWithPanel(main.bounds, this.desktop.screen.workArea.width);
+      const bounds = boundsWithPanel(main.bounds, areaAround(main.bounds, this.desktop.screen));
       this.givenWidth = bounds.width - width;
       main.setBounds(bounds);
       // Not sooner: some window managers leave a window as large as the screen when its own size has become too small.
-      main.setMinimumSize(least + PANEL_WIDTH, lowest);
+      main.setMinimumSize(Math.min(least + PANEL_WIDTH, bounds.width), lowest);
     } else {
       main.setMinimumSize(least, lowest);
       const given = this.givenWidth;

@@ -238,14 +238,18 @@ describe('the assistant', () => {
     ['room on both sides together', 1920, [400, 1240], [312, 1608]],
     ['nearly as wide as the screen', 1600, [0, 1500], [0, 1568]],
     ['in the middle of the same screen', 1600, [180, 1240], [32, 1568]],
-    ['a small screen', 1280, [0, 1100], [0, 1468]],
+    ['a small screen', 1280, [0, 1100], [0, 1254]],
+    ['nearly all of a small screen', 1280, [20, 1260], [20, 1260]],
+    ['a second screen', 1920, [2000, 1240], [2000, 1608]],
     ['a full large screen', 1920, [0, 1920], [0, 1920]],
   ])('its panel widens the main window and gives the room back: %s', async (_, screen, [x, width], after) => {
     const { desktop, main } = openMemoryShell();
     desktop.screen.workArea.width = screen;
+    desktop.screen.monitors.push({ x: 1920, y: 0, width: 1920, height: 1080 });
     main.setBounds({ x, y: 5, width, height: 800 });
     expect(await main.page.call('changeWindowSizeToShowAiAgent', { appTheme: 'light' })).toBe('success');
-    expect(main).toMatchObject({ bounds: { x: after[0], y: 5, width: after[1] }, minimumSize: [1328, 600] });
+    const minimumSize = [Math.min(1328, after[1]), 600];
+    expect(main).toMatchObject({ bounds: { x: after[0], y: 5, width: after[1] }, minimumSize });
     expect(await main.page.call('changeWindowSizeAndHideAiAgent', { appTheme: 'light' })).toBe('success');
     expect(main).toMatchObject({ bounds: { width }, minimumSize: [960, 600] });
   });
