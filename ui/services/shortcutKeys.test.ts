@@ -48,6 +48,17 @@ test('the keys that work everywhere are registered anew with each change, and ta
   ]);
 });
 
+test('keys that every program needs are taken from none, even if an earlier version has stored them', () => {
+  const registered = (key: string, ...held: string[]) => {
+    void manager.setScreenshotShortcutKey(press(key, ...held));
+    return (memoryPage.sent.at(-1) as { data: { shortcutKey: string } }).data.shortcutKey;
+  };
+  const needed = [registered('A', 'shift'), registered('K'), ...[...'ACVXZ'].map(key => registered(key, 'ctrl'))];
+  expect(new Set(needed)).toEqual(new Set(['Ctrl+Shift+a']));
+  const free = [registered('C', 'alt'), registered('V', 'ctrl', 'shift'), registered('K', 'ctrl')];
+  expect(free).toEqual(['Alt+c', 'Ctrl+Shift+v', 'Ctrl+k']);
+});
+
 test('where no pictures may be sent there is no key for screenshots', () => {
   setMyLocalTenantConfig('enable_image_send', 0);
   void manager.registerScreenshotShortcutKey();

@@ -32,6 +32,13 @@ const DEFAULTS: EnterpriseShortcutKeys = {
   screenshotKey: keys('a', MODIFIERS.Ctrl, MODIFIERS.Shift),
 };
 
+/** These work while any program has the keyboard. */
+const SYSTEM_WIDE: readonly Name[] = ['showOrHideWindowKey', 'screenshotKey'];
+
+/** Whether no program misses the keys: it would get neither what is typed with them nor "copy", "paste" and the like. */
+export const isFreeForAll = (value: string) =>
+  !value || (/^(Ctrl|Alt|Meta|Option|Control)\+/.test(value) && !/^(Ctrl|Meta)\+[acvxz]$/.test(value));
+
 type KeyPress = Pick<KeyboardEvent, 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey' | 'keyCode'>;
 
 /** A pressed key as a shortcut would be stored: only letters and digits count beside modifiers. */
@@ -50,7 +57,8 @@ export function shortcutOf(press: KeyPress): Required<ShortcutKeySetting> {
 function getEnterpriseShortcutKeys(): EnterpriseShortcutKeys {
   const stored = (SettingsStore.getOnce(STORED) ?? {}) as Partial<EnterpriseShortcutKeys>;
   const read = (name: Name) => {
-    const setting = stored[name] ?? DEFAULTS[name];
+    const kept = stored[name] ?? DEFAULTS[name];
+    const setting = SYSTEM_WIDE.includes(name) && !isFreeForAll(kept.value) ? DEFAULTS[name] : kept;
     return [name, { ...setting, isDefault: setting.value === DEFAULTS[name].value }];
   };
   return Object.fromEntries((Object.keys(DEFAULTS) as Name[]).map(read));

@@ -35,6 +35,10 @@ export const { useOwnText } = ownTexts({
     zh: 'Cmd+w为全局关闭主窗口快捷键，请设置其他快捷键',
     en: 'Cmd+W closes the main window, please choose another shortcut',
   },
+  neededKeys: {
+    zh: '其他程序需要这些按键，请选择含 Ctrl 或 Alt 的其他快捷键',
+    en: 'Other programs need these keys, please choose others with Ctrl or Alt',
+  },
   updateWindow: { zh: '应用更新', en: 'Software update' },
   restart: { zh: '重启安装', en: 'Restart and install' },
   downloaded: { zh: '已下载... {percentage}%', en: 'Downloaded... {percentage}%' },
