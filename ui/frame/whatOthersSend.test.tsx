@@ -1,11 +1,19 @@
-import { cleanup, render } from '@testing-library/react';
+import { render } from '@testing-library/react';
 import * as fc from 'fast-check';
-import { afterEach, expect, test, vi } from 'vitest';
-import { type Message, toMessage } from '../../../shared/records';
-import { extractMessageSummary } from '../../services/messages';
-import { setSession } from '../../services/session';
-import { textLookups } from '../../texts';
-import { MessageBody } from './MessageBody';
+import { Provider } from 'react-redux';
+import { expect, test, vi } from 'vitest';
+import { memoryPage } from '../../desktop/page/memory.fixture';
+import { type ChannelListItem, type Message, toMessage } from '../../shared/records';
+import { ChannelRow } from '../conversations/ChannelRow';
+import { ComplexMessageWindow } from '../history';
+import { FavoriteRow } from '../history/favorites/FavoriteRow';
+import { MessageEntry } from '../history/MessageEntry';
+import { MessageRow } from '../messages/pane/MessageRow';
+import { extractMessageSummary, useQuoteLine } from '../services/messages';
+import { setSession } from '../services/session';
+import { RootStore } from '../store';
+import { textLookups } from '../texts';
+import { Surroundings } from '../widgets/Surroundings';
 
 const names = (list: string) => fc.constantFrom(...list.split(' '));
 /** What nobody expects in a field, beside what is usual there. */
@@ -64,8 +72,6 @@ const message = fc.record(
   { requiredKeys: ['id', 'channel', 'creationDate', 'type', 'content'] },
 );
 
-afterEach(cleanup);
-
 /** Nothing where it isn't whole: such a message is reported and left out. */
 function read(said: unknown): Message | undefined {
   try {
@@ -75,22 +81,42 @@ function read(said: unknown): Message | undefined {
   }
 }
 
+const Quote = ({ message }: { message: Message }) => useQuoteLine(message);
+function Everywhere({ message }: { message: Message }) {
+  const { channel, type } = message;
+  const favorite = { collectId: 'f1', collectTime: 1, channel, channelName: 'A' };
+  return (
+    <>
+      <ChannelRow channel={{ id: channel, type: 'GROUP', title: 'A', msg: message } as ChannelListItem} />
+      <MessageRow message={message} hasTime />
+      <MessageEntry message={message} place="history" />
+      <FavoriteRow favorite={{ ...favorite, messageType: type, messageList: [message] }} />
+      <Quote message={message} />
+      {type === 'extended/complex-message' && <ComplexMessageWindow input={message as never} />}
+    </>
+  );
+}
+
 test('whatever somebody sends is a message that every place can show, or none', async () => {
   setSession({ profile: { id: 7 }, currentEnterprise: '12' });
+  memoryPage.answer('db_query', () => []);
   const faults = vi.spyOn(console, 'error').mockReturnValue();
+  const show = (message?: Message) => (
+    <Provider store={RootStore}>
+      <Surroundings>{message && <Everywhere key={++count} message={message} />}</Surroundings>
+    </Provider>
+  );
+  let count = 0;
+  const { container, rerender } = render(show());
   await fc.assert(
     fc.property(message, said => {
       const whole = read(said);
       if (!whole) return;
       for (const text of [whole.id, whole.type, whole.channel, whole.from.user]) expect(text).toBeTypeOf('string');
       expect(extractMessageSummary(whole, textLookups['zh-CN'])).toBeTypeOf('string');
-      for (const place of ['conversation', 'history'] as const) {
-        const { container, unmount } = render(<MessageBody message={whole} place={place} />);
-        const isDrawn = !container.textContent?.includes('这条消息无法显示');
-        unmount();
-        if (!isDrawn) throw new Error(String(faults.mock.lastCall));
-      }
+      rerender(show(whole));
+      if (container.textContent?.includes('这条消息无法显示')) throw new Error(String(faults.mock.lastCall));
     }),
-    { numRuns: 500 },
+    { numRuns: 300 },
   );
 });
