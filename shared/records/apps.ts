@@ -1,19 +1,4 @@
-import {
-  after,
-  flag,
-  id,
-  list,
-  maybe,
-  number,
-  oneOf,
-  openRecord,
-  or,
-  type Read,
-  record,
-  someWords,
-  time,
-  words,
-} from './fields';
+import { after, flag, id, list, maybe, number, oneOf, openRecord, or, type Read, record, time, words } from './fields';
 
 const text = maybe(words);
 const count = maybe(number);
@@ -81,8 +66,8 @@ export interface LightAppCenterData {
 const title = or(words, '');
 /** A tab of the navigation bar. */
 export const navTab = record({
-  /** "native://…" for a page of this program. */
-  uri: someWords,
+  /** "native://…" for a page of this program, or that of a web page. */
+  uri: after(words, uri => (/^\w+:\/\//.test(uri) ? uri : undefined)),
   name: title,
   type: or(oneOf('native', 'web'), 'native'),
   title: or(record({ 'en-US': title, 'zh-Hans': title, 'zh-Hant': title }), {

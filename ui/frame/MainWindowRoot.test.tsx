@@ -49,7 +49,12 @@ test('a network that is back brings the link back at once, and once', async () =
 });
 
 test('a tab without a title is called by its name, and what can’t be drawn leaves the rest of the bar', async () => {
-  const tabs = [{ uri: 'native://communicate' }, { uri: 'http://notes.test', name: 'notes', title: null }, null];
+  const tabs = [
+    { uri: 'native://communicate' },
+    { uri: 'http://notes.test', name: 'notes', title: null, ico: 1 },
+    { uri: 5 },
+    null,
+  ];
   memoryPage.answer('db_execute', () => ({ errCode: 0, data: { tabs } }));
   const enterprises = [{ id: 3, name: 5 as never }];
   const profile = { id: 7, last_name: '夏', enterprises };

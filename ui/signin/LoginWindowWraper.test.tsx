@@ -131,10 +131,17 @@ test.each<[what: string, ageMs: number, hasEnterprise: boolean, deviceState: num
 });
 
 test('a start while a server is in trouble keeps the session, says so and goes on when it is back', async () => {
-  for (const endpoint of [TOKEN, 'GET /oauth2.0/profile', DEVICE_STATE]) {
+  for (const [endpoint, fault] of [
+    [TOKEN, { status: 503 }],
+    [TOKEN, { status: 200, body: { errCode: 500 } }],
+    ['GET /oauth2.0/profile', { status: 503 }],
+    ['GET /oauth2.0/profile', { status: 200, body: { errCode: 500 } }],
+    [DEVICE_STATE, { status: 503 }],
+    [DEVICE_STATE, { status: 200, body: {} }],
+  ] as const) {
     memoryPage.sent.length = 0;
     await keepSession(3 * DAY_MS);
-    await platform.control.misbehave(endpoint, { status: 503 });
+    await platform.control.misbehave(endpoint, fault);
     open();
     await says('请求失败');
     expect(LocalStoreManager.getAutoLoginInfo()).toBeTruthy();

@@ -1,11 +1,11 @@
 import {
-  amount,
   anything,
   channelRecord,
   id,
   list,
   type MessageContent,
   maybe,
+  number,
   oneOf,
   or,
   type Read,
@@ -16,7 +16,7 @@ import { get, path, post, put } from '../http/requests';
 import { calls } from './api';
 
 /** `onLineStatus`: 1 online, 0 offline. */
-const device = record({ deviceType: oneOf('MOBILE', 'PC'), onLineStatus: amount });
+const device = record({ deviceType: oneOf('MOBILE', 'PC'), onLineStatus: maybe(number) });
 const deviceOnlineStatus = record({ userId: id, deviceStatus: or(list(device), []) });
 export type DeviceOnlineStatus = Read<typeof deviceOnlineStatus>;
 

@@ -1,4 +1,4 @@
-import { amount, id, list, maybe, openRecord, type Read, record, someWords, words } from '../../../shared/records';
+import { id, list, maybe, onOff, openRecord, type Read, record, someWords, words } from '../../../shared/records';
 import { send } from '../http/client';
 import { get, path } from '../http/requests';
 import { getRoute } from '../session/route';
@@ -9,7 +9,7 @@ const profileDetail = record({
   orgId: maybe(id),
   joinTime: maybe(words),
   /** What the tenant lets people do; 1: yes. */
-  display: maybe(record({ showModifyPsd: maybe(amount) })),
+  display: maybe(record({ showModifyPsd: maybe(onOff) })),
 });
 export type UserProfileDetail = Read<typeof profileDetail>;
 
