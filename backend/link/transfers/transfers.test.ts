@@ -144,18 +144,18 @@ test.each([
 ])('a file whose server was out of reach for too long goes on by itself %s', async (_, pass) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const given = makeTask('upload');
-  await platform.control.misbehave('POST /rest/v1/channel/{id}/file/request', { status: 503 });
+  await platform.control.setStorage({ isFull: true });
   const pauses = vi.spyOn(timers, 'setTimeout').mockResolvedValue(undefined);
   syncBuiltinESMExports();
   const task = makeTask('upload');
   for (const one of [given, task]) {
     backEnd.page.tell('start-transfer', one);
-    expect((await reached(one.id, 'fail')).error).toBe('unreachable');
+    expect(await reached(one.id, 'fail')).toMatchObject({ error: 'unreachable', progress: 0 });
   }
   backEnd.page.tell('abort-transfer', { id: given.id });
   pauses.mockRestore();
   syncBuiltinESMExports();
-  await platform.control.behave();
+  await platform.control.setStorage({ isFull: null });
   await pass();
   await reached(task.id, 'finish');
   expect(last(given.id)?.state).toBe('abort');

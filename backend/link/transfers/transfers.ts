@@ -204,7 +204,7 @@ export class Transfers {
       this.#forgetOldest();
     } catch (error) {
       clearInterval(telling);
-      if (!signal.aborted) this.#fail(entry, error, server);
+      if (!signal.aborted) this.#fail(entry, error, server, progress);
     }
   }
   async #findFolder(entry: Entry) {
@@ -228,8 +228,8 @@ export class Transfers {
     this.#tell('transfer-removed', { id });
   }
 
-  #fail(entry: Entry, reason: unknown, server: string) {
-    const { type, file, progress, error } = entry.task;
+  #fail(entry: Entry, reason: unknown, server: string, progress = entry.task.progress) {
+    const { type, file, error } = entry.task;
     const { cause, failure } =
       reason instanceof TransferError ? reason : { cause: reason, failure: 'refused' as const };
     if (failure === 'unwanted') return this.#dropUnwanted(entry);

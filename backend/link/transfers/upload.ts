@@ -132,7 +132,12 @@ async function send(file: FileHandle, job: Job<UploadState>) {
       throw new ServerError(500, 'InternalError');
     }
   }
-  return retryWithGrant(job, attempt, () => most);
+  try {
+    return await retryWithGrant(job, attempt, () => most);
+  } catch (error) {
+    if (sent < most) job.onProgress(sent / size); // what the storage has refused isn't there
+    throw error;
+  }
 }
 
 /** Has the storage delete the parts of an upload that won't be continued. */
