@@ -1,6 +1,6 @@
 import { desktop } from '../../../desktop/page';
 import type { Message, SocketStatus } from '../../../shared/records';
-import { ChatRefusal, SocketRequestApi } from '../../services/messages';
+import { ChatRefusal, messageManager } from '../../services/messages';
 import { isUnanswered } from '../../services/once';
 import { SettingsStore } from '../../services/stores/settingsStore';
 
@@ -12,13 +12,13 @@ const keep = (read: Read[]) => SettingsStore.setData(KEY, read, true);
 
 /** Has the server delete what was read. Without an answer it stays in the list. */
 async function deleteAll() {
-  for (const { id, channel } of list()) {
+  for (const message of list()) {
     try {
-      await SocketRequestApi.wsRecallMessage(id, channel);
+      await messageManager.recall(message);
     } catch (error) {
       if (isUnanswered(error) || (error instanceof ChatRefusal && error.isUnreachable)) return;
     }
-    keep(list().filter(one => one.id !== id));
+    keep(list().filter(({ id }) => id !== message.id));
   }
 }
 

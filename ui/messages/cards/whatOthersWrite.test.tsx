@@ -148,8 +148,8 @@ test('what was read once without a link can’t be read again, and is deleted as
 
   isLinked = true;
   const connect = async () => {
-    memoryPage.emit('ws_status', { status: 'connected', socketError: 'none' });
-    await pause(0);
+    for (let times = 0; times < 2; times++) memoryPage.emit('ws_status', { status: 'connected', socketError: 'none' });
+    await pause(10);
   };
   enter('13');
   await connect();

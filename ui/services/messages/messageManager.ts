@@ -2,6 +2,7 @@ import type { Message } from '../../../shared/records';
 import { database } from '../database';
 import { here } from '../here';
 import { logger } from '../logger';
+import { once } from '../once';
 import { SocketRequestApi } from './requests';
 
 export interface Page {
@@ -49,6 +50,14 @@ export const messageManager = {
   /** Stored, or else from the server. */
   getMsg: async (id: string) => (await messageManager.getLocalMsg(id)) ?? SocketRequestApi.wsGetMessage(id),
   findComments: SocketRequestApi.wsGetMessageComments,
+
+  /** Has the server take a message back. It then tells everybody, and the message is changed by that push. */
+  recall: ({ id, channel }: Pick<Message, 'id' | 'channel'>) =>
+    once(
+      `recall ${id}`,
+      () => SocketRequestApi.wsRecallMessage(id, channel),
+      async () => (await messageManager.getLocalMsg(id))?.isRecalled,
+    ),
 
   saveMsg: (msg: Message) => database.execute('saveMessage', { msg }),
   delMsg: (msgId: string) => database.execute('deleteMessage', { msgId }),

@@ -3,8 +3,7 @@ import { serverTime } from '../../../shared/serverClock';
 import { alertManager } from '../../services/alertManager';
 import { database } from '../../services/database';
 import { logger } from '../../services/logger';
-import { ChatRefusal, isReply, messageManager, SocketRequestApi } from '../../services/messages';
-import { once } from '../../services/once';
+import { ChatRefusal, isReply, messageManager } from '../../services/messages';
 import { ContactsService, nameIn } from '../../services/people';
 import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
@@ -43,12 +42,7 @@ export const recallMsg =
         await ChannelApi.saveGroupNotice(channel, '');
         await dispatch(loadGroupNotice());
       }
-      // The server then tells everybody, and the message is changed by that push.
-      await once(
-        `recall ${id}`,
-        () => SocketRequestApi.wsRecallMessage(id, channel),
-        async () => (await messageManager.getLocalMsg(id))?.isRecalled,
-      );
+      await messageManager.recall(message);
     } catch (error) {
       logger.error('ChatContent/recall/错误', id, error);
       const isLate = error instanceof ChatRefusal && String(error.errorCode) === TOO_LATE;
