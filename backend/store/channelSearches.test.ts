@@ -22,7 +22,7 @@ beforeAll(() => {
     group('team', 'Alpha Team'),
     group('budget', 'Budget', '2'),
     group('travel', 'Travel', '3', 'unknown'),
-    group('both', '财务', '3', '1'),
+    group('both', '财务', '3', '1', 'gone'),
     group('nameless', '', '1'),
     group('signs', 'a%b_c\\d', '4'),
     { id: 'd1', type: 'DIRECT', title: 'Budget', members: ['1', '2'] },

@@ -51,12 +51,17 @@ export function findGroupChannel(db: Connection, keyword: string, limit = 100) {
     if (holdAllWords(fitting.map(person => person.text))) return 4;
     return fitting.some(person => person.isScattered) ? 5 : undefined;
   };
+  const countKnown = (id: string) =>
+    db.get<{ count: number }>(
+      'SELECT count(*) AS count FROM channel_member JOIN contacts ON contacts.id = member WHERE channel_id = ?',
+      [id],
+    )?.count ?? 0;
   return groups
     .map(group => ({ ...group, tier: tierOf(group) ?? 0 }))
     .filter(({ tier }) => tier)
     .sort((one, other) => one.tier - other.tier || (one.tier === 4 ? (one.id < other.id ? -1 : 1) : 0))
     .slice(0, limit)
-    .map(({ id, members }) => ({ id, memberCount: JSON.parse(members).length as number }));
+    .map(({ id }) => ({ id, memberCount: countKnown(id) }));
 }
 
 /**
