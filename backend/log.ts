@@ -63,9 +63,4 @@ export const log = {
   error: (text: string, detail?: unknown) => write('error', text, detail),
 };
 
-let last = '';
-// Once: the same answer may come at every synchronisation.
-reportUnreadable(what => {
-  if (what !== last) log.warn('Not all of a list can be read:', what);
-  last = what;
-});
+reportUnreadable(log.warn);

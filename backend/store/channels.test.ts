@@ -244,3 +244,20 @@ test('an announcement is kept once for each conversation, with the time that the
   expect(findGroupAnnouncement(db, 'g')).toEqual({ channel: 'g', announcement: 'b', readState: '1', lastUpdate: 2 });
   expect(findGroupAnnouncement(db, undefined)).toBeUndefined();
 });
+
+test('what an older version has stored otherwise hides no conversation', () => {
+  saveAllChannels(db, [{ id: 'c', type: 'DIRECT' }]);
+  const pieces = [{ type: 'text', text: 'hi' }, null, { type: 'text' }, { type: 'constructor' }];
+  for (const [draft, draftMsg] of [
+    ['no JSON', undefined],
+    ['{"pieces":"hi"}', undefined],
+    [
+      JSON.stringify({ pieces, mode: { kind: 'reply', message: null } }),
+      { pieces: [pieces[0], { type: 'text', text: '' }] },
+    ],
+  ] as const) {
+    db.run("UPDATE channel SET profile = ? WHERE id = 'c'", [draft]);
+    db.run("INSERT OR REPLACE INTO draft (channel_id, draft) VALUES ('c', ?)", [draft]);
+    expect(findAllChannels()).toMatchObject([{ id: 'c', draftMsg }]);
+  }
+});

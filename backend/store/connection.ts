@@ -30,6 +30,15 @@ export function bind(value: unknown): string | number | bigint | null {
   }
 }
 
+/** What a column's JSON text says; undefined for what an earlier version has stored otherwise. */
+export function parse(text: string | null): unknown {
+  try {
+    return text ? JSON.parse(text) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 /** Calls `work` with 600 items of a long list at a time and joins the answers; `marks` are the slice's placeholders. */
 export function inSlices<Item, Answer>(
   items: readonly Item[],

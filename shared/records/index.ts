@@ -8,6 +8,7 @@ export { mergedMessage, shownName } from './contents';
 export type * from './directory';
 export { addressBookErrorCode, sysConfig, sysConfigFields } from './directory';
 export type * from './drafts';
+export { storedDraft } from './drafts';
 export type * from './favorites';
 export { favoriteEntry } from './favorites';
 export * from './fields';

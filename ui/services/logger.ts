@@ -1,3 +1,5 @@
+import { reportUnreadable } from '../../shared/records';
+
 const SECRETS = /token|passw|pwd|credential|authorization|secret|pass_?code|verify_?code/i;
 
 function write(value: unknown): string {
@@ -25,3 +27,4 @@ export const logger = {
   info: (..._values: unknown[]) => {},
   log: (..._values: unknown[]) => {},
 };
+reportUnreadable(logger.warn);
