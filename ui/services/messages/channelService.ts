@@ -3,6 +3,7 @@ import { database } from '../database';
 import { here } from '../here';
 import { logger } from '../logger';
 import { ChannelApi } from '../servers';
+import { getUid } from '../session/identity';
 
 /** Larger groups are refused where the server names no limit of its own. */
 const MEMBER_LIMIT = 1000;
@@ -22,12 +23,16 @@ export const ChannelService = {
     await here.call('dbManager.hideChannel', { id, hide });
   },
 
-  /** As the server has it now, or else as `known`, stored as well; undefined where there is neither. */
-  async getLatestChannelInfo(id: string, known?: ChannelRecord): Promise<Channel | undefined> {
+  /**
+   * As the server has it now, or else as `known`, stored as well; undefined where there is neither. Null for a group that
+   * the user isn't in any more: some servers still answer for it.
+   */
+  async getLatestChannelInfo(id: string, known?: ChannelRecord): Promise<Channel | null | undefined> {
     const channel = await ChannelApi.findById(id).catch(error => {
       logger.error('getLatestChannelInfo', error);
       return known;
     });
+    if (channel?.type === 'GROUP' && channel.members && !channel.members.includes(getUid())) return null;
     return (channel && (await database.query('saveAndLoadChannel', { channel }))) ?? undefined;
   },
 

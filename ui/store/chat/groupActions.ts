@@ -12,6 +12,7 @@ import type { MessageKey } from '../../texts';
 import type { Work } from '..';
 import { agree, change, type Outcome } from './channelActions';
 import { loadGroupNotice } from './groupNotice';
+import { dropChannel } from './oneChannel';
 import { sendMsg } from './sendMsg';
 
 type Group = ChannelListItem;
@@ -100,16 +101,11 @@ async function hasLeft(id: string) {
 /** It goes from the list, and closes where it is open. */
 const leave =
   (id: string, ask: (id: string) => Promise<unknown>, failed?: MessageKey): Work<Promise<boolean>> =>
-  async (dispatch, getState) => {
+  async dispatch => {
     const look = () => hasLeft(id);
     const work = () => once(`leave ${id}`, () => ask(id), look);
     if (!(await agree(work, failed))) return false;
-    const { channelList, activeChannel } = getState().chat;
-    dispatch({
-      type: 'QUIT_GROUP_SUCCESS',
-      channelList: channelList.filter(channel => channel.id !== id),
-      activeChannel: activeChannel?.id === id ? null : activeChannel,
-    });
+    dispatch(dropChannel(id));
     await ChannelService.deleteChannel(id).catch(error => logger.error('a group that was left is still stored', error));
     return true;
   };

@@ -44,11 +44,26 @@ export const showList =
     });
   };
 
+/** Takes a conversation out of the list, and closes it. */
+export const dropChannel =
+  (id: string): Work<void> =>
+  (dispatch, getState) => {
+    const { channelList, activeChannel } = getState().chat;
+    dispatch({
+      type: 'QUIT_GROUP_SUCCESS',
+      channelList: channelList.filter(channel => channel.id !== id),
+      activeChannel: activeChannel?.id === id ? null : activeChannel,
+    });
+  };
+
 /** Takes over what the server says of a conversation and its people. */
 export const refreshChannel =
   (id: string): Work =>
-  async dispatch => {
+  async (dispatch, getState) => {
     const found = await ChannelService.getLatestChannelInfo(id);
+    const { activeChannel } = getState().chat;
+    if (found === null && activeChannel?.id === id) tellGone(activeChannel);
+    if (found === null) return dispatch(dropChannel(id));
     if (!found) return;
     const { msg: _, timestamp: __, unReadNums: ___, hasAtMe: ____, ...facts } = found; // the list's are newer
     dispatch(updateChannel(id, facts));
@@ -104,8 +119,9 @@ export const requestChannelInfo =
 const strangers = new Map<string, Push[]>();
 forEnterprise(() => strangers.clear());
 
-const isWelcome = (push: Push) =>
-  push.kind === 'message' && !['GROUP_CHAT_DISMISS', 'GROUP_CHAT_QUIT'].includes(eventOf(push.message));
+/** What is said, and what brings the user into a group; after a farewell other events may still come. */
+const WELCOME = ['', 'GROUP_CHAT_CREATE', 'GROUP_MEMBER_ADD', 'GROUP_MEMBER_JOIN'];
+const isWelcome = (push: Push) => push.kind === 'message' && WELCOME.includes(eventOf(push.message));
 
 /**
  * For pushes about a conversation that isn't in the list: fetches it and puts it there. Answers undefined when it was

@@ -232,6 +232,23 @@ test('who is removed from a group and added again at once is still in it, and is
   expect(alerts.shown.get()).toEqual([]);
 });
 
+const removed = said('m2', { channel: 'open', ...event('GROUP_MEMBER_REMOVE') });
+test.each<[string, Push[], object]>([
+  ['as if nothing had happened', [{ kind: 'dismiss', channel: 'open', by: '8' }, removed], {}],
+  ['and only its people say that the user has gone', [removed], { type: 'GROUP', members: [8] }],
+])(
+  'who is removed from the open group sees it no more, though its server still answers %s',
+  async (_, pushes, facts) => {
+    const body = JSON.stringify({ id: 'open', ...facts });
+    memoryPage.answer('http-request', () => ({ status: 200, headers: {}, body }));
+    answerQueries({ saveAndLoadChannel: () => channel('open') });
+    await take(pushes, [channel('open')]);
+    expect(list()).toEqual([]);
+    expect(RootStore.getState().chat.activeChannel).toBeNull();
+    expect(alerts.shown.get()).toMatchObject([{ text: '你已不在群聊“open”中' }]);
+  },
+);
+
 test('what an enterprise says after the user has left it reaches neither list nor database', async () => {
   memoryPage.answer('http-request', () => {
     setSession({ currentEnterprise: 2 });
