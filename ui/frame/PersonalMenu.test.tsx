@@ -34,7 +34,9 @@ test('the own card shows the profile until the directory is there, and closes be
   const rows = () => [...document.querySelectorAll('.personal-menu-card p')].map(row => row.textContent);
   fireEvent.click(screen.getByRole('button'));
   const ground = screen.getByRole('dialog').parentElement as Element;
-  fireEvent.click(ground, { detail: 2 }); // the second half of the double click that has opened the menu
+  // The second half of the double click that has opened the menu.
+  expect(fireEvent.mouseDown(ground, { detail: 2 })).toBe(false); // or Escape would no longer reach the menu
+  fireEvent.click(ground, { detail: 2 });
   fireEvent.click(screen.getByRole('button', { name: '我的名片' }));
   await act(async () => {});
   expect(rows()).toEqual(['Acme', 'own@acme.test', '139']);
@@ -44,7 +46,6 @@ test('the own card shows the profile until the directory is there, and closes be
   await screen.findByText('产品部');
   expect(rows()).toEqual(['设计师', '产品部', 'xia@acme.test', '139', '010']);
 
-  (document.activeElement as HTMLElement).blur(); // as a press beside the menu does
   fireEvent.click(ground);
   expect([rows().length, screen.queryAllByRole('dialog').length]).toEqual([0, 1]);
   expect(document.activeElement).toBe(screen.getByRole('dialog'));

@@ -1,4 +1,12 @@
-import { type ComponentType, type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  type ComponentType,
+  type KeyboardEvent,
+  type MouseEvent,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
 import { createPortal, flushSync } from 'react-dom';
 import {
   ContactUsIcon,
@@ -79,10 +87,9 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
   }, []);
 
   const closeTopmost = () => (showMyInfo ? setShowMyInfo(false) : close());
-  useOutsidePress(box, () => {
-    closeTopmost();
-    box.current?.focus(); // the click has taken the focus away
-  });
+  useOutsidePress(box, closeTopmost);
+  /** Presses beside the menu leave the keyboard in it, also the second half of the double click that has opened it. */
+  const keepKeyboard = (event: MouseEvent) => event.target === event.currentTarget && event.preventDefault();
   const press = (event: KeyboardEvent<HTMLElement>) => {
     event.stopPropagation();
     if (event.key === 'Escape') closeTopmost();
@@ -106,7 +113,8 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
   );
 
   return createPortal(
-    <div className="personal-menu-ground">
+    // biome-ignore lint/a11y/noStaticElementInteractions: it is only there to be pressed beside the menu
+    <div className="personal-menu-ground" onMouseDown={keepKeyboard}>
       <div
         ref={box}
         className="personal-menu"

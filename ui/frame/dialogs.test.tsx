@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { type Dialogs, openDialog } from '../services/dialogs';
+import { type Dialogs, openDialog, openDialogs } from '../services/dialogs';
 import { Surroundings } from '../widgets/Surroundings';
 import { DialogLayer } from './dialogs';
 
@@ -40,6 +40,17 @@ test('Escape closes the topmost dialog alone, and the focus goes back to where e
   pressEscape();
   expect(await first).toBeUndefined();
   expect(document.activeElement).toBe(field);
+});
+
+test('a double click opens a dialog once, and two clicks open it twice', async () => {
+  const field = show();
+  field.onclick = () => void ask({ title: 'Send?' });
+  const dialogs = async () => (await screen.findAllByRole('dialog', { name: 'Send?' })).length;
+  for (const detail of [1, 2]) fireEvent.click(field, { detail });
+  expect(await dialogs()).toBe(1);
+  fireEvent.click(field, { detail: 1 });
+  expect(await dialogs()).toBe(2);
+  act(() => openDialogs.set([]));
 });
 
 test('a question stays until its work is done, and says yes only when it has succeeded', async () => {

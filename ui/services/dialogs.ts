@@ -133,12 +133,20 @@ export function afterDialogs(run: () => void) {
   return end;
 }
 
+/** What a click asks for may have to be looked up before the dialog opens. */
+const CLICK_COUNTS_MS = 1000;
+let secondClickAt = Number.NEGATIVE_INFINITY;
+addEventListener('click', ({ detail }) => void (secondClickAt = detail > 1 ? performance.now() : -Infinity), true);
+
 /**
  * Shows a dialog above all that is open, whichever room it belongs to, and answers when it closes: undefined when the
- * user has only closed it.
+ * user has only closed it. The second half of a double click opens no second one, and is never answered: for it, any
+ * answer could be the wrong one.
  */
 export const openDialog = <Name extends DialogName>(name: Name, input: Dialogs[Name]['input']) =>
   new Promise<Dialogs[Name]['answer'] | undefined>(resolve => {
+    const isSecondClick = performance.now() - secondClickAt < CLICK_COUNTS_MS;
+    if (isSecondClick && openDialogs.get().some(open => open.name === name)) return;
     const id = ++lastId;
     const close = (answer?: Dialogs[Name]['answer']) => {
       openDialogs.set(openDialogs.get().filter(dialog => dialog.id !== id));
