@@ -628,6 +628,7 @@ test.each([
   'for (;;);',
   'for (let i = 0; i < 1e6; i++) { console.log("x".repeat(1000)); reportError(i); }',
   'history.pushState(null, "", "?" + Math.random() + "x".repeat(1e6));',
+  'history.pushState(null, "", "?" + Math.random() + "x".repeat(5e4));',
   'history.pushState("x".repeat(1e7), "");',
   `dispatchEvent(new CustomEvent("tessaly-ask", { detail: JSON.stringify({ say: "ask", name: "x".repeat(4e6) }) }));`,
 ])('a page that does %s harms nobody', async code => {
