@@ -1,13 +1,14 @@
 import type { ChannelListItem } from '../../../shared/records';
 import { getFileCategory, transferFileSize } from '../../services/utils/files';
 import { useText } from '../../texts';
+import { useChannelTitle } from '../../widgets/channelTitle';
 import { DialogBox } from '../../widgets/DialogBox';
 import { FilePicture } from '../../widgets/FilePicture';
 import './dialogs.css';
 
 interface FileSendDialogProps {
   files: readonly File[];
-  receiver: Pick<ChannelListItem, 'title' | 'name'>;
+  receiver: ChannelListItem;
   onConfirm(): void;
   onClose(): void;
 }
@@ -18,7 +19,7 @@ export function FileSendDialog({ files, receiver, onConfirm, onClose }: FileSend
   return (
     <DialogBox title={text('sendFile')} confirmTitle={text('sendBtn')} onConfirm={onConfirm} onClose={onClose}>
       <p className="filesend-receiver">
-        {text('sendTo')} <b>{receiver.title || receiver.name}</b>
+        {text('sendTo')} <b>{useChannelTitle(receiver)}</b>
       </p>
       <ul className="filesend-list">
         {files.map((file, place) => (

@@ -2,15 +2,18 @@ import { openDialog } from '../../services/dialogs';
 import { useNames } from '../../services/messages';
 import { useText } from '../../texts';
 import type { CardProps } from './card';
-import { eventLine, type NamedUser } from './groupEvents';
+import { COMMA, eventLine, type NamedUser } from './groupEvents';
 import './SystemMessageCard.css';
 
-function SystemMessageUserName({ id, name }: NamedUser) {
-  if (!id) return name;
+function SystemMessageUserName({ id, name, end }: NamedUser & { end: string }) {
+  if (!id) return name + end;
   return (
-    <button type="button" onClick={({ clientX: x, clientY: y }) => void openDialog('visitCard', { id, x, y })}>
-      {name}
-    </button>
+    <span className="system-message-name">
+      <button type="button" onClick={({ clientX: x, clientY: y }) => void openDialog('visitCard', { id, x, y })}>
+        {name}
+      </button>
+      {end}
+    </span>
   );
 }
 
@@ -21,10 +24,11 @@ export function SystemMessageCard({ message }: CardProps<'text/system'>) {
   if (!line.length) return null;
   return (
     <p className="system-message">
-      {line.map((part, place) =>
+      {line.map((part, place) => {
+        if (typeof part === 'string') return part === COMMA ? '' : part;
         // biome-ignore lint/suspicious/noArrayIndexKey: parts of one sentence
-        typeof part === 'string' ? part : <SystemMessageUserName key={place} {...part} />,
-      )}
+        return <SystemMessageUserName key={place} {...part} end={line[place + 1] === COMMA ? COMMA : ''} />;
+      })}
     </p>
   );
 }

@@ -8,6 +8,8 @@ export interface NamedUser {
   name: string;
 }
 type Line = (string | NamedUser)[];
+/** Stands between names, and never at the beginning of a line. */
+export const COMMA = '，';
 
 /** The line about a group's event, in pieces so that names can be clicked. Empty for unknown events. */
 export function eventLine({ content, from }: Message<'text/system'>, text: TextLookup, nameOf: NameOf): Line {
@@ -15,7 +17,7 @@ export function eventLine({ content, from }: Message<'text/system'>, text: TextL
   const people = extra?.members?.filter(one => typeof one !== 'string') ?? [];
   const quote = (...people: NamedUser[]): Line => [
     text('quoteStart'),
-    ...people.flatMap((person, at) => (at ? ['，', person] : [person])),
+    ...people.flatMap((person, at) => (at ? [COMMA, person] : [person])),
     text('quoteEnd'),
   ];
   const quoteAll = (people: readonly EventMember[]) =>

@@ -15,7 +15,7 @@ function quotedIn(reply: Message) {
     toMessage({ id: `${id}_quoted`, channel, creationDate, ...said }, '');
   try {
     const { parentMsgSender: user, msgType: type, content } = readPayload(reply);
-    return make({ type, content, from: { user } });
+    return { ...make({ type, content, from: { user } }), type };
   } catch (error) {
     logger.warn('a forwarded reply lacks what it answers', error);
     return make({ type: 'unreadable', content: {} });

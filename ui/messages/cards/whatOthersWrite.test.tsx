@@ -105,6 +105,9 @@ test('what a merged message or a quote can’t show leaves its neighbours alone'
   );
   const reply = show(make('text/plain', { text: 'yes', message: '{"isTransmitMsg":true}' }));
   await waitFor(() => expect(reply.textContent).toBe('[新消息]yes'));
+  const toVoice = { isTransmitMsg: true, msgType: 'media/voice', parentLinkContent: '{}' };
+  const answer = show(make('text/plain', { text: 'heard', message: JSON.stringify(toVoice) }));
+  await waitFor(() => expect(answer.textContent).toBe('[语音]heard'));
   const lost = show(make('comment/text-plain', { text: 'no' }));
   fireEvent.click(await within(lost).findByText('[新消息]'));
   expect(openDialogs.get()).toEqual([]); // there is nothing to answer

@@ -111,7 +111,8 @@ const payload = record({
 /** Reads what a forwarded reply brings along; throws where that is no payload. */
 export function readPayload({ content: said }: Message) {
   const { msgType: type, parentLinkContent, ...facts } = read(payload, recordIn(said.message));
-  const { type: msgType, content } = readContent(type, parentLinkContent);
+  const { type: known, content } = readContent(type, parentLinkContent);
+  const msgType = type === 'media/voice' ? type : known; // recordings aren't brought along
   return { ...facts, msgType, content };
 }
 

@@ -30,7 +30,8 @@ export function nameMentions(content: Message['content'], textOf: TextLookup, na
 /** The names of those whom a group's event is about. The event itself has them in Chinese. */
 export function eventMembers(content: Message['content'], nameOf: NameOf) {
   const { members = '', extra } = content as MessageContents['text/system'];
-  const people = extra?.memberUsers ?? extra?.members ?? [];
+  const { fromid: id = '', fromName: name = '' } = extra ?? {};
+  const people = extra?.memberUsers ?? extra?.members ?? (extra?.fromUser ? [{ id, name }] : []);
   const names = people.map(one => (typeof one === 'string' ? one : nameOf(one.id) || one.name));
   return names.length && names.every(Boolean) ? names.join('，') : members;
 }
