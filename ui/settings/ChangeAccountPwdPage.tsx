@@ -7,6 +7,7 @@ import { isStrong, passwordRefusalKey, resetPwd, signOut } from '../services/ses
 import { type MessageKey, useText } from '../texts';
 import { AlertViewV1 } from '../widgets/AlertView';
 import { MarkedField } from '../widgets/MarkedField';
+import { skipEyes } from '../widgets/skipEyes';
 import { useFocusReturn } from '../widgets/useFocusReturn';
 
 const fields = { oldPwd: 'inputOldPwd', newPwd: 'inputNewPwd', confirmNewPwd: 'inputNewPwdAgain' } as const;
@@ -62,6 +63,7 @@ export function ChangeAccountPwdPage({ onPageBack }: { onPageBack: () => void })
       </button>
       <form
         noValidate
+        onKeyDown={skipEyes}
         onSubmit={event => {
           event.preventDefault();
           void save();

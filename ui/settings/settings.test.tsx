@@ -130,6 +130,10 @@ test('a password is changed by who knows the old one, who then signs in anew', a
     fireEvent.change(field, { target: { value } });
     fireEvent.blur(field);
   };
+  const old = screen.getByLabelText('请输入原密码');
+  old.focus();
+  fireEvent.keyDown(old, { key: 'Tab' });
+  expect(document.activeElement).toBe(screen.getByLabelText('请输入新密码'));
   const faults = () => screen.queryAllByRole('alert').map(({ textContent }) => textContent);
   fill('请输入新密码', 'abcdefg1');
   expect(faults()).toEqual(['请输入原密码']);

@@ -74,6 +74,16 @@ const handOvers = () => memoryPage.sent.flatMap(({ name, data }) => (name === 's
 const isIn = (count = 1) => waitFor(() => expect(handOvers()).toHaveLength(count));
 const callsOf = async (endpoint: string) => (await platform.control.calls(endpoint)).length;
 
+test('Enter signs in from each field, the tick for the agreement among them', async () => {
+  open();
+  const { login, password, enterprises } = platform.accounts[0];
+  await type('请输入用户名或邮箱', login);
+  await type('请输入密码', password);
+  await agree();
+  fireEvent.keyDown(screen.getByLabelText('我已阅读并同意'), { key: 'Enter' });
+  await says(enterprises[1].name);
+});
+
 test('a user chooses an enterprise once, and is signed in without a question from then on', async () => {
   const { id, enterprises } = platform.accounts[0];
   const { unmount } = open();

@@ -1,4 +1,5 @@
 import { Button, Input } from 'antd';
+import type { ReactNode } from 'react';
 import { useText } from '../../texts';
 import { Field } from '../controls/Field';
 import { LoginForm } from '../controls/LoginForm';
@@ -13,10 +14,12 @@ interface PhoneFormProps {
   onCodeSent: () => void;
   /** Runs the request, if need be after asking for the user's consent. */
   guard?: (run: () => void) => void;
+  /** Further fields below the button. */
+  children?: ReactNode;
 }
 
 /** Asks for a phone number and sends a code to it. */
-export function PhoneForm({ attempt, phone, onChange, onCodeSent, guard = run => run() }: PhoneFormProps) {
+export function PhoneForm({ attempt, phone, onChange, onCodeSent, guard = run => run(), children }: PhoneFormProps) {
   const text = useText();
   const sendCode = useSMSCodeRequest(message => attempt.mark('phone', message));
   const send = async () => {
@@ -43,6 +46,7 @@ export function PhoneForm({ attempt, phone, onChange, onCodeSent, guard = run =>
       <Button type="primary" size="large" block htmlType="submit" disabled={!phone} loading={attempt.isBusy}>
         {text('retrieveCode')}
       </Button>
+      {children}
     </LoginForm>
   );
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { skipEyes } from '../../widgets/skipEyes';
 
 interface LoginFormProps {
   className?: string;
@@ -10,6 +11,7 @@ interface LoginFormProps {
 /** Fields and buttons of a page, one under the other. */
 export const LoginForm = ({ className = '', onSubmit, children }: LoginFormProps) => (
   <form
+    onKeyDown={skipEyes}
     className={`login-form ${className}`}
     noValidate
     onSubmit={event => {

@@ -1,4 +1,5 @@
 import { Button, Checkbox, Input } from 'antd';
+import type { ReactNode } from 'react';
 import { AouthorizationManager } from '../../services/session';
 import { useText } from '../../texts';
 import { Field } from '../controls/Field';
@@ -11,16 +12,24 @@ interface AccountLoginFormProps {
   attempt: Attempt;
   onSubmit: () => void;
   onForgotten: () => void;
+  /** Further fields below the button. */
+  children?: ReactNode;
 }
 
-export function AccountLoginForm({ login, onChange, attempt, onSubmit, onForgotten }: AccountLoginFormProps) {
+export function AccountLoginForm({ login, onChange, attempt, onSubmit, onForgotten, children }: AccountLoginFormProps) {
   const text = useText();
   const { isBusy } = attempt;
   const isComplete = Boolean(login.username.trim() && login.password.trim());
   const submit = () => (isComplete ? onSubmit() : attempt.mark('password', text('inputUserAccountOrPwd')));
-  const field = { size: 'large', readOnly: isBusy, onPressEnter: submit } as const;
+  const field = { size: 'large', readOnly: isBusy } as const;
   return (
-    <div className="login-form">
+    // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the fields in it
+    <div
+      className="login-form"
+      onKeyDown={({ key, target, nativeEvent }) => {
+        if (key === 'Enter' && !nativeEvent.isComposing && target instanceof HTMLInputElement) submit();
+      }}
+    >
       <Input
         {...field}
         autoFocus={!login.username}
@@ -59,6 +68,7 @@ export function AccountLoginForm({ login, onChange, attempt, onSubmit, onForgott
       <Button type="primary" size="large" block disabled={!isComplete} loading={isBusy} onClick={submit}>
         {text('login')}
       </Button>
+      {children}
     </div>
   );
 }

@@ -84,6 +84,12 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
     );
 
   const organisation = AouthorizationManager.bindEnterpriseInfo?.n;
+  const ticks = (
+    <div className="login-ticks" inert={isBusy}>
+      <ConsentRow {...consent} />
+      <AutoLoginTick />
+    </div>
+  );
   return (
     <>
       {/* Nothing else can begin while a login runs. */}
@@ -119,7 +125,9 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
               void signIn.logIn(login.username, login.password, 'password');
             })
           }
-        />
+        >
+          {ticks}
+        </AccountLoginForm>
       ) : (
         <PhoneForm
           attempt={signIn}
@@ -127,12 +135,10 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
           onChange={setPhone}
           guard={guard}
           onCodeSent={() => setPage('LOGINSMSCODECHECK')}
-        />
+        >
+          {ticks}
+        </PhoneForm>
       )}
-      <div className="login-ticks" inert={isBusy}>
-        <ConsentRow {...consent} />
-        <AutoLoginTick />
-      </div>
       {dialog}
     </>
   );
