@@ -11,6 +11,7 @@ import {
   type Point,
   type Region,
   resize,
+  textPlace,
   toolsPlace,
 } from './regions';
 import type { Still } from './Still';
@@ -31,6 +32,8 @@ interface CaptureEditorProps {
 interface Drag {
   to(point: Point): void;
   end(): void;
+  /** The pointer hasn't moved. */
+  click?(): void;
 }
 
 const placed = ({ x, y, w, h }: Region) => ({ left: x, top: y, width: w, height: h });
@@ -58,6 +61,11 @@ export function CaptureEditor({ still, isOver, onChosen, onFinish, onCancel }: C
         if (tool === 'text') return setWriting(Boolean(drawn));
         if (drawn) still.drawFrame(drawn);
         setMark(undefined);
+      },
+      click() {
+        if (tool !== 'text') return;
+        setMark(textPlace(from, chosen));
+        setWriting(true);
       },
     };
   }
@@ -90,6 +98,7 @@ export function CaptureEditor({ still, isOver, onChosen, onFinish, onCancel }: C
       listening.abort();
       setDragging(false);
       if (hasMoved) drag.end();
+      else drag.click?.();
     };
     addEventListener('pointermove', follow, listening);
     addEventListener('pointerup', release, listening);

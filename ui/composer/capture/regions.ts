@@ -70,6 +70,15 @@ export function toolsPlace({ x, y, w, h }: Region, { width, height }: Screen) {
   return x + w < 220 ? { top, left: x } : { top, right: width - x - w };
 }
 
+const LEAST_TEXT = { w: 120, h: 48 };
+
+/** The area for a text that begins where somebody has clicked, as wide as the region has room. */
+export function textPlace(point: Point, { x, y, w, h }: Region): Region {
+  const left = Math.max(x, Math.min(point.x, x + w - LEAST_TEXT.w));
+  const top = Math.max(y, Math.min(point.y - LEAST_TEXT.h / 4, y + h - LEAST_TEXT.h));
+  return { x: left, y: top, w: x + w - left, h: LEAST_TEXT.h };
+}
+
 /** Breaks a text into lines that are as wide as the area. */
 export function breakText(text: string, width: number, measure: (text: string) => number) {
   const lines = [''];
