@@ -33,6 +33,9 @@ beforeEach(() => {
         <button type="button" role="tab">
           Drive
         </button>
+        <button type="button" className="channel-row">
+          Service
+        </button>
         <Chat_v1 channel={channel} />
       </Surroundings>
     </Provider>,
@@ -91,7 +94,8 @@ test('who writes keeps the keyboard while pressing a button or opening a menu, w
   const isLeft = (target: HTMLElement, button = 0) => fireEvent.mouseDown(target, { button });
   screen.getByRole('textbox', { name: /^在此输入消息/ }).focus();
   expect([isLeft(picture), isLeft(row, 2), isLeft(row)]).toEqual([false, false, true]);
-  expect([isLeft(screen.getByLabelText('search'), 2), isLeft(screen.getByText('Drive'))]).toEqual([true, true]);
+  const others = [isLeft(screen.getByLabelText('search'), 2), isLeft(screen.getByText('Drive'))];
+  expect([...others, isLeft(screen.getByText('Service'))]).toEqual([true, true, true]);
 });
 
 test('in a conversation “all” is its messages', () => {

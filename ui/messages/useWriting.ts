@@ -55,7 +55,8 @@ export function useWriting(composer: RefObject<ChatFooterView | null>) {
     /** The keyboard stays while a button or menu is pressed, so that all that they open gives it back to the composer. */
     const stay = (event: MouseEvent) => {
       const target = event.target as Element;
-      const leadsOn = event.button === 2 || target.closest('button:not([role=tab])'); // a tab hides the composer
+      // A tab hides the composer, and the next conversation may have none: whoever goes there has the keyboard there.
+      const leadsOn = event.button === 2 || target.closest('button:not([role=tab], .channel-row)');
       if (leadsOn && !target.closest(FIELDS) && document.activeElement?.closest('.composer')) event.preventDefault();
     };
     /**
