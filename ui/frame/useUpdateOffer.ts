@@ -33,10 +33,7 @@ export function useUpdateOffer(enterprise?: string | number) {
         const language = desktop.facts.locale.startsWith('zh') ? 'zh-CN' : 'en-US';
         const reply = await UpgradeManager.checkVersion(language);
         while (performance.now() - lastKey < HANDS_REST_MS) await pause(500);
-        // A server may keep announcing the version that is installed, or one that didn't start here.
-        const known: unknown[] = [desktop.facts.version, ...((await desktop.call('update_failedVersions')) ?? [])];
-        const isNews = reply && reply.statusCode > 0 && !known.includes(reply.latestVersion);
-        if (isNews && !isOver) void openDialog('update', {});
+        if (reply && reply.statusCode > 0 && !isOver) void openDialog('update', {});
       } catch (error) {
         logger.warn('checkVersion', error); // it is checked again soon
       }

@@ -17,7 +17,7 @@ test('the version check tells which build runs here, and the updater where its s
   expect(await UpgradeManager.checkVersion()).toBeUndefined();
   await signIn(platform.accounts[0]);
 
-  expect(await UpgradeManager.checkVersion()).toEqual({ statusCode: 0 });
+  expect(await UpgradeManager.checkVersion()).toMatchObject({ statusCode: 0 });
   expect([UpgradeManager.serverVersion, UpgradeManager.changelog, feeds()]).toEqual(['3.5.0', null, []]);
 
   const version = {
@@ -36,7 +36,7 @@ test('the version check tells which build runs here, and the updater where its s
     ['linux', 'x64', 'tessaly_pc_linux_x64', 'linux_x64'],
   ]) {
     Object.assign(memoryPage.page.facts, { platform: system, arch });
-    expect(await UpgradeManager.checkVersion('en-US')).toEqual(version);
+    expect(await UpgradeManager.checkVersion('en-US')).toMatchObject(version);
     const [call] = (await platform.control.calls(CHECK)).slice(-1);
     expect(call.body).toEqual({ clientType, clientVersion: '3.5.0' });
     expect(feeds().at(-1)).toEqual({ url: `https://updates.example/${feed}/` });

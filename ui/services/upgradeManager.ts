@@ -28,8 +28,13 @@ export const UpgradeManager = {
   /** The updater's last state that this window heard of. */
   textstate: '' as UpdateState | '',
 
-  /** Nothing where the server doesn't say; fails where it can't be reached. */
-  async checkVersion(language: AppLocale = 'zh-CN'): Promise<UpgradeCheckResult | undefined> {
+  /**
+   * Nothing where the server doesn't say; fails where it can't be reached. It may keep announcing the version that is
+   * installed, or one that didn't start here (`hasFailed`): neither counts as newer.
+   */
+  async checkVersion(
+    language: AppLocale = 'zh-CN',
+  ): Promise<(UpgradeCheckResult & { hasFailed: boolean }) | undefined> {
     if (!getRoute().tilo) {
       logger.warn('未获取到 baseUrl');
       return undefined;
@@ -42,7 +47,10 @@ export const UpgradeManager = {
     if (reply.failure) throw new RequestError(reply);
     if (!reply.answer) return undefined;
 
-    const { statusCode, changelog = null, latestVersion = version, upgradeUrl } = reply.answer;
+    const { changelog = null, latestVersion = version, upgradeUrl } = reply.answer;
+    const hasFailed = ((await desktop.call('update_failedVersions')) ?? []).includes(latestVersion);
+    const isUseless = hasFailed || reply.answer.latestVersion === version;
+    const statusCode = isUseless ? 0 : reply.answer.statusCode;
     const isNewer = statusCode > 0;
     Object.assign(UpgradeManager, { upgradeType: statusCode, serverVersion: isNewer ? latestVersion : version });
     if (isNewer) {
@@ -51,7 +59,7 @@ export const UpgradeManager = {
       if (base) desktop.tell('setFeedURL', { url: `${base}${build.feed}_${arch}/` });
       else logger.warn('更新url为空，将返回-----------');
     }
-    return reply.answer;
+    return { ...reply.answer, statusCode, hasFailed };
   },
 
   /** Hears the updater's states from now on, in place of whoever did before. */

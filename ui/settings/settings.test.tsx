@@ -177,6 +177,17 @@ test('a newer version is offered, fetched with its progress, and installed', asy
   await platform.control.offerVersion();
 });
 
+test('a version that didn’t start here isn’t offered, and whoever asks hears why', async () => {
+  memoryPage.answer('update_failedVersions', () => ['3.6.0']);
+  await platform.control.offerVersion({ statusCode: 1, latestVersion: '3.6.0', changelog: '更快', upgradeUrl: '' });
+  show(<AppSettingPage />);
+  press('检查更新');
+  await waitFor(() => expect(said()).toEqual([expect.stringContaining('无法启动')]));
+  expect([screen.queryByText(/3\.6\.0/), screen.queryByText('更快')]).toEqual([null, null]);
+  memoryPage.answer('update_failedVersions', () => []);
+  await platform.control.offerVersion();
+});
+
 test('a version that the user has looked at in its own window isn’t offered in the main window as well', async () => {
   show(<AppSettingPage />);
   await screen.findByRole('button', { name: '检查更新' });

@@ -47,7 +47,8 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
     try {
       const reply = await UpgradeManager.checkVersion(locale);
       if (!reply) throw new Error('no answer');
-      if (Number(reply.statusCode) === 0) Toast.show(text('isLatestVersion'));
+      if (reply.hasFailed) Toast.showError(ownText('did-not-start'));
+      else if (Number(reply.statusCode) === 0) Toast.show(text('isLatestVersion'));
       else {
         // Otherwise the main window would offer it again as soon as the user comes back from there.
         if (Number(reply.statusCode) === 1) setMyLocalTenantConfig('modalLastShowTime', Date.now());
