@@ -17,7 +17,7 @@ function NoticeRow({ channel, autoFocus }: { channel: ActiveChannel; autoFocus: 
   const text = useText();
   const dispatch = useAppDispatch();
   const notice = useAppState(({ chat }) => chat.groupNoticeDetail);
-  const announcement = notice?.channel === channel.id && notice.announcement;
+  const { announcement, state } = notice?.channel === channel.id ? notice : {};
   const missing = roleOf(channel).isManager ? 'group_notice_not_set_tip' : 'group_notice_not_set_tip2';
   return (
     <LinkRow
@@ -25,7 +25,7 @@ function NoticeRow({ channel, autoFocus }: { channel: ActiveChannel; autoFocus: 
       autoFocus={autoFocus}
       onClick={() => dispatch(openGroupNoticePage(channel.id))}
     >
-      <small>{announcement || text(missing)}</small>
+      <small>{announcement || (state === 'success' && text(missing))}</small>
     </LinkRow>
   );
 }

@@ -112,6 +112,23 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
     await expect.poll(reports).toMatchObject([{ body: { errorData: [{ errorUrl }] } }]);
   });
 
+  test('nothing is done, found or empty where a server answers with an error and status 200', async () => {
+    const { requestVideoUrl: _video, ...channels } = ChannelApi;
+    const { DownloadService: _download, ...volumes } = VolumeApi;
+    const { getUserProfileDetail, getAllBotProfiles } = UserDirectoryApi;
+    const all = { ...channels, ...volumes, ...AppCenterApi, getUserProfileDetail, getAllBotProfiles };
+    const some = Object.assign(['1'], { id: '1', mate: '1' }) as never; // passes for each kind of value
+    await platform.control.misbehave('*', { status: 200, body: { errCode: 500 } });
+    const believing = Object.entries(all).map(([name, call]) =>
+      (call as (...values: never[]) => Promise<unknown>)(some, some, some, some).then(
+        () => name,
+        () => [],
+      ),
+    );
+    expect((await Promise.all(believing)).flat()).toEqual([]);
+    await platform.control.behave();
+  });
+
   test('a file of the drive is copied to another volume, sent up by a form, and fetched under its own name', async () => {
     const [{ id: me }] = platform.accounts;
     const { 部门资料: disk, ...others } = await platform.control.volumes(me);
