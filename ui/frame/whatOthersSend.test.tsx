@@ -3,7 +3,7 @@ import * as fc from 'fast-check';
 import { Provider } from 'react-redux';
 import { expect, test, vi } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
-import { type ChannelListItem, type Message, toMessage } from '../../shared/records';
+import { type ChannelListItem, type Message, readContent, toMessage } from '../../shared/records';
 import { ChannelRow } from '../conversations/ChannelRow';
 import { ComplexMessageWindow } from '../history';
 import { FavoriteRow } from '../history/favorites/FavoriteRow';
@@ -15,7 +15,7 @@ import { RootStore } from '../store';
 import { textLookups } from '../texts';
 import { Surroundings } from '../widgets/Surroundings';
 
-const names = (list: string) => fc.constantFrom(...list.split(' '));
+const names = (list: string) => fc.constantFrom(...list.split(/\s+/));
 /** What nobody expects in a field, beside what is usual there. */
 const odd = fc.oneof(
   fc.constantFrom<unknown>(null, true, 0, 42, -7, 1e308, '', ' ', 'hello', 'constructor', '__proto__', [], {}, [null]),
@@ -24,7 +24,7 @@ const odd = fc.oneof(
 );
 const cardFields = names(
   `userId pointDate mode locations amPoint pmPoint nightPoint button taskEditable taskName taskContent startDate endDate
-   responsiblePerson data taskdetail categoryName name descriptionList submitter startTime`.replace(/\s+/g, ' '),
+   responsiblePerson data taskdetail categoryName name descriptionList submitter startTime`,
 );
 const cardTypes = fc.oneof(names('daily supervise approve_universal_card checkin'), odd);
 const detail = fc
@@ -32,18 +32,23 @@ const detail = fc
   .map(([type, fields]) => JSON.stringify({ categoryName: 'a', ...fields, type }));
 const types = names(
   `text/plain text/markdown comment/text-plain media/image media/voice media/video file/regular-file extended/links
-   extended/card extended/card extended/card extended/complex-message text/system txt_comment res_image`.replace(
-    /\s+/g,
-    ' ',
-  ),
+   extended/card extended/card extended/card extended/complex-message text/system txt_comment res_image`,
 );
 const fields = names(
   `text mentions name title subtitle category media url raw thumbnail preview message whispers messageType size duration
-   messageList members extra cover fileName mid source uploadId`.replace(/\s+/g, ' '),
+   messageList members extra cover fileName mid source uploadId`,
 );
+const events = names(
+  `GROUP_CHAT_CREATE GROUP_CHAT_DISMISS GROUP_MEMBER_ADD GROUP_MEMBER_JOIN GROUP_MEMBER_REMOVE GROUP_MEMBER_QUIT
+   GROUP_SLIENT_ON`,
+);
+const facts = fc.dictionary(names('fromName fromid fromUser members memberUsers inviter'), odd);
 const content = fc
-  .tuple(fc.dictionary(fields, odd, { maxKeys: 6 }), fc.option(detail, { nil: undefined }))
-  .map(([said, detail]) => ({ text: 'a', name: 'a', title: 'a', media: 'a', ...said, ...(detail && { detail }) }));
+  .tuple(fc.dictionary(fields, odd, { maxKeys: 6 }), fc.option(detail, { nil: undefined }), events, facts)
+  .map(([said, detail, text, extra]) => ({
+    ...{ text, extra, name: 'a', title: 'a', media: 'a' },
+    ...{ ...said, ...(detail && { detail }) },
+  }));
 const entries = fc.array(
   fc
     .tuple(
@@ -58,7 +63,7 @@ const message = fc.record(
   {
     id: fc.oneof(fc.constant('m1'), fc.constant('m1'), odd),
     channel: fc.constantFrom<unknown>('c1', 7),
-    creationDate: fc.constantFrom<unknown>(1, '2027-01-01T08:00:00Z', 'x', null),
+    creationDate: fc.constantFrom<unknown>(1, 2, '2027-01-01T08:00:00Z', null),
     type: fc.oneof(types, types, types, odd),
     from: fc.oneof(fc.constant({ user: 8 }), fc.dictionary(names('user userName enterprise'), odd), odd),
     content: fc.oneof(
@@ -109,9 +114,11 @@ test('whatever somebody sends is a message that every place can show, or none', 
   let count = 0;
   const { container, rerender } = render(show());
   await fc.assert(
-    fc.property(message, said => {
-      const whole = read(said);
-      if (!whole) return;
+    fc.property(message, fc.boolean(), (said, isStored) => {
+      const taken = read(said);
+      if (!taken) return;
+      // An older version has stored it as it came.
+      const whole = isStored ? { ...taken, ...readContent(taken.type, said.content) } : taken;
       for (const text of [whole.id, whole.type, whole.channel, whole.from.user]) expect(text).toBeTypeOf('string');
       expect(extractMessageSummary(whole, textLookups['zh-CN'])).toBeTypeOf('string');
       rerender(show(whole));
