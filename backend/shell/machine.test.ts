@@ -18,6 +18,14 @@ test('a download goes where the user wants it, or nowhere', async () => {
   await expect(main.page.call('save-as', question)).rejects.toThrow('the disk is full');
 });
 
+test('a double click asks for a folder once', async () => {
+  const { desktop, main } = openMemoryShell();
+  const ask = () => main.page.call('choose-folder', { title: 'Downloads', folder: '/home/li' });
+  await Promise.all([ask(), ask()]);
+  await ask();
+  expect(desktop.asked.filter(({ what }) => what === 'choose')).toHaveLength(2);
+});
+
 test('a notice comes without a picture that can’t be got', async () => {
   const { desktop, main } = openMemoryShell();
   const notified = () => desktop.asked.findLast(({ what }) => what === 'notify')?.with[0];

@@ -10,6 +10,8 @@ import { labelOf } from '../texts';
 
 /** A notice is shown without its icon when the icon takes longer. */
 const ICON_MS = 1000;
+/** A question that comes sooner after an open one is the second half of a double click, and opens no second dialog. */
+const SECOND_CLICK_MS = 500;
 const tooLate = () => {
   throw new Error('it takes too long');
 };
@@ -33,14 +35,21 @@ export function machineHandlers(desktop: Desktop, icons: string): Handlers<Machi
     }
   }
 
+  let askedAt = Number.NEGATIVE_INFINITY;
+  const choose: typeof services.choose = async question => {
+    if (performance.now() - askedAt < SECOND_CLICK_MS) return undefined;
+    askedAt = performance.now();
+    return services.choose(question).finally(() => (askedAt = Number.NEGATIVE_INFINITY));
+  };
+
   return {
     tells: { 'close-notice': ({ tag }) => services.closeNotice(tag) },
     calls: {
       'show-notice': async notice =>
         services.notify({ ...notice, icon: await iconFile(notice.icon), action: labelOf('open') }),
-      'choose-folder': (question, parent) => services.choose({ ...question, parent }),
+      'choose-folder': (question, parent) => choose({ ...question, parent }),
       'save-as': async ({ address, ...question }, parent) => {
-        const file = await services.choose({ ...question, parent });
+        const file = await choose({ ...question, parent });
         if (file) await desktop.save(address, file);
         return file;
       },
