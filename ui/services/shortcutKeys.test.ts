@@ -48,7 +48,9 @@ test('the keys that work everywhere are registered anew with each change, and ta
   ]);
 });
 
-test('keys that every program needs are taken from none, even if an earlier version has stored them', () => {
+test('keys that people write with stay theirs, even if an earlier version has stored them', () => {
+  manager.setGlobalSearchShortcutKey(press('A', 'shift'));
+  expect(manager.getGlobalSearchShortcutKey().value).toBe('Ctrl+f');
   const registered = (key: string, ...held: string[]) => {
     void manager.setScreenshotShortcutKey(press(key, ...held));
     return (memoryPage.sent.at(-1) as { data: { shortcutKey: string } }).data.shortcutKey;

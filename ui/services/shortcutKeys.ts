@@ -32,11 +32,8 @@ const DEFAULTS: EnterpriseShortcutKeys = {
   screenshotKey: keys('a', MODIFIERS.Ctrl, MODIFIERS.Shift),
 };
 
-/** These work while any program has the keyboard. */
-const SYSTEM_WIDE: readonly Name[] = ['showOrHideWindowKey', 'screenshotKey'];
-
-/** Whether no program misses the keys: it would get neither what is typed with them nor "copy", "paste" and the like. */
-export const isFreeForAll = (value: string) =>
+/** Whether the keys are free for a shortcut: nobody types with them, and they don't mean "copy", "paste" or the like. */
+export const isFree = (value: string) =>
   !value || (/^(Ctrl|Alt|Meta|Option|Control)\+/.test(value) && !/^(Ctrl|Meta)\+[acvxz]$/.test(value));
 
 type KeyPress = Pick<KeyboardEvent, 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey' | 'keyCode'>;
@@ -58,7 +55,7 @@ function getEnterpriseShortcutKeys(): EnterpriseShortcutKeys {
   const stored = (SettingsStore.getOnce(STORED) ?? {}) as Partial<EnterpriseShortcutKeys>;
   const read = (name: Name) => {
     const kept = stored[name] ?? DEFAULTS[name];
-    const setting = SYSTEM_WIDE.includes(name) && !isFreeForAll(kept.value) ? DEFAULTS[name] : kept;
+    const setting = name !== 'sendMsgKey' && !isFree(kept.value) ? DEFAULTS[name] : kept;
     return [name, { ...setting, isDefault: setting.value === DEFAULTS[name].value }];
   };
   return Object.fromEntries((Object.keys(DEFAULTS) as Name[]).map(read));

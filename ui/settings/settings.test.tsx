@@ -106,7 +106,7 @@ test('a shortcut is what was pressed, unless another one of this or of any progr
   expect([said(), told('registerShortcut').slice(2)]).toEqual([['该快捷键已被占用'], []]);
   type('显示/隐藏Tessaly', { keyCode: 65, shiftKey: true });
   type('截屏', { keyCode: 67, ctrlKey: true });
-  const needed = '其他程序需要这些按键，请选择含 Ctrl 或 Alt 的其他快捷键';
+  const needed = '这些按键用于输入和编辑文字，请选择含 Ctrl 或 Alt 的其他快捷键';
   expect([said(), told('registerShortcut').slice(2)]).toEqual([[needed], []]);
   memoryPage.answer('registerShortcut', () => false);
   type('显示/隐藏Tessaly', { keyCode: 49, altKey: true });

@@ -36,8 +36,8 @@ export const { useOwnText } = ownTexts({
     en: 'Cmd+W closes the main window, please choose another shortcut',
   },
   neededKeys: {
-    zh: '其他程序需要这些按键，请选择含 Ctrl 或 Alt 的其他快捷键',
-    en: 'Other programs need these keys, please choose others with Ctrl or Alt',
+    zh: '这些按键用于输入和编辑文字，请选择含 Ctrl 或 Alt 的其他快捷键',
+    en: 'These keys write or edit text, please choose others with Ctrl or Alt',
   },
   updateWindow: { zh: '应用更新', en: 'Software update' },
   restart: { zh: '重启安装', en: 'Restart and install' },

@@ -1,7 +1,7 @@
 import { Button, Select } from 'antd';
 import { useEffect, useState } from 'react';
 import { DropdownExpandIcon } from '../../icons';
-import { isFreeForAll, ShortcutKeyManager as manager } from '../../services/shortcutKeys';
+import { isFree, ShortcutKeyManager as manager } from '../../services/shortcutKeys';
 import { Toast } from '../../services/toast';
 import { isMac } from '../../services/utils/keyboard';
 import type { ShortcutKeySetting } from '../../services/windowManager';
@@ -48,10 +48,10 @@ export function ShortcutKeysSection() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: how they stand when the page opens
   useEffect(() => void check(), []);
 
-  async function change({ key, set, register }: (typeof rows)[number], setting: ShortcutKeySetting) {
+  async function change({ key, set }: (typeof rows)[number], setting: ShortcutKeySetting) {
     const isTaken = Object.entries(keys).some(([other, { value }]) => other !== key && value === setting.value);
     if (setting.value === RESERVED) return Toast.show(ownText('reservedKeys'));
-    if (register && !isFreeForAll(setting.value)) return Toast.show(ownText('neededKeys'));
+    if (!isFree(setting.value)) return Toast.show(ownText('neededKeys'));
     if (setting.value && isTaken) return Toast.show(text('shortcut_key_occupied'));
     const isOurs = set(setting);
     refresh();
