@@ -68,6 +68,8 @@ export interface DesktopEvents {
   link: [url: string, from: DesktopWindow | undefined];
   /** The user touched something in a hosted page that opens a new window. Nothing happens by itself. */
   'new-window': [url: string, from: HostedView, window: DesktopWindow];
+  /** A hosted page's file is where its user wanted it, or won't come. `host` has shown the page, and may be gone. */
+  'download-ended': [file: { name: string; isSaved: boolean }, host: DesktopWindow | undefined];
   'display-changed': [];
   suspend: [];
   resume: [];

@@ -23,6 +23,7 @@ import { writeWhole } from '../writeWhole';
 import { Browser } from './browser';
 import { type Chromium, startChromium } from './chromium';
 import type { Session } from './devTools';
+import { followDownloads } from './downloads';
 import { HeadlessFrame } from './headlessFrame';
 import { LongAnswers } from './longAnswers';
 import { ORIGIN, type Reply, readFileReply, readPageFile, sourceOf } from './origin';
@@ -138,6 +139,11 @@ export class BrowserDesktop implements Desktop {
     );
     this.#browser.session.on('Target.targetDestroyed', ({ targetId }) => void this.#pageEnded(targetId));
     this.web.follow(this.#browser);
+    const hostOf = (frameId: string) =>
+      this.windows.find(({ views }) => views.some(view => view.frameId === frameId || view.has(frameId)));
+    followDownloads(this.#browser.session, hostOf, (name, isSaved, host) =>
+      this.emit('download-ended', { name, isSaved }, host?.isDestroyed ? undefined : host),
+    );
     this.#browser.session.send('Browser.getVersion').then(
       ({ product }) => this.options.log.warn(`The browser is ${product}, the newest tested one ${NEWEST_TESTED}`),
       () => {}, // it has ended already

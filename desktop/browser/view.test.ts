@@ -184,13 +184,25 @@ test('a view tells what it shows, and why it shows nothing', async () => {
   expect(view.title).toBe('first');
 });
 
-test('a file to save ends the loading, and leaves the page that was shown', async () => {
-  await ours().send('Page.setDownloadBehavior', { behavior: 'deny' }); // a dialog would take the other tests' input
+test('a file to save ends the loading, leaves the page that was shown, and is told of', async () => {
+  const ended = vi.fn();
+  const stopListening = desktop.on('download-ended', ended);
+  const save = (behavior: 'allow' | 'deny') =>
+    ours().send('Page.setDownloadBehavior', { behavior, downloadPath: started.home });
+  await save('deny'); // a dialog would take the other tests' input
   const view = await open(`${site('apps')}/file.pdf`);
   expect([view.url, view.isLoading]).toEqual(['', false]);
   await go(view, () => view.open(`${site('apps')}/a`));
   await go(view, () => view.open(`${site('apps')}/file.pdf`));
   expect([view.url, view.title]).toEqual([`${site('apps')}/a`, 'first']);
+  await soon(() => expect(ended).toHaveBeenCalledTimes(2));
+  await save('allow');
+  await go(view, () => view.open(`${site('apps')}/file.pdf`));
+  await soon(() => expect(ended).toHaveBeenCalledTimes(3));
+  expect(ended.mock.calls.map(([{ name, isSaved }, host]) => [name, isSaved, host?.id])).toEqual(
+    [false, false, true].map(isSaved => ['file.pdf', isSaved, window.id]),
+  );
+  stopListening();
 });
 
 test('pages of one site end together, tell so, and come back in their places', async () => {

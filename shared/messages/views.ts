@@ -24,6 +24,8 @@ export type ViewMessages = {
   };
   callsNow: object;
   events: {
+    /** A file that a hosted page has given is saved, or won't come. */
+    'download-ended': { name: string; isSaved: boolean };
     /** Reports each step of the window's views. `failure` says why an address can't be shown. */
     'view-changed': HostedViewState & {
       id: string;

@@ -1,7 +1,7 @@
 import { ownTexts } from '../texts';
 
 /** Texts that the shared tables don't have. */
-export const { useOwnText } = ownTexts({
+export const { useOwnText, storedOwnText } = ownTexts({
   applicationCenter: { zh: '应用中心', en: 'Application Center' },
   back: { zh: '后退', en: 'Back' },
   forward: { zh: '前进', en: 'Forward' },
@@ -22,5 +22,7 @@ export const { useOwnText } = ownTexts({
   leaveFullScreen: { zh: '退出全屏', en: 'Leave full screen' },
   loading: { zh: '正在打开', en: 'Opening' },
   uncategorised: { zh: '应用分类', en: 'Apps' },
+  saved: { zh: '{name} 已下载', en: '{name} is downloaded' },
+  notSaved: { zh: '{name} 未下载', en: '{name} was not downloaded' },
   unnamed: { zh: '应用名称', en: 'App' },
 });

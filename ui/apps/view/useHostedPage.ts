@@ -2,7 +2,15 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { desktop } from '../../../desktop/page';
 import type { AllMessages } from '../../../shared/messages';
 import { logger } from '../../services/logger';
+import { Toast } from '../../services/toast';
+import { storedOwnText } from '../texts';
 import { quonScript } from './quonPluginMgr';
+
+// Heard for as long as the window is there: the page that gave the file may be gone by then. Whoever has cancelled it
+// themselves is told as well, since the browser makes no difference.
+desktop.on('download-ended', ({ name, isSaved }) =>
+  isSaved ? Toast.showSuccess(storedOwnText('saved', { name })) : Toast.show(storedOwnText('notSaved', { name })),
+);
 
 export type HostedPageChange = Omit<AllMessages['events']['view-changed'], 'id'>;
 
