@@ -55,10 +55,10 @@ export const UsageStatistics = {
         clientType: systemName,
         appVersion: clientVersion,
       };
-      const { status } = await exchange(
+      const { hasAgreed } = await exchange(
         post('statistics', '/clientpv', { as: 'anybody', json: upload, timeoutMs: null }),
       );
-      if (status === 200) await db.write(records.map(({ id }) => ['client_pv', 'delete', id]));
+      if (hasAgreed) await db.write(records.map(({ id }) => ['client_pv', 'delete', id]));
     } catch (error) {
       logger.warn('page views stay here', error);
     }
@@ -87,6 +87,6 @@ export const UsageStatistics = {
         body: await sent.text(),
       }),
     );
-    if (reply.status !== 200 && reply.status !== 204) throw new Error(String(reply.failure ?? reply.status));
+    if (!reply.hasAgreed) throw new Error(String(reply.failure ?? reply.status));
   },
 };

@@ -1,10 +1,10 @@
-import { type AppBadgeData, type LightAppCenterData, lookUp } from '../../shared/records';
+import { type AppBadgeData, type lightAppCenter, lookUp, type Read } from '../../shared/records';
 import { AppCenterService } from '../services/appCenterService';
 import { forEnterprise } from '../services/here';
 import { logger } from '../services/logger';
 import { AppCenterApi } from '../services/servers';
 import { Toast } from '../services/toast';
-import type { AppCategory, AppCenterAd, LightApp, Work } from '.';
+import type { AppCategory, LightApp, Work } from '.';
 
 /** The dialog lets the user choose this many; apps that are added from their own window may exceed it. */
 export const MAX_COMMON_APPS = 12;
@@ -65,7 +65,7 @@ export const initCommonAppList =
 /** All apps, from the server or else as they were stored last, then the user's choice and what waits in them. */
 export const initAllApps = (): Work => async (dispatch, getState) => {
   dispatch({ type: 'INIT_APPLLIST_BEGIN', state: 'start' });
-  let data: LightAppCenterData | undefined;
+  let data: Read<typeof lightAppCenter> | undefined;
   let hasFailed = false;
   try {
     data = await AppCenterService.getAppCenterData();
@@ -77,11 +77,11 @@ export const initAllApps = (): Work => async (dispatch, getState) => {
   if (!data) return void dispatch({ type: 'INIT_APPLLIST_FAIL', state: 'error' });
 
   const badges = new Map(appsOf(getState().appCenterModel.appList).map(({ id, badge }) => [id, badge]));
-  const appList = (data.categories ?? []).map(category => ({
+  const appList = data.categories.map(category => ({
     ...category,
-    appList: withBadges(category.appList ?? [], id => badges.get(id) ?? 0),
+    appList: withBadges(category.appList, id => badges.get(id) ?? 0),
   }));
-  const catalogue = { appList, appCenterAdvers: (data.ads ?? []) as AppCenterAd[] };
+  const catalogue = { appList, appCenterAdvers: data.ads ?? [] };
   if (hasFailed) dispatch({ type: 'INIT_APPLLIST_FAIL', state: 'error', ...catalogue });
   else dispatch({ type: 'INIT_APPLLIST_SUCCESS', state: 'success', ...catalogue });
   await dispatch(initCommonAppList(appList));

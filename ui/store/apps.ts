@@ -1,4 +1,4 @@
-import type { LightApplicationRow } from '../../shared/records';
+import type { AppCenterAd, LightApplicationRow } from '../../shared/records';
 import { assign, makeDataSlice, type RequestState } from './slice';
 
 /** `badge` is its unread count. */
@@ -8,15 +8,6 @@ export interface AppCategory {
   categoryID: string;
   categoryName: string | null;
   appList: readonly LightApp[];
-}
-
-/** A banner of the app center. */
-export interface AppCenterAd {
-  ads_name: string;
-  uri: string;
-  ads_type: string;
-  /** Address of its picture. */
-  legend: string;
 }
 
 export interface AppCenterModelState {

@@ -4,7 +4,7 @@ import { desktop } from '../../desktop/page';
 import { forEnterprise } from '../services/here';
 import { type AppAction, type RootState, rootReducer } from './rootReducer';
 
-export type { AppCategory, AppCenterAd, LightApp } from './apps';
+export type { AppCategory, LightApp } from './apps';
 export type { NavTab } from './channel';
 export type { ActiveChannel, GroupNoticeDetail, MemberDisplayItem } from './chat/conversation';
 export type { RootState } from './rootReducer';

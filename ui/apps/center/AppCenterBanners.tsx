@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { desktop } from '../../../desktop/page';
+import type { AppCenterAd } from '../../../shared/records';
 import { BackIcon } from '../../icons';
 import { eventBus } from '../../services/eventBus';
 import { checkUrl } from '../../services/utils/text';
 import { WindowManager } from '../../services/windowManager';
-import type { AppCenterAd } from '../../store';
 import { usePicture } from '../../widgets/usePicture';
 import { useOwnText } from '../texts';
 import { BuiltInBanner } from './BuiltInBanner';

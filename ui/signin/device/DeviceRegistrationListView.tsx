@@ -32,9 +32,6 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
     return false;
   }
 
-  /** Servers write it as a date, or as milliseconds, these also as a text. */
-  const timeOf = ({ create_time: time }: Device) => time && formatDate(Number(time) || time, 'yyyy-MM-dd HH:mm:ss');
-
   return (
     <>
       <PageHead onBack={signIn.back} isBusy={signIn.isBusy}>
@@ -52,7 +49,7 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
               <span className="device-name" title={device.device_name}>
                 {device.device_name}
               </span>
-              <time>{timeOf(device)}</time>
+              <time>{device.create_time && formatDate(device.create_time, 'yyyy-MM-dd HH:mm:ss')}</time>
               <Button onClick={() => setLeaving(device)}>{text('unbinding')}</Button>
             </li>
           ))}
