@@ -9,6 +9,7 @@ import {
   maybe,
   openRecord,
   or,
+  orNone,
   type Read,
   record,
   words,
@@ -47,9 +48,9 @@ export const userProfile = after(
     phone: text,
     mail: text,
     enterprise: maybe(enterprise),
-    enterprises: maybe(list(enterprise)),
+    enterprises: orNone(list(enterprise), []),
   }),
-  said => ({ ...said, enterprises: said.enterprises?.length ? said.enterprises : [said.enterprise ?? []].flat() }),
+  said => ({ ...said, enterprises: said.enterprises.length ? said.enterprises : [said.enterprise ?? []].flat() }),
 );
 export type UserProfile = Omit<Read<typeof userProfile>, 'enterprises'> & { enterprises?: Enterprise[] };
 

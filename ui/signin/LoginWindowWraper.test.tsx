@@ -146,6 +146,7 @@ test('a start while a server is in trouble keeps the session, says so and goes o
     [TOKEN, { status: 200, body: { errCode: 500 } }],
     ['GET /oauth2.0/profile', { status: 503 }],
     ['GET /oauth2.0/profile', { status: 200, body: { errCode: 500 } }],
+    ['GET /oauth2.0/profile', { add: { enterprises: [null] } }],
     [DEVICE_STATE, { status: 503 }],
     [DEVICE_STATE, { status: 200, body: {} }],
   ] as const) {
