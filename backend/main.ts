@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process';
 import { arch, homedir, release, type } from 'node:os';
 import { dirname, join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { leaveErrorBox, relaunch, startDesktop, takeSingleStart } from '../desktop';
+import { end, leaveErrorBox, relaunch, startDesktop, takeSingleStart } from '../desktop';
 import type { Desktop, DesktopWindow } from '../desktop/types';
 import { optionalDependencies, version } from '../package.json';
 import { log, openLog } from './log';
@@ -99,11 +99,11 @@ async function start() {
     await desktop.close(); // pages store unsaved input when they are closed
     await finishWrites();
   };
-  const endWith = (end: () => void) => () => {
+  const endWith = (last: () => void) => () => {
     giveWay();
-    void Promise.all([closeAll(), finishRenewal(), managers.updaterManager.install()]).finally(end);
+    void Promise.all([closeAll(), finishRenewal(), managers.updaterManager.install()]).finally(last);
   };
-  const quit = endWith(() => process.exit());
+  const quit = endWith(end);
   for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.once(signal, quit);
   const managers = makeManagers(desktop, {
     folder,
@@ -145,7 +145,7 @@ function giveUp(error: NodeJS.ErrnoException) {
   const [title, text] = reason ? boxOf(reason, home) : boxOf('notStarted', error.message);
   console.error(`Tessaly did not start. ${text}`);
   leaveErrorBox(title, text);
-  process.exit(1);
+  end(1);
 }
 
 start().catch(giveUp);

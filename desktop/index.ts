@@ -1,3 +1,3 @@
 export { startDesktop } from './browser/desktop';
 export { leaveErrorBox } from './services/programs';
-export { relaunch, takeSingleStart } from './start';
+export { end, relaunch, takeSingleStart } from './start';

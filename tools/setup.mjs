@@ -66,6 +66,7 @@ export const forTests = {
   'dbus-daemon': 'dbus',
   ping: 'iputils-ping',
   openssl: 'openssl',
+  bindfs: 'bindfs',
 };
 
 /**

@@ -33,10 +33,12 @@ test('other programs open what is there, and web addresses alone', async () => {
   for (const [name, data, asked] of cases) {
     desktop.asked.length = 0;
     page.tell(name, data as never);
-    expect(
-      desktop.asked.flatMap(({ what, with: values }) => [what, ...values]),
-      name,
-    ).toEqual(asked);
+    await soon(() =>
+      expect(
+        desktop.asked.flatMap(({ what, with: values }) => [what, ...values]),
+        name,
+      ).toEqual(asked),
+    );
   }
   language.isEnglish = true;
   desktop.services.openOutside = async () => false;

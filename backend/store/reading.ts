@@ -19,7 +19,7 @@ export {
 } from './contacts';
 export { findAllDepts, findDeptById, findDeptsByParentId, getRootDept } from './departments';
 export { findLightAppCenterData, findMainTabMenus, getAppByKeyword } from './lightApps';
-export { findMsgLocalPath, getCoverById } from './localFiles';
+export { findMsgLocalPath, getCoverById, getFileLocalPath } from './localFiles';
 export {
   findAllChannelMsgsByKeywordAndType,
   findChannelMsgCountByKeyword,

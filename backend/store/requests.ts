@@ -2,7 +2,8 @@
  * What pages may ask with "db_query" and "db_execute", and nothing else. The user's id comes from the back end, never
  * from the page.
  */
-import type { AnswerOf, DataOf, DbExecutes, DbQueries, JsonText } from '../../shared/messages';
+import { factsOf } from '../../desktop/drives';
+import { type AnswerOf, type DataOf, type DbExecutes, type DbQueries, JsonText } from '../../shared/messages';
 import type { TextStore } from './operations';
 
 /** Compiles only if every method that is declared for pages has an entry with the same types. */
@@ -13,6 +14,13 @@ type Requests<Methods> = {
     userId: string,
   ) => Promise<JsonText<AnswerOf<Methods[Name]>> | undefined>;
 };
+
+/**
+ * Whether a stored file is still at its path. Asked here, since a network drive that doesn't answer would hold up the
+ * database's thread.
+ */
+const hasFile = async (row?: JsonText<{ localPath: string } | null | undefined>) =>
+  Boolean(await factsOf(row?.toJSON()?.localPath ?? ''));
 
 export const queries: Requests<DbQueries> = {
   findContacts: (store, { keyword }, userId) => store.findContacts(keyword, userId),
@@ -40,8 +48,16 @@ export const queries: Requests<DbQueries> = {
   findGroupAnnouncement: (store, { channeId }) => store.findGroupAnnouncement(channeId),
   saveAndLoadChannel: (store, { channel }, userId) => store.saveAndLoadChannel(userId, channel),
 
-  findMsgLocalPath: (store, { id }) => store.findMsgLocalPath(id),
-  getFileLocalPath: (store, { fileKey }) => store.getFileLocalPath(fileKey),
+  findMsgLocalPath: async (store, { id }) => {
+    const found = await store.findMsgLocalPath(id);
+    return (await hasFile(found)) ? found : new JsonText('null');
+  },
+  getFileLocalPath: async (store, { fileKey }) => {
+    const found = await store.getFileLocalPath(fileKey);
+    if (await hasFile(found)) return found;
+    await store.deleteFileLocalPath(fileKey);
+    return undefined;
+  },
   getVideoCoverById: (store, { msgId }) => store.getCoverById(msgId),
 
   findChannelMsgs: (store, { cid, limit, type, cursor }) => store.findChannelMsgs(cid, limit, type, cursor),

@@ -23,7 +23,7 @@ export {
 export { increaseContactClickCount } from './contacts';
 export { deleteChannelMsgDraft, saveChannelMsgDraft } from './drafts';
 export { saveCommonLightApplications, saveLightAppCenterData, saveMainTabMenus } from './lightApps';
-export { getFileLocalPath, saveFileLocalPath, saveMsgLocalPath, saveVideoMsgCoverFileName } from './localFiles';
+export { deleteFileLocalPath, saveFileLocalPath, saveMsgLocalPath, saveVideoMsgCoverFileName } from './localFiles';
 export { countMsgsFrom } from './messageQueries';
 export {
   bulkSaveMessage,

@@ -38,6 +38,9 @@ const KEEPER_AFTER_MS = 2000;
 /** What a page stores reaches the disk within this time. A browser that ends earlier may lose it. */
 const STORING_MS = 1000;
 
+/** A browser that hasn't ended after this time waits for something that doesn't answer, such as a network drive. */
+const ENDING_MS = 10_000;
+
 /** Opens the browser's windows. */
 export class Browser {
   readonly session: Session;
@@ -157,7 +160,8 @@ export class Browser {
     if (process.exitCode !== null || process.signalCode !== null) return;
     const gone = new Promise(resolve => process.once('exit', resolve));
     void this.session.send('Browser.close');
-    await gone;
+    await Promise.race([gone, sleep(ENDING_MS, undefined, { ref: false })]);
+    process.kill('SIGKILL');
   }
 
   async #next(): Promise<NewPage> {

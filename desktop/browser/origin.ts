@@ -1,7 +1,8 @@
 import { createReadStream, readFileSync } from 'node:fs';
-import { readFile, stat } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import { extname, join, normalize } from 'node:path';
 import { buffer } from 'node:stream/consumers';
+import { driveOf, factsOf } from '../drives';
 import { drawable, served } from '../page/addresses';
 
 /** Our pages' address: a name that is never looked up, since the browser asks us for all that lies below it. */
@@ -57,14 +58,15 @@ export function rangeOf(header: string | undefined, size: number): [first: numbe
 
 /** Reads a file, or the part of it that the range names. */
 export async function readFileReply(file: string, range?: string): Promise<Reply> {
-  const info = await stat(file).catch(() => undefined);
+  const info = await factsOf(file).catch(() => undefined);
   if (!info?.isFile()) return { status: 404, headers: {} };
   const headers: Record<string, string> = { 'content-type': typeOf(file), 'accept-ranges': 'bytes' };
   const part = rangeOf(range, info.size);
   if (part && part[0] > part[1]) return { status: 416, headers: { 'content-range': `bytes */${info.size}` } };
-  if (!part) return { status: 200, headers, body: await readFile(file) };
+  const drive = driveOf(file);
+  if (!part) return { status: 200, headers, body: await drive(() => readFile(file)) };
   const [start, end] = part;
-  const body = await buffer(createReadStream(file, { start, end }));
+  const body = await drive(() => buffer(createReadStream(file, { start, end })));
   return { status: 206, headers: { ...headers, 'content-range': `bytes ${start}-${end}/${info.size}` }, body };
 }
 

@@ -1,4 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
+import { factsOf } from '../../../desktop/drives';
 import type { TransferFailure } from '../../../shared/records';
 import type { Grant } from './signatures';
 import { ask, type Call, ServerError } from './storage';
@@ -39,6 +40,12 @@ const OF_DISK: Record<string, TransferFailure> = {
 };
 export const ofDisk = (error: NodeJS.ErrnoException) =>
   new TransferError(OF_DISK[error.code ?? ''] ?? 'notAllowed', error);
+
+/** What lies at a path; undefined for nothing. A drive that doesn't answer may do so later. */
+export const lookAt = (path: string) =>
+  factsOf(path).catch(cause => {
+    throw new TransferError('unreachable', cause);
+  });
 
 /** About a minute in all: enough for a tunnel, or for a laptop that has just woken up. */
 const PAUSES_MS = [0, 500, 1000, 2000, 4000, 8000, 15_000, 30_000];
