@@ -36,7 +36,12 @@ export function viewHandlers(
   const find = (host: DesktopWindow, id: string) => views.get(host)?.get(id);
 
   return {
-    tells: { 'steer-view': ({ id, to }, host) => find(host, id)?.[to]() },
+    tells: {
+      'steer-view': ({ id, to }, host) => {
+        const steered = find(host, id)?.[to]();
+        steered?.catch(() => {}); // the page has gone meanwhile
+      },
+    },
     calls: {
       'open-view': async ({ id, url, script, bridge: kind, isOwn }, host) => {
         if (isOwn) nameOwnSite(url);

@@ -271,7 +271,8 @@ export class BrowserDesktop implements Desktop {
       if (id !== undefined) answer(await this.#longAnswers.pack(id, reply));
     } catch (error) {
       if (id === undefined) throw error; // no page hears of it: it is logged and reported with all that nobody handles
-      if (!(error instanceof HasLeft)) this.options.log.error(`message ${name}`, error);
+      // Whatever a window has asked for may fail with it.
+      if (!(error instanceof HasLeft || window.isDestroyed)) this.options.log.error(`message ${name}`, error);
       answer({ id, error: (error as Error).message });
     }
   }

@@ -192,6 +192,7 @@ test('a file to save ends the loading, leaves the page that was shown, and is to
   await save('deny'); // a dialog would take the other tests' input
   const view = await open(`${site('apps')}/file.pdf`);
   expect([view.url, view.isLoading]).toEqual(['', false]);
+  await view.reload(); // there is nothing to load
   await go(view, () => view.open(`${site('apps')}/a`));
   await go(view, () => view.open(`${site('apps')}/file.pdf`));
   expect([view.url, view.title]).toEqual([`${site('apps')}/a`, 'first']);
