@@ -75,6 +75,16 @@ const preferences = (schemes: string[]) => ({
   },
 });
 
+/**
+ * What the user may change. Printed pages begin without header and footer, which name our own page instead of the hosted
+ * one.
+ */
+const FIRST_PREFERENCES = {
+  printing: {
+    print_preview_sticky_settings: { appState: JSON.stringify({ version: 2, isHeaderFooterEnabled: false }) },
+  },
+};
+
 type Settings = { [name: string]: unknown };
 const isSettings = (value: unknown): value is Settings =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -97,7 +107,7 @@ function writePreferences(profile: string, schemes: string[]) {
     // There is none before the first start, and the browser itself would drop a damaged one.
   }
   mkdirSync(join(profile, 'Default'), { recursive: true, mode: 0o700 });
-  writeFileSync(file, JSON.stringify(merge(stored, preferences(schemes))));
+  writeFileSync(file, JSON.stringify(merge(merge(FIRST_PREFERENCES, stored), preferences(schemes))));
 }
 
 /**
