@@ -38,8 +38,11 @@ const KEEPER_AFTER_MS = 2000;
 /** What a page stores reaches the disk within this time. A browser that ends earlier may lose it. */
 const STORING_MS = 1000;
 
-/** A browser that hasn't ended after this time waits for something that doesn't answer, such as a network drive. */
-const ENDING_MS = 10_000;
+/**
+ * A browser that hasn't ended after this time waits for something that doesn't answer, such as a network drive. A busy
+ * machine needs long for it, and a browser that is killed loses cookies.
+ */
+const ENDING_MS = 30_000;
 
 /** Opens the browser's windows. */
 export class Browser {
