@@ -1,5 +1,5 @@
 import { logger } from '../logger';
-import { refresh } from '../session/renewal';
+import { markUseless, refresh } from '../session/renewal';
 import { exchange, hasNoAnswer, RequestError, type RestReply, type RestRequest, within } from './requests';
 
 /** Sends a request. When the server refuses the user's token, the token is renewed and the request sent once more. */
@@ -10,7 +10,10 @@ export async function send<Answer>(request: RestRequest<Answer>): Promise<RestRe
   if (reply.failure) logger.warn(`${method} ${server}: no reply,`, reply.failure); // paths hold codes and passwords
   if (reply.status !== 401 || on401 === 'report' || as === 'anybody' || as === 'client') return reply;
   const { status } = await within(request, refresh(reply.refusedToken));
-  return status === 200 ? exchange(request) : reply;
+  if (status !== 200) return reply;
+  const last = await exchange(request);
+  if (last.refusedToken) markUseless(last.refusedToken);
+  return last;
 }
 
 /** What the server answers; where it doesn't agree that is thrown. */

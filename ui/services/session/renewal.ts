@@ -75,6 +75,9 @@ let lifeMs = SHORTEST_LIFE_MS;
 let newest: OAuthToken | undefined;
 /** When it came, by a clock that nobody sets. */
 let newestAt = 0;
+let useless: string | undefined;
+/** A server has refused this token as soon as it was there. */
+export const markUseless = (token: string) => void (useless = token);
 
 async function renew(): Promise<{ status?: number }> {
   if (await takeHeldToken()) return { status: 200 }; // another window was first
@@ -85,6 +88,7 @@ async function renew(): Promise<{ status?: number }> {
     plan(old, lifeMs - ageMs);
     return { status: -1 };
   }
+  const wasUseless = planned?.token === old || old.access_token === useless;
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'refreshToken' });
   const enterprise = getCurrentEnterprise();
   const { token, reply, isCurrent } = await requestRenewal(old);
@@ -92,7 +96,7 @@ async function renew(): Promise<{ status?: number }> {
   if (token) {
     newest = token;
     newestAt = performance.now();
-    lifeMs = ageMs < lifeMs * 2 ? Math.min(lifeMs * 2, LONGEST_WAIT_MS) : SHORTEST_LIFE_MS;
+    lifeMs = wasUseless ? Math.min(lifeMs * 2, LONGEST_WAIT_MS) : SHORTEST_LIFE_MS;
     // During a sign-in there is no user yet whose enterprise could keep the address.
     if (reply.answer?.passport_url && session.profile)
       setMyLocalTenantConfig('passport20BaseUrl', reply.answer.passport_url, enterprise);

@@ -194,14 +194,21 @@ test('a server that refuses new tokens too has them renewed more and more rarely
   expect(renewals).toBe(1);
   const clock = vi.spyOn(performance, 'now');
   for (const [laterMs, isRenewed] of [
-    [10_001, true],
-    [10_001, false],
-    [10_001, true],
+    [15_000, true],
+    [15_000, false],
+    [15_000, true],
   ] as const) {
     const { token } = session;
     clock.mockReturnValue(performance.now() + laterMs);
     await ask();
     expect(session.token !== token).toBe(isRenewed);
+  }
+  // One that was good for a while doesn't count.
+  await platform.control.behave();
+  for (const laterMs of [40_001, 60_001, 15_000, 15_000]) {
+    await platform.control.expireTokens();
+    clock.mockReturnValue(performance.now() + laterMs);
+    expect((await ask()).status).toBe(200);
   }
   vi.restoreAllMocks();
 });
