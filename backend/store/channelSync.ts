@@ -9,7 +9,6 @@ import {
   byName,
   type ChannelListItem,
   type ChannelRecord,
-  type ChatMessage,
   channelRecord,
   id,
   list,
@@ -76,7 +75,7 @@ export function saveRecentMessages(db: Connection, said: unknown, userId: string
     return [];
   }
   const { unread, messages } = recent;
-  bulkSaveMessage(db, Object.values(messages).flat() as ChatMessage[], userId);
+  bulkSaveMessage(db, Object.values(messages).flat(), userId);
   db.run(
     `DELETE FROM channel WHERE type = 'DIRECT' AND owner IS NOT ? AND id NOT IN (SELECT value FROM json_each(?))`,
     [userId, Object.entries(messages).flatMap(([id, all]) => (all.length ? id : []))],

@@ -1,4 +1,3 @@
-import { beginningOf } from '../../services/utils/text';
 import { WindowManager } from '../../services/windowManager';
 import { HighlightText } from '../../widgets/HighlightText';
 import type { CardProps } from './card';
@@ -8,8 +7,8 @@ import './LinkCard.css';
 
 /** A shared web page, which opens in a window of this program. */
 export function LinkCard({ message, keyword }: CardProps<'extended/links'>) {
-  const [title, subtitle] = [message.content.title, message.content.subtitle].map(text => beginningOf(text ?? ''));
-  const url = webAddress(message.content.url ?? '');
+  const { title, subtitle } = message.content;
+  const url = webAddress(message.content.url);
   return (
     <button
       type="button"

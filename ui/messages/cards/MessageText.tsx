@@ -55,21 +55,29 @@ function Piece({ piece, mentions, keyword }: { piece: TextPiece } & Omit<Message
 
 const LONG = 20_000;
 
+/** A text that consists of the searched word would hold up the window. */
+const MOST_MARKS = 1000;
+const isMarkable = (text: string, keyword: string) =>
+  text.toLowerCase().split(keyword.toLowerCase(), MOST_MARKS + 2).length <= MOST_MARKS + 1;
+
 /**
  * The text of a message. Each line is a block of its own, so that the browser can keep the reader's place when the
  * width changes.
  */
-export const MessageText = memo(({ text, mentions = {}, keyword }: MessageTextProps) => (
-  <div className={text.length > LONG ? 'message-text message-text-long' : 'message-text'}>
-    {textPieces(text, Object.keys(mentions)).map((line, place) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: a line is nothing but its place and its text
-      <div key={place} dir="auto">
-        {line.map((piece, place) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: as above
-          <Piece key={place} piece={piece} mentions={mentions} keyword={keyword} />
-        ))}
-        {!line.length && <br />}
-      </div>
-    ))}
-  </div>
-));
+export const MessageText = memo(({ text, mentions = {}, keyword }: MessageTextProps) => {
+  const marked = keyword && isMarkable(text, keyword) ? keyword : undefined;
+  return (
+    <div className={text.length > LONG ? 'message-text message-text-long' : 'message-text'}>
+      {textPieces(text, Object.keys(mentions)).map((line, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a line is nothing but its place and its text
+        <div key={place} dir="auto">
+          {line.map((piece, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: as above
+            <Piece key={place} piece={piece} mentions={mentions} keyword={marked} />
+          ))}
+          {!line.length && <br />}
+        </div>
+      ))}
+    </div>
+  );
+});

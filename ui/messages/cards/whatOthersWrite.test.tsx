@@ -163,3 +163,10 @@ test('what was read once without a link can’t be read again, and is deleted as
   expect(recall).toHaveBeenCalledTimes(2);
   end();
 });
+
+test('a text that consists of the searched word holds nobody up', () => {
+  const started = workedMs();
+  const { container } = render(<MessageText text={'word '.repeat(300_000)} keyword="word" />);
+  expect(workedMs() - started).toBeLessThan(1000);
+  expect(container.querySelector('.text-highlighted')).toBeNull();
+});

@@ -13,7 +13,6 @@ import {
   record,
   withNames,
   words,
-  wordsOf,
 } from '../../../shared/records';
 import { textLookups } from '../../texts';
 import { logger } from '../logger';
@@ -45,10 +44,9 @@ const UNKNOWN = 'unkonwn';
 
 /** The text with names in place of its mentions, for readers who can't look the people up. */
 export async function textWithNames(content: MessageContent, locale: AppLocale = 'zh-CN') {
-  const ids = Object.values(content.mentions ?? {}).map(String); // older versions have stored some as numbers
-  await ContactsService.findByids(...ids); // without those who have left, but they are known then, too
+  await ContactsService.findByids(...Object.values(content.mentions ?? {})); // without those who have left, but they are known then, too
   const nameOf = (id: string) => nameIn(locale, ContactsService.findByid(id)) ?? UNKNOWN;
-  return withNames(wordsOf(content.text), content.mentions, textLookups[locale]('allMembers'), nameOf);
+  return withNames(content.text ?? '', content.mentions, textLookups[locale]('allMembers'), nameOf);
 }
 
 async function copyContent(type: string, given: MessageContent, share: Share): Promise<MessageContent | undefined> {

@@ -22,12 +22,12 @@ beforeAll(async () => {
 });
 const message = (type: string, content: Message['content'], more?: Partial<Message>): Message => ({
   ...{ id: 'm', channel: 'c', creationDate: 1, from: { user: '8' }, sendState: 'msg_successful' },
-  ...{ type, content },
+  ...readContent(type, content),
   ...more,
 });
 const text = (text: string, more?: object) => message('text/plain', { text, ...more });
 const event = (text: string, extra?: object, members?: string) =>
-  message('text/system', readContent('text/system', { text, extra, members }).content);
+  message('text/system', { text, extra, members } as Message['content']);
 const recalledBy = (id: string, name: string) => ({ ...text('x'), isRecalled: true, recall: { from: { id, name } } });
 
 test.each<[string, Message | undefined]>([
@@ -36,12 +36,12 @@ test.each<[string, Message | undefined]>([
   ['@All @Li @71 @$& Wang', text('@10 @7 @71 @72', { mentions: { 10: 'EVERYBODY', 7: '8', 72: '9' } })],
   ['@未知用户[nobody]!', text('@7!', { mentions: { 7: 'nobody' } })],
   ['{"a":1}', message('text/plain', { text: { a: 1 }, mentions: null } as never)],
-  ['', message('text/markdown', { text: null } as never)],
+  ['[New Message]', message('text/markdown', { text: null } as never)],
   ['[Whisper]', text('x', { whispers: ['7'] })],
   ['[Burn after reading]', text('x', { messageType: 'text/burn' })],
   ['see A and B', message('text/markdown', { text: 'see [A](http://a.test) and [B](b)' })],
   ['[Link] News', message('extended/links', { title: 'News' })],
-  ['[Image]', message('media/image', {})],
+  ['[Image]', message('media/image', { name: 'a.png' })],
   ['[Daily Report Message]', message('extended/card', { detail: '{"type":"daily"}' })],
   ['[New Message]', message('extended/card', { detail: 'no JSON' })],
   ['[New Message]', message('something/new', {})],

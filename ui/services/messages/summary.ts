@@ -1,5 +1,5 @@
 import { useEffect, useReducer } from 'react';
-import { lookUp, type Message, type MessageContents, withNames, wordsOf } from '../../../shared/records';
+import { lookUp, type Message, type MessageContents, withNames } from '../../../shared/records';
 import { type MessageKey, storedLocale, type TextLookup, useText } from '../../texts';
 import { findPeople, findPerson, nameIn, watchPeople } from '../people/people';
 import { getUid } from '../session/identity';
@@ -23,8 +23,7 @@ const cardKinds: Partial<Record<string, MessageKey>> = { daily: 'daily_report_ms
 
 /** A text with names in place of the keys that stand for its mentions. */
 export function nameMentions(content: Message['content'], textOf: TextLookup, nameOf = nameOfPerson) {
-  const text = wordsOf(content.text); // older versions may have stored something else than a text
-  return withNames(text, content.mentions, textOf('allMembers'), id => nameOf(id) ?? `未知用户[${id}]`);
+  return withNames(content.text ?? '', content.mentions, textOf('allMembers'), id => nameOf(id) ?? `未知用户[${id}]`);
 }
 
 /** The names of those whom a group's event is about. The event itself has them in Chinese. */
@@ -73,14 +72,14 @@ function describeEvent({ content, from }: Message, text: TextLookup, nameOf: Nam
 
 /** The key of what a whisper, or a text that vanishes once it is read, is called; undefined for all other texts. */
 export function secrecyOf({ whispers, messageType }: Message['content']) {
-  if (Array.isArray(whispers) && whispers.length) return 'whisper_msg';
+  if (whispers?.length) return 'whisper_msg';
   return messageType === 'text/burn' ? 'burn_after_reading_msg' : undefined;
 }
 
 function describeText({ type, content }: Message, text: TextLookup, nameOf: NameOf) {
   const secrecy = secrecyOf(content);
   if (secrecy) return `[${text(secrecy)}]`;
-  const named = nameMentions({ ...content, text: beginningOf(wordsOf(content.text)) }, text, nameOf);
+  const named = nameMentions({ ...content, text: beginningOf(content.text ?? '') }, text, nameOf);
   return type === 'text/markdown' ? named.replace(/\[([^\]]*)\]\([^)]*\)/g, '$1') : named;
 }
 
@@ -97,7 +96,7 @@ export function extractMessageSummary(message: Message | undefined, text: TextLo
   if (kind) return `[${text(kind)}]`;
   if (type === 'text/plain' || type === 'text/markdown') return describeText(message, text, nameOf);
   if (type === 'text/system') return describeEvent(message, text, nameOf);
-  return type === 'extended/links' ? `[${text('link')}] ${beginningOf(content.title ?? '')}` : `[${text('newMsg')}]`;
+  return type === 'extended/links' ? `[${text('link')}] ${content.title ?? ''}` : `[${text('newMsg')}]`;
 }
 
 /** Looks up everybody whom the message's summary names, and answers the sender's name. */
