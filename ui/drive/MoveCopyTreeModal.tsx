@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { DialogProps } from '../services/dialogs';
+import { VolumeApi } from '../services/servers';
 import { Toast } from '../services/toast';
 import { folderPermissions } from '../store/drivePermissions';
 import { useText } from '../texts';
@@ -20,8 +21,10 @@ export function MoveCopyTreeModal({ input: { operation, hidden }, close }: Dialo
 
   const choose = async (node: DriveTreeNode, item: NonNullable<DriveTreeNode['item']>) => {
     const { volume, path, isPrivate } = node;
+    // The list of disks doesn't say what others may do there, but the top folder of each does.
+    const top = path === '/' && !isPrivate && VolumeApi.getVolumeFolderOrFile(volume, path).catch(() => item);
     // In the user's own volume everything is allowed, whoever has made a folder.
-    if (isPrivate || (await folderPermissions(item, volume)).canWrite) close({ volume, path });
+    if (isPrivate || (await folderPermissions((await top) || item, volume)).canWrite) close({ volume, path });
     else Toast.showTextWithKey(refusal);
   };
   const [isWorking, confirm] = useWork(() =>

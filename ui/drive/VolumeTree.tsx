@@ -1,5 +1,5 @@
 import { Tree } from 'antd';
-import { type Key, useState } from 'react';
+import { type Key, useEffect, useRef, useState } from 'react';
 import { DropdownExpandIcon } from '../icons';
 import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
@@ -41,8 +41,7 @@ const withChildren = (nodes: DriveTreeNode[], key: string, children?: DriveTreeN
     if (node.key === key) return { ...node, children };
     return node.children ? { ...node, children: withChildren(node.children, key, children) } : node;
   });
-const loadedIn = (nodes: DriveTreeNode[]): string[] =>
-  nodes.flatMap(({ key, children }) => (children ? [key, ...loadedIn(children)] : []));
+const allIn = (nodes: DriveTreeNode[]): DriveTreeNode[] => nodes.flatMap(node => [node, ...allIn(node.children ?? [])]);
 
 /** The user's own volume and the shared disks, as long as none of them is open. */
 function treeOf(volumes: readonly Volume[], text: TextLookup) {
@@ -77,6 +76,18 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
     [text],
   );
 
+  const box = useRef<HTMLDivElement>(null);
+  const isLoaded = nodes.length > 0;
+  useEffect(() => {
+    // The dialog has opened before there was a tree, and begins at its button.
+    if (isLoaded) box.current?.querySelector<HTMLElement>('[role=tree]')?.focus();
+  }, [isLoaded]);
+
+  const choose = (node: DriveTreeNode) => {
+    setSelected([node.key]); // otherwise a second click would remove the selection
+    onChoose(node);
+  };
+
   const open = async ({ key, volume, path, isPrivate }: DriveTreeNode) => {
     try {
       const { children = [] } = await VolumeApi.getVolumeFolderOrFile(volume, path);
@@ -97,7 +108,13 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
   };
 
   return (
-    <div className="volume-tree" style={{ height: HEIGHT }}>
+    <div
+      ref={box}
+      className="volume-tree"
+      style={{ height: HEIGHT }}
+      // At a touch of the mouse the tree would forget where the keyboard stands. Its scroll bar is moved by a pressed one.
+      onMouseMoveCapture={event => event.buttons || event.stopPropagation()}
+    >
       <ListFaces
         state={state}
         isEmpty={!nodes.length}
@@ -123,13 +140,15 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
             if (node.children?.length === 0) setNodes(withChildren(nodes, node.key, undefined));
             else setExpanded(keys);
           }}
-          loadedKeys={loadedIn(nodes)}
+          loadedKeys={allIn(nodes).flatMap(({ key, children }) => (children ? key : []))}
           loadData={open}
           expandAction="doubleClick"
           selectedKeys={selected}
-          onSelect={(_keys, { node }) => {
-            setSelected([node.key]); // otherwise a second click would remove the selection
-            onChoose(node);
+          onSelect={(_keys, { node }) => choose(node)}
+          onActiveChange={key => {
+            // Who walks by keys chooses where they stand.
+            const node = allIn(nodes).find(one => one.key === key);
+            if (node?.item) choose(node);
           }}
         />
       </ListFaces>

@@ -291,6 +291,15 @@ test('files go up where the list is, as many and as large as allowed', async () 
   await waitFor(() => expect(begun()).toHaveLength(1));
   expect(said()).toContain('上传文件大小不能超过500M');
   expect(begun()[0]).toMatchObject({ file: { name: 'a+b.txt' }, metadata: { path: '/项目 02/a+b.txt' } });
+
+  const { volumeId = '', volumes: known } = RootStore.getState().drive;
+  const used = known.find(({ id }) => id === volumeId)?.quota?.used ?? 0;
+  await platform.control.changeDrive(me, volumeId, { total: used + 10 });
+  await act(async () => RootStore.dispatch(refreshVolume()));
+  await drop('.drive-tools button', new File(['less'], 'c.txt'), new File(['seven b'], 'b.txt'));
+  await waitFor(() => expect(begun()).toHaveLength(2));
+  expect(said()).toContain('网盘空间不足：“b.txt”大小为 7.00B，仅剩 6.00B');
+  await platform.control.changeDrive(me, volumeId, { total: used * 2 });
   vi.unstubAllGlobals();
 });
 
@@ -315,6 +324,20 @@ test('an empty folder of the tree is asked for again, and in one’s own volume 
   await answer('确定');
   const volume = RootStore.getState().drive.volumeId;
   expect(await answered).toEqual({ volume, path: '/项目 03/带来的' });
+});
+
+test('by keys one begins in the tree, and is told on which disk one may not write', async () => {
+  const answered = openDialog('chooseDriveFolder', { operation: 'move', hidden: [] });
+  const tree = await screen.findByRole('tree');
+  await waitFor(() => expect(document.activeElement).toBe(tree));
+  for (const disk of ['外部资料', '公司制度', '设计素材']) {
+    const isThere = () => document.querySelector('.ant-tree-treenode-selected')?.textContent === disk;
+    for (let steps = 0; !isThere() && steps < 10; steps++) fireEvent.keyDown(tree, { key: 'ArrowDown' });
+    await answer('确定');
+    if (disk !== '设计素材') await waitFor(() => expect(said()).toEqual(['抱歉，您没有移动文件到此目录的权限']));
+    act(() => toasts.hideAll());
+  }
+  expect(await answered).toEqual({ volume: volumes.设计素材, path: '/' });
 });
 
 test('a group whose members can’t be had keeps nobody from the others, and isn’t changed', async () => {

@@ -14,11 +14,13 @@ import {
   UploadTask,
   uploadDownloadManager,
 } from '../services/transfers';
-import type { Work } from '../store';
+import { transferFileSize } from '../services/utils/files';
+import type { RootState, Work } from '../store';
 import type { DriveItem } from '../store/drive';
-import { loadVolumeFiles, pathIn, refreshVolume } from '../store/driveActions';
+import { loadVolume, loadVolumeFiles, pathIn, refreshVolume } from '../store/driveActions';
 import { entryPermissions } from '../store/drivePermissions';
 import { type MessageKey, storedText } from '../texts';
+import { storedOwnText } from './texts';
 
 const MOST_FILES = 30;
 /** How many names a question lists. */
@@ -36,10 +38,20 @@ export const openFolder =
     await dispatch(loadVolumeFiles(volumeId, pathIn(navpath, item.name)));
   };
 
+/** How many bytes still fit in a volume. Where its server doesn't say, there is no limit. */
+function roomIn(volume: string, { drive }: RootState) {
+  const { used = 0, total = 0 } = drive.volumes.find(({ id }) => id === volume)?.quota ?? {};
+  return total ? Math.max(total - used, 0) : Number.POSITIVE_INFINITY;
+}
+function tellNoRoom({ name, size }: File, room: number) {
+  const values = { name, size: transferFileSize(size), room: transferFileSize(room) };
+  alertManager.alert(storedOwnText('noRoom', values), 'warning');
+}
+
 /** Uploads files to the open folder. */
 export const uploadFiles =
   (files: readonly File[]): Work =>
-  async (_dispatch, getState) => {
+  async (dispatch, getState) => {
     const { volumeId: volume = '', navpath } = getState().drive;
     if (!files.length) return Toast.showTextWithKey('selectSingleFileTip');
     if (files.length > MOST_FILES) return Toast.showTextWithKey('max_upload_limit');
@@ -51,9 +63,18 @@ export const uploadFiles =
     };
     try {
       const uploadAll = async () => {
+        let room = roomIn(volume, getState());
+        if (files.some(({ size }) => size > room)) {
+          await dispatch(loadVolume()); // others may have made room
+          room = roomIn(volume, getState());
+        }
         for (const file of files)
           if (file.size > uploadDownloadManager.upFileSizeMax) tellTooLarge();
-          else await upload(file);
+          else if (file.size > room) tellNoRoom(file, room);
+          else {
+            room -= file.size;
+            await upload(file);
+          }
       };
       await beforeLeaving(uploadAll());
     } catch (error) {

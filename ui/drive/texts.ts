@@ -1,6 +1,6 @@
 import { ownTexts } from '../texts';
 
-export const { useOwnText } = ownTexts({
+export const { useOwnText, storedOwnText } = ownTexts({
   back: { zh: '返回上一级', en: 'Back to the folder above' },
   view: { zh: '显示方式', en: 'View' },
   listView: { zh: '列表', en: 'List' },
@@ -18,5 +18,9 @@ export const { useOwnText } = ownTexts({
     en: 'The members of “{name}” can’t be loaded now. The group stays as it is',
   },
   addingFailed: { zh: '成员添加失败', en: 'Members could not be added' },
+  noRoom: {
+    zh: '网盘空间不足：“{name}”大小为 {size}，仅剩 {room}',
+    en: 'There is no room for “{name}” ({size}): {room} are left',
+  },
   noDisks: { zh: '还没有共享网盘', en: 'There are no shared disks yet' },
 });
