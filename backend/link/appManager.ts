@@ -11,7 +11,7 @@ import type { LinkPartners } from './partners';
 import { findSignedInTarget, getQuickAuthFilter } from './quickAuth';
 import type { SocketConfig } from './registration';
 import { connectError } from './requests';
-import { Socket } from './socket';
+import { Socket, type Surroundings } from './socket';
 import type { Transfers } from './transfers/transfers';
 
 export interface AppPartners extends LinkPartners {
@@ -29,7 +29,7 @@ export class AppManager {
   /** None before the first sign-in and while the enterprise changes. */
   socket?: Socket;
   #conversations?: Conversations;
-  #screenStatus: 'unlock' | 'lock' = 'unlock';
+  readonly #surroundings: Surroundings = { screenStatus: 'unlock', mainWindowStatus: 'focus' };
 
   constructor(private readonly partners: AppPartners) {
     const isLinked = (enterprise: string) => this.socket !== undefined && isEntered(partners.access)(enterprise);
@@ -65,7 +65,8 @@ export class AppManager {
   /** Replaces the link by one with the session's present token and enterprise. */
   #makeSocket() {
     this.closeSocket();
-    if (this.#conversations) this.socket = new Socket(this.getSocketConfig(), this.partners, this.#conversations);
+    if (this.#conversations)
+      this.socket = new Socket(this.getSocketConfig(), this.partners, this.#conversations, this.#surroundings);
     return this.socket;
   }
 
@@ -76,7 +77,7 @@ export class AppManager {
   }
 
   mainWindowChanged(status: 'focus' | 'blur') {
-    if (this.socket) this.socket.mainWindowStatus = status;
+    this.#surroundings.mainWindowStatus = status;
     if (status === 'blur') return;
     this.#turnScreen('unlock');
     this.socket?.checkStatusAndReConnect();
@@ -195,7 +196,7 @@ export class AppManager {
       this.#reportPower('system_resume', { message: 'The system is going to sleep 从睡眠中恢复' });
       // A connection doesn't survive a sleep, but it would take half a minute to notice, and messages sent meanwhile
       // would be lost.
-      if (this.#screenStatus === 'unlock') this.socket?.reInitSocket();
+      if (this.#surroundings.screenStatus === 'unlock') this.socket?.reInitSocket();
     };
     desktop.on('resume', wake);
     watchMachine(wake, () => this.socket?.checkIsAlive());
@@ -208,12 +209,11 @@ export class AppManager {
    * comes to the main window, opens a conversation or sends something has unlocked the screen.
    */
   #turnScreen(screenStatus: 'unlock' | 'lock') {
-    if (screenStatus === this.#screenStatus) return;
-    this.#screenStatus = screenStatus;
+    if (screenStatus === this.#surroundings.screenStatus) return;
+    this.#surroundings.screenStatus = screenStatus;
     const isLocked = screenStatus === 'lock';
     this.#reportPower(`${screenStatus}-screen`, { screenStatus: isLocked ? '锁屏' : '从锁屏中恢复' });
     if (!this.socket) return;
-    this.socket.screenStatus = screenStatus;
     if (isLocked) this.socket.close();
     else this.socket.reInitSocket();
   }

@@ -60,7 +60,7 @@ export async function sendFile({
   }
   const ended = (uploadInfo: UploadInfo) => ({ uploadInfo, savedFileName: uploadInfo.name });
 
-  const earlier = await retry(signal, findEarlier);
+  const earlier = await retry(signal, findEarlier); // spares sending a small file again, which keeps no parts
   if (earlier) return ended(earlier);
   const uploaded = await upload(task.file.path ?? '', {
     ...job,

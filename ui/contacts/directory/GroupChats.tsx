@@ -1,9 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
+import { makeQueue } from '../../../shared/queue';
 import type { ChannelListItem } from '../../../shared/records';
 import { database } from '../../services/database';
 import { openDialog } from '../../services/dialogs';
-import { logger } from '../../services/logger';
+import { useLoaded } from '../../services/useLoaded';
 import { compareNames } from '../../services/utils/text';
 import { useAppDispatch, useAppState } from '../../store';
 import { enterChannel } from '../../store/chat/goTo';
@@ -16,22 +16,10 @@ import { ROW } from './DepartmentView';
 
 const titleOf = ({ title, name }: ChannelListItem) => title || name;
 
-/** The number of members in each group. It is counted again when the list is shown or changes, one count at a time. */
-function useMemberCounts(isShow: boolean, channelList: readonly ChannelListItem[]) {
-  const [counts, setCounts] = useState<Record<string, number>>();
-  const last = useRef(Promise.resolve());
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes or goes changes the list
-  useEffect(() => {
-    let isWanted = isShow;
-    last.current = last.current
-      .then(async () => void (isWanted && setCounts(await database.query('countMembers'))))
-      .catch(error => logger.error('GroupChats', error));
-    return () => {
-      isWanted = false;
-    };
-  }, [isShow, channelList]);
-  return counts;
-}
+/** A list that changes quickly doesn't make the database count for each change. */
+const inTurn = makeQueue();
+const countMembers = (signal: AbortSignal) =>
+  inTurn(() => (signal.aborted ? undefined : database.query('countMembers')));
 
 /** The user's groups, sorted by name. */
 export function GroupChats({ isShow }: { isShow: boolean }) {
@@ -42,7 +30,8 @@ export function GroupChats({ isShow }: { isShow: boolean }) {
   const groups = channelList
     .filter(({ type }) => type === 'GROUP')
     .sort((a, b) => compareNames(titleOf(a), titleOf(b)));
-  const counts = useMemberCounts(isShow, channelList);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes or goes changes the list
+  const counts = useLoaded(signal => (isShow ? countMembers(signal) : undefined), [isShow, channelList]);
   return (
     <div className="directory-page">
       <header className="page-head">
