@@ -53,7 +53,7 @@ test('the list comes as the server has it, with what is new, unread and meant fo
   const list = await refresh();
   expect(list).toHaveLength((await control.conversations(me)).length);
   expect(find(list, direct)).toMatchObject({ hide: false, msg: { content: { text: '你好' } } });
-  expect(find(list, group)).toMatchObject({ hasAtMe: true, msg: { id: mention.id } });
+  expect(find(list, group)).toMatchObject({ atMsg: { id: mention.id }, msg: { content: { text: '好' } } });
   expect(find(list, group).unReadNums).toBeGreaterThanOrEqual(2);
   const shown = async () => (await control.conversations(me)).find(({ id }) => id === direct)?.hide;
   await soon(async () => expect(await shown()).toBe(false));

@@ -55,7 +55,7 @@ test('the list of all says who and what without naming everybody, one conversati
     { id: 's', type: 'SERVICE', name: 'News', serviceId: 'n1', members: ['99'] },
   ]);
   const flags = { stick: false, hide: false, dnd: false, silent: false, admin_invite_only: false, input: false };
-  const rest = { ...flags, name: '', creationDate: 0, unReadNums: 0, hasAtMe: false };
+  const rest = { ...flags, name: '', creationDate: 0, unReadNums: 0 };
   const item = {
     ...rest,
     id: 'g',
@@ -86,7 +86,7 @@ test('the list of all says who and what without naming everybody, one conversati
   expect([getChannel(''), getChannel('nowhere')]).toEqual([undefined, undefined]);
 });
 
-test('a group with unread messages shows the newest that mentions the user, others show their newest', () => {
+test('a conversation has its newest message, and a group the newest unread one that mentions the user', () => {
   saveAllChannels(db, [{ ...group, id: 'c' }]);
   const texts = ['3', '1', 'EVERYBODY', '3', '1', ''];
   for (const [index, id] of texts.entries())
@@ -98,13 +98,13 @@ test('a group with unread messages shows the newest that mentions the user, othe
   saveMessage(db, makeMessage('event', { creationDate: 7, type: 'text/system' }));
   const shown = (unread: number) => {
     db.run('UPDATE channel SET unread_count = ?', [unread]);
-    return findAllChannels().map(({ hasAtMe, msg, timestamp }) => [hasAtMe, msg?.id, timestamp])[0];
+    return findAllChannels().map(({ atMsg, msg }) => [atMsg?.id, msg?.id])[0];
   };
   expect([0, 2, 3, 5].map(shown)).toEqual([
-    [false, 'event', undefined],
-    [false, 'event', undefined],
-    [true, 'm2', 7],
-    [true, 'm2', 7],
+    [undefined, 'event'],
+    [undefined, 'event'],
+    ['m2', 'event'],
+    ['m2', 'event'],
   ]);
 });
 

@@ -47,13 +47,11 @@ export interface ChannelListItem {
   state?: string;
   creationDate: number;
   lastUpdate?: number;
-  /** The newest message that still exists, or an unread one that mentions the user. */
+  /** The newest message that still exists. */
   msg?: Message;
-  /** The time of the newest message where `msg` may be older. */
-  timestamp?: number;
+  /** An unread message that mentions the user. Until it is read, the list shows it in place of the newest. */
+  atMsg?: Message;
   unReadNums: number;
-  /** Whether an unread message mentions the user. */
-  hasAtMe: boolean;
   draftMsg?: Draft;
 }
 

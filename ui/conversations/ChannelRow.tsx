@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import type { ChannelListItem } from '../../shared/records';
+import type { ChannelListItem, Message } from '../../shared/records';
 import { Emoji, highlightText } from '../emoji';
 import { openMenu } from '../services/menu';
 import { useMessageSummary } from '../services/messages';
@@ -35,10 +35,10 @@ function useMenu(channel: ChannelListItem) {
   ];
 }
 
-/** The name of the last message's sender. It is shown in groups, except for the user's own messages. */
-function Sender({ channel: { type, msg, draftMsg } }: { channel: ChannelListItem }) {
-  const isNamed = type === 'GROUP' && !draftMsg && msg?.type !== 'text/system' && !msg?.isRecalled;
-  const name = useSenderName(isNamed && msg?.from.user !== getUid() ? msg?.from : undefined);
+/** The name of a group's last message's sender, except for the user's own messages. */
+function Sender({ msg }: { msg?: Message }) {
+  const isNamed = msg?.type !== 'text/system' && !msg?.isRecalled && msg?.from.user !== getUid();
+  const name = useSenderName(isNamed ? msg?.from : undefined);
   return (
     name && (
       <>
@@ -48,23 +48,24 @@ function Sender({ channel: { type, msg, draftMsg } }: { channel: ChannelListItem
   );
 }
 
-/** The second line of a row: marks, and the last message with its sender. */
+/** The second line of a row: marks, and the last message, or an unread mention, with its sender. */
 function LastLine({ channel }: { channel: ChannelListItem }) {
   const text = useText();
-  const { type, hasAtMe, draftMsg, msg } = channel;
+  const { type, draftMsg, atMsg } = channel;
+  const msg = atMsg ?? channel.msg;
   const summary = useMessageSummary(msg);
   if (type === 'ServiceNumberList') return text('service_number_sub_title');
   const line = draftMsg ? plainText(draftMsg.pieces, `[${text('image')}]`) : summary;
   return (
     <>
       {/* Marks have their own writing direction, so that the message's words decide the direction of the line. */}
-      {hasAtMe && <em dir="auto">{text('hasAtMe')}</em>}
-      {draftMsg && !hasAtMe && (
+      {atMsg && <em dir="auto">{text('hasAtMe')}</em>}
+      {draftMsg && !atMsg && (
         <em className="is-draft" dir="auto">
           {text('draft')}
         </em>
       )}
-      <Sender channel={channel} />
+      {type === 'GROUP' && !draftMsg && <Sender msg={msg} />}
       {highlightText(line, { renderEmoji: true }).map((piece, index) =>
         // biome-ignore lint/suspicious/noArrayIndexKey: pieces of one text
         piece.kind === 'emoji' ? <Emoji key={index} code={piece.text} size="sm" /> : piece.text,

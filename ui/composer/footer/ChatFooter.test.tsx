@@ -10,7 +10,7 @@ import { Surroundings } from '../../widgets/Surroundings';
 import { ChatFooter, type ChatFooterView } from './ChatFooter';
 
 const channel = (id: string, other: Partial<ChannelListItem> = {}): ChannelListItem => ({
-  ...{ id, type: 'GROUP', name: id, title: id, creationDate: 0, input: true, unReadNums: 0, hasAtMe: false },
+  ...{ id, type: 'GROUP', name: id, title: id, creationDate: 0, input: true, unReadNums: 0 },
   ...{ stick: false, hide: false, dnd: false, silent: false, admin_invite_only: false },
   ...other,
 });

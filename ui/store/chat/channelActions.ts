@@ -7,7 +7,7 @@ import { Toast } from '../../services/toast';
 import { pause } from '../../services/utils/waiting';
 import type { MessageKey } from '../../texts';
 import type { Work } from '..';
-import { compareSoon } from './compareSoon';
+import { READ } from './channels';
 import { refreshChannel, updateChannel } from './oneChannel';
 
 /** Conversations that the user has read, each as it was before that, for `repeatRead`. */
@@ -44,9 +44,7 @@ export const clearUnreadNum =
     if (!channel?.unReadNums) return;
     read.set(channel.id, channel);
     dispatch(tellRead(channel.id));
-    dispatch(updateChannel(channel.id, { unReadNums: 0, hasAtMe: false }));
-    // Until now the list showed the message with the mention instead of the newest one.
-    if (channel.hasAtMe) dispatch(compareSoon([channel.id]));
+    dispatch(updateChannel(channel.id, READ));
   };
 
 /** After a lost link: tells the server again what the user has read meanwhile, unless something has come since. */

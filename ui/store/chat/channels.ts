@@ -5,8 +5,7 @@ import type { RootState } from '..';
 import type { ActiveChannel } from './conversation';
 
 /** The time by which the list is sorted: that of the newest message, or of the conversation's beginning. */
-export const timeOf = ({ msg, creationDate, timestamp = 0 }: ChannelListItem) =>
-  Math.max(timestamp, msg?.creationDate ?? creationDate);
+export const timeOf = ({ msg, creationDate }: ChannelListItem) => msg?.creationDate ?? creationDate;
 
 /** Pinned ones first, then the newest. */
 export const compareChannels = (a: ChannelListItem, b: ChannelListItem) =>
@@ -62,26 +61,21 @@ const isLate = ({ creationDate }: Message, newest?: Message) =>
 /** Whether the list can't have the message yet: it is newer than what it shows. */
 export const isNewIn = ({ creationDate }: Message, channel: ChannelListItem) => creationDate > timeOf(channel);
 
+/** What the list says of a conversation that the user has read. */
+export const READ = { unReadNums: 0, atMsg: undefined };
+
 function receive(channel: ChannelListItem, message: Message, reader: Reader): ChannelListItem {
   const isOwn = message.from.user === reader.id;
   const event = eventOf(message);
-  const newest = isLate(message, channel.msg) ? channel.msg : message;
-  // Until it is read, the list goes on showing the message that mentions the user.
-  const msg = channel.hasAtMe ? channel.msg : newest;
-  const timestamp = Math.max((channel.hasAtMe && channel.timestamp) || 0, newest?.creationDate ?? 0);
-  if (event) return { ...channel, msg, timestamp, ...(event === 'GROUP_CHAT_DISMISS' && { state: 'REMOVED' }) };
-  const shown = { ...channel, msg, timestamp, hide: false };
-  if (channel.id === reader.openChannel && (isOwn || reader.isLooking))
-    return { ...shown, msg: newest, unReadNums: 0, hasAtMe: false };
+  const msg = isLate(message, channel.msg) ? channel.msg : message;
+  if (event) return { ...channel, msg, ...(event === 'GROUP_CHAT_DISMISS' && { state: 'REMOVED' }) };
+  const shown = { ...channel, msg, hide: false };
+  if (channel.id === reader.openChannel && (isOwn || reader.isLooking)) return { ...shown, ...READ };
   if (isOwn) return shown;
   // What comes late may be in the number already, which the server counts: soon the database says that.
   const isNew = isNewIn(message, channel);
   const isForMe = isNew && channel.type === 'GROUP' && isMention(message, reader.id);
-  return {
-    ...shown,
-    ...(isForMe && { msg: message, hasAtMe: true }),
-    unReadNums: channel.unReadNums + Number(isNew),
-  };
+  return { ...shown, ...(isForMe && { atMsg: message }), unReadNums: channel.unReadNums + Number(isNew) };
 }
 
 /** Whether the user is in the conversation no more. */
@@ -92,7 +86,7 @@ export const isFarewell = (push: Push, reader: Reader) =>
 function changeOnce(channel: ChannelListItem, push: Push, reader: Reader): ChannelListItem | undefined {
   if (isFarewell(push, reader)) return undefined;
   if (push.kind === 'message') return receive(channel, push.message, reader);
-  return push.kind === 'read' ? { ...channel, unReadNums: 0, hasAtMe: false } : changeFacts(channel, push);
+  return push.kind === 'read' ? { ...channel, ...READ } : changeFacts(channel, push);
 }
 
 /** The conversation as it is after these pushes; undefined when it leaves the list. */

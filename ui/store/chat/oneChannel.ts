@@ -18,15 +18,11 @@ export const updateChannel =
   (dispatch, getState) => {
     const { channelList, activeChannel } = getState().chat;
     const shown = withoutPeople(change);
-    const { msg } = change;
-    const update = (channel: ChannelListItem) => {
-      // A message that mentions the user is shown until it is read, whatever is written or deleted meanwhile.
-      const isMention = msg && channel.hasAtMe && channel.msg?.id !== msg.id;
-      return { ...channel, ...shown, ...(isMention && { msg: channel.msg, timestamp: msg.creationDate }) };
-    };
     dispatch({
       type: 'UPDATE_CHANNELLIST_ACTIVECHANNEL',
-      channelList: channelList.map(channel => (channel.id === id ? update(channel) : channel)).sort(compareChannels),
+      channelList: channelList
+        .map(channel => (channel.id === id ? { ...channel, ...shown } : channel))
+        .sort(compareChannels),
       activeChannel: activeChannel?.id === id ? { ...activeChannel, ...change } : activeChannel,
     });
   };
@@ -65,7 +61,7 @@ export const refreshChannel =
     if (found === null && activeChannel?.id === id) tellGone(activeChannel);
     if (found === null) return dispatch(dropChannel(id));
     if (!found) return;
-    const { msg: _, timestamp: __, unReadNums: ___, hasAtMe: ____, ...facts } = found; // the list's are newer
+    const { msg: _, atMsg: __, unReadNums: ___, ...facts } = found; // the list's are newer
     dispatch(updateChannel(id, facts));
   };
 
