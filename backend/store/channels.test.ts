@@ -251,10 +251,9 @@ test('what an older version has stored otherwise hides no conversation', () => {
   for (const [draft, draftMsg] of [
     ['no JSON', undefined],
     ['{"pieces":"hi"}', undefined],
-    [
-      JSON.stringify({ pieces, mode: { kind: 'reply', message: null } }),
-      { pieces: [pieces[0], { type: 'text', text: '' }] },
-    ],
+    [JSON.stringify({ pieces }), { pieces: [pieces[0], { type: 'text', text: '' }] }],
+    // Without those whom it was meant for it would go to everybody.
+    [JSON.stringify({ pieces, mode: { kind: 'whisper', users: 'Ann' } }), undefined],
   ] as const) {
     db.run("UPDATE channel SET profile = ? WHERE id = 'c'", [draft]);
     db.run("INSERT OR REPLACE INTO draft (channel_id, draft) VALUES ('c', ?)", [draft]);
