@@ -17,6 +17,10 @@ export const { useOwnText } = ownTexts({
   videoWindow: { zh: '聊天视频', en: 'Video' },
   pictureFiles: { zh: '图片文件', en: 'Pictures' },
   rotate: { zh: '旋转', en: 'Rotate' },
+  undrawable: {
+    zh: '这里无法显示此图片，它可能已损坏或太大',
+    en: 'This picture can’t be shown here. It may be broken, or too large',
+  },
   unplayable: { zh: '这里无法播放此视频', en: 'This video can’t be played here' },
   openOutside: { zh: '用其他程序打开', en: 'Open with another program' },
 });

@@ -35,14 +35,14 @@ function MemberTile({ channel, member }: { channel: ActiveChannel; member: Membe
 
 function SignTile({ title, sign, onClick }: { title: string; sign: string; onClick(): void }) {
   return (
-    <div className="member-tile">
-      <button type="button" className="row-picture member-face member-sign" aria-label={title} onClick={onClick}>
+    <button type="button" className="member-tile" onClick={onClick}>
+      <span className="row-picture member-face member-sign">
         <svg viewBox="0 0 40 40" aria-hidden="true">
           <path d={sign} />
         </svg>
-      </button>
+      </span>
       <span>{title}</span>
-    </div>
+    </button>
   );
 }
 

@@ -105,7 +105,7 @@ test('whom a search among the members finds stands in place of all the rest', ()
   open({ id: 'c', owner: ann, members: [me, ann, ...Array.from({ length: 18 }, (_, one) => `m${one}`)] });
   fireEvent.change(screen.getByRole('textbox', { name: '搜索群成员' }), { target: { value: '. m1' } });
   expect(screen.getAllByText(/^No\. /)).toHaveLength(9);
-  expect(screen.getAllByRole('button').map(button => button.getAttribute('aria-label'))).toContain('添加');
+  screen.getByRole('button', { name: '添加' });
   expect(screen.queryByRole('button', { name: '退出群聊' })).toBeNull();
 });
 

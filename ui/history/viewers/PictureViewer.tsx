@@ -13,8 +13,11 @@ import {
 } from '../../icons';
 import { openMenu } from '../../services/menu';
 import { Toast } from '../../services/toast';
+import { isOnDisk } from '../../services/transfers';
+import { fileAddress } from '../../services/utils/files';
 import { isCommand } from '../../services/utils/keyboard';
 import type { Size } from '../../services/utils/pictureSizes';
+import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { FaceText } from '../../widgets/ListFaces';
@@ -46,6 +49,8 @@ interface PictureViewerProps {
   copy?(): void;
 }
 
+/** What stands before a file's path in its address. */
+const FILE = fileAddress('');
 /** The pause between two pictures while an arrow key is held down. */
 const KEY_PAUSE_MS = 500;
 const SCROLL_KEYS = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End'];
@@ -124,6 +129,13 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
     return () => stop.abort();
   }, [body]);
 
+  /** The file of a picture that is there, but can't be drawn: it is broken, or too large. */
+  const [refused, setRefused] = useState<string>();
+  const explain = async (source: string) => {
+    setLoaded({ id });
+    const path = source.startsWith(FILE) && source.slice(FILE.length);
+    if (path && (await isOnDisk(path))) setRefused(path);
+  };
   const findAgain = () => {
     setLoaded(undefined);
     picture?.findAgain?.();
@@ -132,6 +144,8 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
     if (currentTarget.hasPointerCapture(pointerId)) body.current?.scrollBy(-movementX, -movementY);
   };
   const source = isLoaded && !loaded?.size ? null : picture?.source;
+  const isRefused = refused !== undefined && picture?.source === FILE + refused;
+  const retry = picture?.findAgain && { text: text('retry'), run: findAgain };
   return (
     <div className="picture-viewer">
       <header className="tool-strip" data-title-strip>
@@ -161,8 +175,8 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
         {source === null && (
           <FaceText
             isFailure
-            text={widgetText('loadFailed')}
-            action={picture?.findAgain && { text: text('retry'), run: findAgain }}
+            text={isRefused ? ownText('undrawable') : widgetText('loadFailed')}
+            action={isRefused ? { text: ownText('openOutside'), run: () => WindowManager.openItem(refused) } : retry}
           />
         )}
         {source && (
@@ -179,7 +193,7 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
               alt=""
               draggable={false}
               referrerPolicy={/^https?:/.test(source) ? 'no-referrer' : undefined}
-              onError={() => setLoaded({ id })}
+              onError={() => void explain(source)}
               style={size && { ...size, transform: `translate(-50%, -50%) rotate(${view.rotate}deg) scale(${scale})` }}
               onLoad={({ currentTarget: { naturalWidth: width, naturalHeight: height } }) =>
                 setLoaded({ id, size: { width, height } })

@@ -65,6 +65,21 @@ test('an old picture of a conversation stands among its neighbours, without thos
   expect(shown()).toContain('/99.png');
 });
 
+test.each([
+  ['is there, but can’t be drawn', true, '用其他程序打开'],
+  ['is gone', false, '重试'],
+])('a picture whose file %s offers what helps', async (_what, isThere, offered) => {
+  memoryPage.answer('path-facts', () => (isThere ? { isFolder: false } : undefined));
+  const message = { id: 'p', type: 'media/image', channel: 'c', localPath: '/p.png', content: { name: 'p.png' } };
+  render(
+    <Surroundings>
+      <ChatImageWindow input={{ ...size, url: '', name: '', list: [], message: message as unknown as Message }} />
+    </Surroundings>,
+  );
+  fireEvent.error(document.querySelector('.picture-viewer img') as Element);
+  await expect.poll(() => screen.getByRole('alert').querySelector('button')?.textContent).toBe(offered);
+});
+
 test('a video that this browser can’t show goes to another program, and the next one plays', () => {
   const view = (localPath: string) => (
     <Surroundings>
