@@ -180,3 +180,24 @@ test('a recall that found no room is made later, once, and in its order', async 
   await catchUp.finish();
   expect(made).toEqual(['a', 'b']);
 });
+
+test('an odd entry among what was missed takes nothing else away, and an answer that is none isn’t the end', async () => {
+  const message = { id: 'm2', type: 'text/plain', channel: 'c', creationDate: 2, content: { text: 'hi' } };
+  const answers = [{ c: 'busy' }, { c: [null, {}, { ...message, id: { a: 1 } }, message], d: null }, {}];
+  const saved: unknown[] = [];
+  const store = {
+    keepPlace: async () => 'm1',
+    saveMissedMessages: async (said: { id: string }[]) => {
+      saved.push(...said);
+      return said.at(-1)?.id;
+    },
+  };
+  const catchUp = new CatchUp(
+    store as unknown as Store,
+    me,
+    async () => answers.shift(),
+    async () => {},
+  );
+  expect(await catchUp.finish()).toEqual(['c']);
+  expect([saved, answers]).toEqual([[message], []]);
+});
