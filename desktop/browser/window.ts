@@ -161,8 +161,9 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   /** The browser's own question is for the user, who can also silence in it a page that goes on asking. */
   #letAsk(view: BrowserView) {
     view.isAsking = true;
-    if (view.isAsked && !this.isVisible) this.show();
-    else if (view.isAsked && this.isMinimized) this.restore();
+    if (!view.isAsked || this.isFocused) return;
+    if (this.isMinimized) this.restore();
+    this.show();
   }
   override async mayLeave() {
     for (const view of [...this.views]) if (!(await view.mayLeave())) return false;

@@ -98,7 +98,7 @@ export class UpdaterManager {
           .finally(() => (this.#work = undefined));
       },
       quitAndInstall: async () => {
-        if (!this.#prepared) return;
+        if (!this.#prepared || !(await this.partners.windows.desktop.mayLeave())) return;
         await this.install().then(this.partners.relaunch, this.#fail);
       },
       showUpgradeWindow: () => void openWindow(this.partners.windows, { type: 'checkupdate', only: true }),
