@@ -1,7 +1,7 @@
 import type { ChannelListItem } from '../../../shared/records';
 import { database } from '../../services/database';
 import { ExceptionReporter } from '../../services/exceptionReporter';
-import { whileHere } from '../../services/here';
+import { forEnterprise, whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
 import { ChannelService, messageManager } from '../../services/messages';
 import { isNews, sendNotification } from '../../services/notifications';
@@ -85,6 +85,7 @@ const FACTS: Fields = ['name', 'owner', 'silent', 'admin_invite_only', 'stick', 
 
 /** The list before what has changed while the server's is on its way. */
 let known: readonly ChannelListItem[] = [];
+forEnterprise(() => (known = []));
 
 /**
  * Shows the server's list. It may be older than what has changed since it was asked for: there the numbers are compared
