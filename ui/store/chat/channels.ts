@@ -51,13 +51,6 @@ export const isMention = ({ content, isRecalled }: Message, id: string) =>
 /** The kind of a group's event, as the back end writes it down. */
 export const eventOf = ({ type, content }: Message) => (type === 'text/system' ? String(content.text) : '');
 
-/**
- * Whether a message is older than the newest one. Unsent messages and group events can't tell: their times are of this
- * machine's clock, which may differ from the server's.
- */
-const isLate = ({ creationDate }: Message, newest?: Message) =>
-  newest && isSent(newest) && !eventOf(newest) && creationDate < newest.creationDate;
-
 /** Whether the list can't have the message yet: it is newer than what it shows. */
 export const isNewIn = ({ creationDate }: Message, channel: ChannelListItem) => creationDate > timeOf(channel);
 
@@ -67,13 +60,14 @@ export const READ = { unReadNums: 0, atMsg: undefined };
 function receive(channel: ChannelListItem, message: Message, reader: Reader): ChannelListItem {
   const isOwn = message.from.user === reader.id;
   const event = eventOf(message);
-  const msg = isLate(message, channel.msg) ? channel.msg : message;
+  const isNew = isNewIn(message, channel);
+  // The server's copy of what was just sent may have an earlier time than that.
+  const msg = isNew || !channel.msg || !isSent(channel.msg) ? message : channel.msg;
   if (event) return { ...channel, msg, ...(event === 'GROUP_CHAT_DISMISS' && { state: 'REMOVED' }) };
   const shown = { ...channel, msg, hide: false };
   if (channel.id === reader.openChannel && (isOwn || reader.isLooking)) return { ...shown, ...READ };
   if (isOwn) return shown;
   // What comes late may be in the number already, which the server counts: soon the database says that.
-  const isNew = isNewIn(message, channel);
   const isForMe = isNew && channel.type === 'GROUP' && isMention(message, reader.id);
   return { ...shown, ...(isForMe && { atMsg: message }), unReadNums: channel.unReadNums + Number(isNew) };
 }

@@ -47,8 +47,8 @@ onPushes(pushes => {
   for (const push of pushes) if (push.kind === 'message') waiting.get(push.message.uploadId ?? '')?.(push.message);
 });
 
-/** The server's clock may be behind this machine's by this much. */
-const CLOCK_MS = 600_000;
+/** The server may date a message earlier than `serverTime()` by this much. */
+const CLOCK_MS = 2000;
 
 /** Looks at the server for a message that was sent at `triedAt` without an answer: it may have arrived all the same. */
 export async function findSent({ id, channel }: Pick<Message, 'id' | 'channel'>, triedAt: number) {
