@@ -55,6 +55,8 @@ const MAX_WORDS = 1_000_000;
 export class Connection {
   readonly x: XClient;
   readonly root: number;
+  /** The browser's windows that nobody is to see yet. */
+  readonly unseen = new Set<number>();
   readonly #listeners = new Set<(event: XEvent) => void>();
 
   private constructor(

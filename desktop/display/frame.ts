@@ -74,6 +74,7 @@ export class DisplayFrame implements Frame {
     this.#isMinimized = false;
     this.#states = this.#wanted();
     this.#writeStates([...this.#states]);
+    this.connection.unseen.delete(this.id);
     x.ReparentWindow(this.id, root, left, top);
     this.updateBounds();
     x.MapWindow(this.id);

@@ -13,7 +13,7 @@ const isHelper = (width = 0) => width > 1 && width < 100;
  * that is never shown, where the window manager doesn't find them, and are painted all the same.
  */
 export async function catchNewWindows(connection: Connection) {
-  const { x, root, atoms, display } = connection;
+  const { x, root, atoms, display, unseen } = connection;
   const resources = await ask<XResources>(reply => x.require('res', reply));
   const waitingRoom = x.AllocID();
   x.CreateWindow(waitingRoom, root, 0, 0, 1, 1, 0, 0, 0, 0, { overrideRedirect: 1 });
@@ -26,6 +26,13 @@ export async function catchNewWindows(connection: Connection) {
   void readActive();
   connection.onEvent(({ wid, atom }) => wid === root && atom === atoms._NET_ACTIVE_WINDOW && void readActive());
 
+  // A window manager that is late puts a window into its frame after we have taken it: there it would stand empty.
+  connection.onEvent(({ name, wid, parent }) => {
+    if (name === 'DestroyNotify') unseen.delete(wid);
+    if (name === 'ReparentNotify' && parent !== waitingRoom && unseen.has(wid))
+      x.ReparentWindow(wid, waitingRoom, 0, 0);
+  });
+
   let expected: { browserPid: number; found(id: number): void } | undefined;
   const take = (id: number, ownerPid?: number) => {
     if (!expected || ownerPid !== expected.browserPid) return;
@@ -34,9 +41,10 @@ export async function catchNewWindows(connection: Connection) {
       // This program was late, and the window manager has shown the window and given it the keyboard.
       if (found?.mapState && before) connection.tellManager(before, '_NET_ACTIVE_WINDOW', [FROM_PAGER, 0, 0]);
     });
-    x.ReparentWindow(id, waitingRoom, 0, 0);
     const { StructureNotify, PropertyChange, FocusChange } = x11.eventMask;
     x.ChangeWindowAttributes(id, { eventMask: StructureNotify | PropertyChange | FocusChange });
+    unseen.add(id);
+    x.ReparentWindow(id, waitingRoom, 0, 0);
     expected.found(id);
     expected = undefined;
   };
