@@ -6,21 +6,18 @@ import type { Work } from '..';
 import { sortChannels, timeOf } from './channels';
 import { countBelow } from './loadMessages';
 
-/** What the list shows of a conversation's messages. */
-const messagesOf = ({ msg, atMsg, unReadNums }: ChannelListItem) => ({ msg, atMsg, unReadNums });
-
 /**
- * A conversation as it was found, but with what the list shows of its messages where that is newer: then it came after
- * the answer, or couldn't be stored.
+ * A conversation with what the list shows of its messages: as `found`, or as `listed` where that is newer. Then the last
+ * one came after the answer, or couldn't be stored.
  */
-export const withNewer = (found: ChannelListItem, known?: ChannelListItem): ChannelListItem =>
-  known && timeOf(known) > timeOf(found) ? { ...found, ...messagesOf(known) } : found;
-
-/** The listed conversation with what was found of its messages. All else that was found may be older. */
-export const withMessages = (listed: ChannelListItem, found: ChannelListItem): ChannelListItem => ({
-  ...listed,
-  ...messagesOf(withNewer(found, listed)),
-});
+export function withMessages(
+  channel: ChannelListItem,
+  found: ChannelListItem,
+  listed: ChannelListItem,
+): ChannelListItem {
+  const { msg, atMsg, unReadNums } = timeOf(listed) > timeOf(found) ? listed : found;
+  return { ...channel, msg, atMsg, unReadNums };
+}
 
 const showsSame = (one: ChannelListItem, other: ChannelListItem) =>
   one.unReadNums === other.unReadNums &&
@@ -65,7 +62,7 @@ const compare = (): Work => async (dispatch, getState) => {
   const compared = channelList.map(channel => {
     const row = rows.get(channel.id);
     if (!row || isOvertaken(channel)) return channel;
-    const right = { ...channel, ...messagesOf(asked.get(row.id) ? row : withNewer(row, channel)) };
+    const right = withMessages(channel, row, asked.get(row.id) ? row : channel);
     return showsSame(right, channel) ? channel : right;
   });
   if (compared.some((channel, index) => channel !== channelList[index]))

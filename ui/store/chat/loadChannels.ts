@@ -10,7 +10,7 @@ import { makeTurns } from '../../services/utils/turns';
 import type { Work } from '..';
 import { clearUnreadNum, repeatRead } from './channelActions';
 import { readerOf, sortChannels } from './channels';
-import { compareSoon, withMessages, withNewer } from './compareSoon';
+import { compareSoon, withMessages } from './compareSoon';
 import { locateToMessage } from './goTo';
 import { loadGroupNotice } from './groupNotice';
 import type { ChannelListErrorCode } from './list';
@@ -70,10 +70,9 @@ const byId = (list: readonly ChannelListItem[]) => new Map(list.map(channel => [
 const merge = (found: readonly ChannelListItem[], shown: readonly ChannelListItem[]) => {
   const before = byId(shown);
   return sortChannels(
-    found.map(channel => {
-      const known = before.get(channel.id);
-      const newer = withNewer(channel, known);
-      return !known || known.draftMsg === newer.draftMsg ? newer : { ...newer, draftMsg: known.draftMsg };
+    found.map(row => {
+      const listed = before.get(row.id);
+      return listed ? withMessages({ ...row, draftMsg: listed.draftMsg }, row, listed) : row;
     }),
   );
 };
@@ -179,7 +178,7 @@ const loadMissed = (): Work => async (dispatch, getState) => {
   const changed = byId(found);
   const update = (channel: ChannelListItem) => {
     const row = changed.get(channel.id);
-    return row ? withMessages(channel, row) : channel;
+    return row ? withMessages(channel, row, channel) : channel;
   };
   if (changed.size) dispatch(showList(channelList.map(update)));
   const open = activeChannel && changed.get(activeChannel.id);
