@@ -17,12 +17,10 @@ const isWriting = (event: KeyboardEvent) =>
     : !event.altKey && (/^\S$/u.test(event.key) || event.key === 'Dead' || event.key === 'Process');
 
 /** Page Up and Page Down scroll the messages while one writes, too, if the composer shows all of the text. */
-function scrollBeside({ key, target }: KeyboardEvent) {
+function scrollBeside({ key, target }: KeyboardEvent, composer: ChatFooterView | null) {
   const way = { PageUp: -0.9, PageDown: 0.9 }[key];
-  if (!way) return;
-  const text = (target as Element).closest('.composer .chat-editor-scroll');
   const messages = document.querySelector('.message-pane');
-  if (messages && text && text.scrollHeight <= text.clientHeight)
+  if (way && messages && composer?.holds(target as Element) && composer.isWhole())
     messages.scrollBy({ top: way * messages.clientHeight });
 }
 
@@ -44,7 +42,7 @@ export function useWriting(composer: RefObject<ChatFooterView | null>) {
   useEffect(() => {
     if (!isShown) return undefined;
     const press = (event: KeyboardEvent) => {
-      scrollBeside(event);
+      scrollBeside(event, composer.current);
       const isBeside = !event.defaultPrevented && !(event.target as Element).closest(FIELDS);
       if (isBeside && isWriting(event) && !openDialogs.get().length) composer.current?.takeKeyboard();
     };
@@ -57,7 +55,7 @@ export function useWriting(composer: RefObject<ChatFooterView | null>) {
       const target = event.target as Element;
       // A tab hides the composer, and the next conversation may have none: whoever goes there has the keyboard there.
       const leadsOn = event.button === 2 || target.closest('button:not([role=tab], .channel-row)');
-      if (leadsOn && !target.closest(FIELDS) && document.activeElement?.closest('.composer')) event.preventDefault();
+      if (leadsOn && !target.closest(FIELDS) && composer.current?.holds(document.activeElement)) event.preventDefault();
     };
     /**
      * Later, when it is clear what the click has opened. Keys that press a button are clicks, too, but not by hand. After

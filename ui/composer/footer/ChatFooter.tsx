@@ -12,6 +12,10 @@ export interface ChatFooterView {
   setReplyInfo(message: Message): void;
   /** Gives the text field the keyboard, or does so when the last dialog is closed. */
   takeKeyboard(): void;
+  /** Whether an element, such as the one with the keyboard, is part of the composer. */
+  holds(element: Element | null): boolean;
+  /** Whether the text is shown as a whole, so that there is nothing to scroll. */
+  isWhole(): boolean;
 }
 
 /** The composer below the open conversation. With `shouldHide` one can't write there. */
