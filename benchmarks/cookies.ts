@@ -217,9 +217,9 @@ export async function compareCookies(): Promise<Measure[]> {
     if (!isMore && usual.every(name => sent?.includes(name))) continue;
     // Frames and workers keep the cookies of the site that they come from, also where a tab takes them for foreign.
     if (isMore && to.endsWith(frames.at(-1) ?? OWN)) continue;
-    // Sockets, and workers that outlive their pages, do without the cookies of other sites.
+    // Sockets, workers that outlive their pages, and documents without an origin do without the cookies of other sites.
     const isToOthers = `${usual}` === 'none' || how.includes('VIA');
-    if (!isMore && isToOthers && /Socket|Shared|service/.test(from + how)) continue;
+    if (!isMore && isToOthers && /Socket|Shared|service|data:|allow-forms"/.test(from + how)) continue;
     counts[isMore ? 'more' : 'fewer']++;
     console.log([...frames, from, how, to, `${usual} in a tab, here ${sent ?? 'not asked'}`].join(' | '));
   }
