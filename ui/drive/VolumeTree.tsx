@@ -1,5 +1,5 @@
 import { Tree } from 'antd';
-import { type Key, useEffect, useRef, useState } from 'react';
+import { type Key, useState } from 'react';
 import { DropdownExpandIcon } from '../icons';
 import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
@@ -76,13 +76,6 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
     [text],
   );
 
-  const box = useRef<HTMLDivElement>(null);
-  const isLoaded = nodes.length > 0;
-  useEffect(() => {
-    // The dialog has opened before there was a tree, and begins at its button.
-    if (isLoaded) box.current?.querySelector<HTMLElement>('[role=tree]')?.focus();
-  }, [isLoaded]);
-
   const choose = (node: DriveTreeNode) => {
     setSelected([node.key]); // otherwise a second click would remove the selection
     onChoose(node);
@@ -109,7 +102,6 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
 
   return (
     <div
-      ref={box}
       className="volume-tree"
       style={{ height: HEIGHT }}
       // At a touch of the mouse the tree would forget where the keyboard stands. Its scroll bar is moved by a pressed one.

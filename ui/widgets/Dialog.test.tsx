@@ -16,6 +16,11 @@ const alert = { isOpen: true, title: 'Delete?', cancelTitle: 'Keep', confirmTitl
 
 test.each([
   ['its field', box(<Input aria-label="Name" />), 'Name'],
+  [
+    'its field where something has gone to a button before',
+    box([<Button key="1" autoFocus />, <Input key="2" aria-label="Name" />]),
+    'Name',
+  ],
   ['its main button without one', box(<Checkbox aria-label="Tick" />), 'Send'],
   ['the main button of a question', <AlertView key="" {...alert} />, 'Delete'],
   ['the other button where that one destroys something', <AlertView key="" {...alert} danger />, 'Keep'],
@@ -26,6 +31,18 @@ test.each([
   (document.activeElement as HTMLElement).blur();
   fireEvent.click(around);
   await expect.poll(focused).toBe(start);
+});
+
+test('what is loaded later gets the keyboard, unless somebody has pressed something by then', async () => {
+  const { rerender } = render(box('Loading'));
+  await expect.poll(focused).toBe('Send');
+  rerender(box(<Input aria-label="Name" />));
+  await expect.poll(focused).toBe('Name');
+  fireEvent.keyDown(screen.getByLabelText('Name'), { key: 'Tab' });
+  screen.getByRole('button', { name: 'Send' }).focus();
+  rerender(box([<Input key="1" aria-label="First" />, <Input key="2" aria-label="Name" />]));
+  await new Promise(resolve => setTimeout(resolve, 20));
+  expect(focused()).toBe('Send');
 });
 
 test('what is selected as “all” is the dialog, or what stands in its field', () => {

@@ -6,10 +6,10 @@ import { useOwnClicks } from './useOwnClicks';
 
 const FIELD = 'input:not([type=checkbox], [type=radio], [readonly], [hidden]), textarea, [contenteditable=true]';
 /**
- * What gets the focus when a dialog opens, the first that exists: a text field, the main button unless it destroys
- * something, any button.
+ * What gets the focus when a dialog opens, the first that exists: a text field, a tree, the main button unless it
+ * destroys something, any button.
  */
-const STARTS = [FIELD, '.ant-btn-primary:not(.ant-btn-dangerous, [disabled])', 'button:not([disabled])'];
+const STARTS = [FIELD, '[role=tree]', '.ant-btn-primary:not(.ant-btn-dangerous, [disabled])', 'button:not([disabled])'];
 
 /** What Enter presses. */
 const PRESSED = 'input, button, a';
@@ -22,10 +22,8 @@ function useKeyboard(content: RefObject<HTMLElement | null>) {
     const around = dialog?.parentElement;
     if (!dialog || !around) return;
     let last: HTMLElement | null = null;
-    const focus = () => {
-      const start = last?.isConnected ? last : STARTS.map(one => dialog.querySelector<HTMLElement>(one)).find(Boolean);
-      start?.focus({ preventScroll: true });
-    };
+    const findStart = () => STARTS.map(one => dialog.querySelector<HTMLElement>(one)).find(Boolean);
+    const focus = () => (last?.isConnected ? last : findStart())?.focus({ preventScroll: true });
     const remember = ({ target }: FocusEvent) => {
       if ((target as HTMLElement).tabIndex >= 0) last = target as HTMLElement;
     };
@@ -60,8 +58,29 @@ function useKeyboard(content: RefObject<HTMLElement | null>) {
     around.addEventListener('click', () => setTimeout(comeBack), stop);
     around.addEventListener('keydown', markAll, stop);
     around.addEventListener('keydown', endEnter, stop);
+    /**
+     * Until somebody presses something: the widget library takes the focus to the first button once a dialog is open
+     * above another, and what is loaded later may be the better start.
+     */
+    const begin = () => {
+      const focused = document.activeElement;
+      const isHere = focused === document.body || dialog.contains(focused);
+      if (isHere && !focused?.matches(FIELD)) findStart()?.focus({ preventScroll: true });
+    };
+    const arrivals = new MutationObserver(begin);
+    arrivals.observe(dialog, { childList: true, subtree: true });
+    const opened = setTimeout(begin);
+    const settle = () => {
+      arrivals.disconnect();
+      clearTimeout(opened);
+    };
+    for (const press of ['keydown', 'pointerdown'])
+      around.addEventListener(press, settle, { capture: true, signal: stop.signal });
     if (!dialog.contains(document.activeElement)) focus();
-    return () => stop.abort();
+    return () => {
+      stop.abort();
+      settle();
+    };
   }, [content]);
 }
 
