@@ -52,6 +52,8 @@ export class Browser {
   /** An empty page in a window that is never shown, from which all later windows are opened. */
   #keeper?: Promise<NewPage>;
   #needKeeper = () => {};
+  /** Those that are open, the oldest first. */
+  readonly #pages = new Map<string, NewPage>();
   #openerId?: string;
   #expected?: (page: NewPage) => void;
   #opening: Promise<unknown> = Promise.resolve();
@@ -66,6 +68,7 @@ export class Browser {
     this.#first = this.#next();
     this.#first.catch(() => {}); // `open` rejects as well, and its caller deals with it
     // Without this the browser doesn't report crashed pages.
+    this.session.on('Target.targetDestroyed', ({ targetId }) => void this.#pageEnded(targetId));
     void this.session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] });
     void this.session.send('Target.setAutoAttach', {
       autoAttach: true,
@@ -88,15 +91,7 @@ export class Browser {
       return { ...page, start: () => void page.session.send('Runtime.runIfWaitingForDebugger') };
     }
     const loaded = this.#first.then(hasLoaded);
-    const isNeeded = new Promise<void>(resolve => {
-      this.#needKeeper = resolve;
-    });
-    const opener = loaded.then(async page => {
-      await Promise.race([isNeeded, sleep(KEEPER_AFTER_MS)]);
-      return page;
-    });
-    this.#keeper = this.#openFrom(opener, 'about:blank', { width: 100, height: 100 });
-    this.#keeper.then(keeper => keeper.session.send('Runtime.runIfWaitingForDebugger')).catch(() => {});
+    this.#keep(loaded);
     const page = await this.#first;
     const start = async () => {
       // The page may continue in another process, which takes over only what this one has carried out: so its answer is
@@ -108,6 +103,27 @@ export class Browser {
       await page.session.send('Page.resetNavigationHistory');
     };
     return { ...page, start: () => void start().catch(() => {}) };
+  }
+
+  /** Opens the hidden page from any other, once there is one. */
+  #keep(loaded?: Promise<NewPage>) {
+    const isNeeded = new Promise<void>(resolve => {
+      this.#needKeeper = resolve;
+    });
+    const opener = async () => {
+      await loaded;
+      await Promise.race([isNeeded, sleep(KEEPER_AFTER_MS)]);
+      return [...this.#pages.values()][0] as NewPage;
+    };
+    this.#keeper = this.#openFrom(opener(), 'about:blank', { width: 100, height: 100 });
+    this.#keeper.then(keeper => keeper.session.send('Runtime.runIfWaitingForDebugger')).catch(() => {});
+  }
+
+  /** The hidden page may be closed from outside, and nothing could be opened without it. */
+  async #pageEnded(targetId: string) {
+    this.#pages.delete(targetId);
+    const keeper = await this.#keeper?.catch(() => undefined);
+    if (keeper?.targetId === targetId) this.#keep();
   }
 
   /** Opens one page at a time: the next window on the display then belongs to it. */
@@ -175,7 +191,9 @@ export class Browser {
       Promise.all([attached, this.nextDisplayWindow?.(this.chromium.process.pid as number)]),
       this.chromium.ended.then(() => Promise.reject(new Error('the browser has ended'))),
     ]);
-    return { ...page, displayWindow };
+    const opened = { ...page, displayWindow };
+    this.#pages.set(page.targetId, opened);
+    return opened;
   }
 
   #attached({ sessionId, targetInfo: { targetId, type, url, openerId } }: Target) {
