@@ -2,9 +2,9 @@ import type { JsonText } from '../../shared/messages';
 import {
   type ChannelListItem,
   type ChatEnvelope,
+  hasAgreed,
   type SocketReply,
   type SocketRequest,
-  saysNo,
 } from '../../shared/records';
 import { log } from '../log';
 import type { Store } from '../store';
@@ -94,7 +94,7 @@ export class Conversations {
     const { action, params } = (body ?? {}) as { action?: string; params?: { messageId: string; channelId: string } };
     if (action !== 'server.chat.message.recall' || !params) return;
     const said = await reply;
-    if (![200, 204].includes(said.action.status ?? 0) || saysNo(said.body)) return;
+    if (!hasAgreed(said.action.status, said.body)) return;
     const { first_name = '', last_name = '' } = this.partners.access.session.profile ?? {};
     const context = { action: 'client.chat.message.recall', params: { messageId: params.messageId } };
     const from = { id: this.#ownId, name: first_name + last_name };

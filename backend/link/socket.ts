@@ -4,11 +4,11 @@ import io from 'socket.io-client';
 import type { DesktopWindow } from '../../desktop/types';
 import {
   type ChatEnvelope,
+  hasAgreed,
   type SocketConnectError,
   type SocketReply,
   type SocketRequest,
   type SocketStatus,
-  saysNo,
   socketConnectError,
 } from '../../shared/records';
 import { identity } from '../http';
@@ -363,7 +363,7 @@ export class Socket {
     const reply = this.isOpen ? this.request({ action: { method: 'get', path, query }, tracer }, true) : connectError;
     const noReply = new Promise<SocketReply>(resolve => setTimeout(resolve, LONGEST_ANSWER_MS, connectError).unref());
     const { action, body } = await Promise.race([reply, noReply]);
-    if (action.status === 200 && !saysNo(body)) return body as object | undefined;
+    if (hasAgreed(action.status, body)) return body as object | undefined;
     const { message = action.errcode } = (body ?? {}) as { message?: string };
     throw Object.assign(new Error(`${path}: ${message}`), { status: action.status });
   };

@@ -1,6 +1,13 @@
+/** A page for signing in, or an error, which somebody between has sent in a server's place. */
+export const isPage = (answer: unknown) => typeof answer === 'string' && /^\s*</.test(answer);
+
 /** Some servers refuse a request with status 200, each in its own way. */
 export function saysNo(answer: unknown) {
   const { result, errCode, success } = (answer ?? {}) as { result?: unknown; errCode?: unknown; success?: unknown };
   const isOtherWord = typeof result === 'string' && !/^(success|ok)$/i.test(result);
   return isOtherWord || success === false || Boolean(errCode && String(errCode) !== '0');
 }
+
+/** Whether a server does what it was asked for. */
+export const hasAgreed = (status: number | undefined, answer: unknown) =>
+  (status === 200 || status === 204) && !isPage(answer) && !saysNo(answer);

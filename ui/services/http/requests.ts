@@ -3,13 +3,13 @@ import {
   type Enterprise,
   type HttpFailure,
   type HttpRequest,
+  hasAgreed,
   id,
   type Kind,
   maybe,
   type Route,
   read,
   record,
-  saysNo,
   someWords,
 } from '../../../shared/records';
 import { learnServerTime } from '../../../shared/serverClock';
@@ -238,7 +238,7 @@ async function attempt<Answer>(request: RestRequest<Answer>): Promise<RestReply<
     if (request.server) learnServerTime(reply.headers.date, askedAt);
     const { status, headers } = reply;
     const data = parse(reply.body);
-    const isRefused = (status !== 200 && status !== 204) || (saysNo(data) && !request.answersCode);
+    const isRefused = !hasAgreed(status, request.answersCode ? undefined : data);
     const said = isRefused ? {} : readAnswer(request, data);
     return {
       status,

@@ -1,5 +1,7 @@
 import {
   type ChatEnvelope,
+  hasAgreed,
+  isPage,
   isRecord,
   type Message,
   type MessageContents,
@@ -8,7 +10,6 @@ import {
   type SocketReply,
   type SocketRequest,
   saidMessages,
-  saysNo,
   toMessage,
   toMessages,
 } from '../../../shared/records';
@@ -50,9 +51,8 @@ export const newTracer = (prefix: string) => `${prefix}_${Date.now()}_${++lastNu
 
 async function ask(kind: 'ws_query' | 'ws_send', request: SocketRequest, limitMs = QUERY_MS): Promise<unknown> {
   const reply = await whileHere(timeoutPromise(here.call(kind, request), limitMs, kind));
-  if (!reply) throw new TimeoutError(`${kind}_timeout`);
-  const { status } = reply.action;
-  if ((status !== 200 && status !== 204) || saysNo(reply.body)) throw new ChatRefusal(reply);
+  if (!reply || isPage(reply.body)) throw new TimeoutError(`${kind}_timeout`); // nobody knows whether it counted
+  if (!hasAgreed(reply.action.status, reply.body)) throw new ChatRefusal(reply);
   return reply.body;
 }
 
