@@ -16,6 +16,7 @@ import { followDriveUploads, loadVolumeFiles, refreshVolume } from '../store/dri
 import { privilegeToPermissions } from '../store/drivePermissions';
 import { Surroundings } from '../widgets/Surroundings';
 import { CloudDrivePage } from '.';
+import { relocate } from './operations';
 
 // In tests the widget library gives all its dialogs the same id, and can't tell which one is on top.
 vi.stubEnv('NODE_ENV', 'development');
@@ -299,6 +300,15 @@ test('files go up where the list is, as many and as large as allowed', async () 
   await drop('.drive-tools button', new File(['less'], 'c.txt'), new File(['seven b'], 'b.txt'));
   await waitFor(() => expect(begun()).toHaveLength(2));
   expect(said()).toContain('网盘空间不足：“b.txt”大小为 7.00B，仅剩 6.00B');
+  const copied = RootStore.dispatch(relocate('copy', [{ id: 'e', name: 'd.txt', type: 'regular', size: 11 }]));
+  act(() =>
+    openDialogs
+      .get()
+      .at(-1)
+      ?.close({ volume: volumeId, path: '/' } as never),
+  );
+  await act(() => copied);
+  expect(said()).toContain('网盘空间不足：“d.txt”大小为 11.00B，仅剩 10.00B');
   await platform.control.changeDrive(me, volumeId, { total: used * 2 });
   vi.unstubAllGlobals();
 });

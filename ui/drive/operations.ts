@@ -15,7 +15,7 @@ import {
   uploadDownloadManager,
 } from '../services/transfers';
 import { transferFileSize } from '../services/utils/files';
-import type { RootState, Work } from '../store';
+import type { Work } from '../store';
 import type { DriveItem } from '../store/drive';
 import { loadVolume, loadVolumeFiles, pathIn, refreshVolume } from '../store/driveActions';
 import { entryPermissions } from '../store/drivePermissions';
@@ -38,12 +38,22 @@ export const openFolder =
     await dispatch(loadVolumeFiles(volumeId, pathIn(navpath, item.name)));
   };
 
-/** How many bytes still fit in a volume. Where its server doesn't say, there is no limit. */
-function roomIn(volume: string, { drive }: RootState) {
-  const { used = 0, total = 0 } = drive.volumes.find(({ id }) => id === volume)?.quota ?? {};
-  return total ? Math.max(total - used, 0) : Number.POSITIVE_INFINITY;
-}
-function tellNoRoom({ name, size }: File, room: number) {
+/**
+ * How many bytes a volume still takes; without a limit where its server doesn't say. It is asked again if `size` wouldn't
+ * fit, since others may have made room.
+ */
+const roomFor =
+  (volume: string, size: number): Work<Promise<number>> =>
+  async (dispatch, getState) => {
+    const room = () => {
+      const { used = 0, total = 0 } = getState().drive.volumes.find(({ id }) => id === volume)?.quota ?? {};
+      return total ? Math.max(total - used, 0) : Number.POSITIVE_INFINITY;
+    };
+    if (size > room()) await dispatch(loadVolume());
+    return room();
+  };
+
+function tellNoRoom(name: string, size: number, room: number) {
   const values = { name, size: transferFileSize(size), room: transferFileSize(room) };
   alertManager.alert(storedOwnText('noRoom', values), 'warning');
 }
@@ -63,14 +73,10 @@ export const uploadFiles =
     };
     try {
       const uploadAll = async () => {
-        let room = roomIn(volume, getState());
-        if (files.some(({ size }) => size > room)) {
-          await dispatch(loadVolume()); // others may have made room
-          room = roomIn(volume, getState());
-        }
+        let room = await dispatch(roomFor(volume, Math.max(...files.map(({ size }) => size))));
         for (const file of files)
           if (file.size > uploadDownloadManager.upFileSizeMax) tellTooLarge();
-          else if (file.size > room) tellNoRoom(file, room);
+          else if (file.size > room) tellNoRoom(file.name, file.size, room);
           else {
             room -= file.size;
             await upload(file);
@@ -163,6 +169,19 @@ export const relocate =
     if (!target) return;
     const isSameVolume = target.volume === volumeId;
     if (isSameVolume && target.path === navpath) return say('cannotCopyToCurrentDir', 'warning');
+    if (operation === 'copy' || !isSameVolume) {
+      const size = items.reduce((sum, item) => sum + (Number(item.size) || 0), 0);
+      const room = await dispatch(roomFor(target.volume, size));
+      if (size > room)
+        return tellNoRoom(
+          items
+            .map(({ name }) => name)
+            .slice(0, MOST_NAMES)
+            .join(' / '),
+          size,
+          room,
+        );
+    }
     const pairs = items.map(({ name }) => ({ from: pathIn(navpath, name), to: target.path }));
     const { within, done, failed } = relocations[operation];
     const work = async () => {
