@@ -2,6 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import type { AllMessages, Handlers, Messages } from '../shared/messages';
 import type {
   DesktopNotice,
+  HostedDownload,
   HostedViewState,
   NoticeEnd,
   PageFacts,
@@ -68,8 +69,8 @@ export interface DesktopEvents {
   link: [url: string, from: DesktopWindow | undefined];
   /** The user touched something in a hosted page that opens a new window. Nothing happens by itself. */
   'new-window': [url: string, from: HostedView, window: DesktopWindow];
-  /** A hosted page's file is where its user wanted it, or won't come. `host` has shown the page, and may be gone. */
-  'download-ended': [file: { name: string; isSaved: boolean }, host: DesktopWindow | undefined];
+  /** `host` has shown the page that gives the file, and may be gone. */
+  download: [file: HostedDownload, host: DesktopWindow | undefined];
   'display-changed': [];
   suspend: [];
   resume: [];

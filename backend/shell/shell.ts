@@ -101,7 +101,7 @@ export class Shell {
     desktop.on('graphics-crashed', () => log.error('the graphics process crashed'));
     new ProtocolManager(this.windows).register();
     desktop.on('new-window', (url, view, host) => openForHostedPage(this.windows, url, view, host));
-    desktop.on('download-ended', (file, host) => (host ?? this.windows.find('main'))?.tell('download-ended', file));
+    desktop.on('download', (file, host) => (host ?? this.windows.find('main'))?.tell('download', file));
     followDisplay(this.windows);
   }
 

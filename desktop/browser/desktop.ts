@@ -141,8 +141,8 @@ export class BrowserDesktop implements Desktop {
     this.web.follow(this.#browser);
     const hostOf = (frameId: string) =>
       this.windows.find(({ views }) => views.some(view => view.frameId === frameId || view.has(frameId)));
-    followDownloads(this.#browser.session, hostOf, (name, isSaved, host) =>
-      this.emit('download-ended', { name, isSaved }, host?.isDestroyed ? undefined : host),
+    followDownloads(this.#browser.session, hostOf, (file, host) =>
+      this.emit('download', file, host?.isDestroyed ? undefined : host),
     );
     this.#browser.session.send('Browser.getVersion').then(
       ({ product }) => this.options.log.warn(`The browser is ${product}, the newest tested one ${NEWEST_TESTED}`),

@@ -1,24 +1,36 @@
 import { basename } from 'node:path';
+import type { HostedDownload } from '../../shared/records';
+import type { DesktopWindow } from '../types';
 import type { Session } from './devTools';
 
+/** Of a file that is there sooner, only the end is told. */
+const SHORT_MS = 1000;
+
 /**
- * Tells what has become of each file that the browser was to save: it says nothing itself, not even when the server has
- * broken off. `find` answers from a frame's id what `ended` needs to know of it, as the frame may be gone by then.
+ * Tells what becomes of each file that the browser is to save: it says nothing itself, not even when the server has
+ * broken off. `find` answers which window shows a frame, as the frame may be gone by the end.
  */
-export function followDownloads<Source>(
+export function followDownloads(
   browser: Session,
-  find: (frameId: string) => Source,
-  ended: (name: string, isSaved: boolean, source: Source) => void,
+  find: (frameId: string) => DesktopWindow | undefined,
+  tell: (file: HostedDownload, host?: DesktopWindow) => void,
 ) {
-  const running = new Map<string, { name: string; source: Source }>();
+  const running = new Map<string, { name: string; host?: DesktopWindow; since: number; isTold?: boolean }>();
   browser.on('Browser.downloadWillBegin', ({ guid, frameId, suggestedFilename: name }) => {
-    running.set(guid, { name, source: find(frameId) });
+    running.set(guid, { name, host: find(frameId), since: performance.now() });
   });
   browser.on('Browser.downloadProgress', ({ guid, state, filePath }) => {
     const file = running.get(guid);
-    if (!file || state === 'inProgress') return;
-    running.delete(guid);
-    ended(filePath ? basename(filePath) : file.name, state === 'completed', file.source);
+    if (!file) return;
+    const { name, host, since, isTold } = file;
+    if (state !== 'inProgress') {
+      running.delete(guid);
+      return tell({ name: filePath ? basename(filePath) : name, step: state === 'completed' ? 'saved' : 'lost' }, host);
+    }
+    // Bytes also come while the user still chooses a place: until then that dialog has the keyboard.
+    if (isTold || !host?.isFocused || performance.now() - since < SHORT_MS) return;
+    file.isTold = true;
+    tell({ name, step: 'coming' }, host);
   });
   void browser.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true });
 }

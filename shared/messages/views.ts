@@ -1,4 +1,4 @@
-import type { HostedViewState } from '../records';
+import type { HostedDownload, HostedViewState } from '../records';
 
 /** Pages of other sites, shown in frames of our pages. A view is known by the id of its `iframe`. */
 export type ViewMessages = {
@@ -24,8 +24,7 @@ export type ViewMessages = {
   };
   callsNow: object;
   events: {
-    /** A file that a hosted page has given is saved, or won't come. */
-    'download-ended': { name: string; isSaved: boolean };
+    download: HostedDownload;
     /** Reports each step of the window's views. `failure` says why an address can't be shown. */
     'view-changed': HostedViewState & {
       id: string;

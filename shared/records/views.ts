@@ -6,3 +6,9 @@ export interface HostedViewState {
   canGoBack: boolean;
   canGoForward: boolean;
 }
+
+/** What has become of a file that a hosted page gives: "lost" if it won't come, whoever has ended it. */
+export interface HostedDownload {
+  name: string;
+  step: 'coming' | 'saved' | 'lost';
+}

@@ -23,6 +23,7 @@ export const { useOwnText, storedOwnText } = ownTexts({
   loading: { zh: '正在打开', en: 'Opening' },
   uncategorised: { zh: '应用分类', en: 'Apps' },
   saved: { zh: '{name} 已下载', en: '{name} is downloaded' },
-  notSaved: { zh: '{name} 未下载', en: '{name} was not downloaded' },
+  coming: { zh: '{name} 正在下载', en: '{name} is being downloaded' },
+  lost: { zh: '{name} 未下载', en: '{name} was not downloaded' },
   unnamed: { zh: '应用名称', en: 'App' },
 });

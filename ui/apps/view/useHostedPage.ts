@@ -8,8 +8,8 @@ import { quonScript } from './quonPluginMgr';
 
 // Heard for as long as the window is there: the page that gave the file may be gone by then. Whoever has cancelled it
 // themselves is told as well, since the browser makes no difference.
-desktop.on('download-ended', ({ name, isSaved }) =>
-  isSaved ? Toast.showSuccess(storedOwnText('saved', { name })) : Toast.show(storedOwnText('notSaved', { name })),
+desktop.on('download', ({ name, step }) =>
+  (step === 'saved' ? Toast.showSuccess : Toast.show)(storedOwnText(step, { name })),
 );
 
 export type HostedPageChange = Omit<AllMessages['events']['view-changed'], 'id'>;
