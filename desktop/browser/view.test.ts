@@ -448,10 +448,8 @@ test.each(['/', '/strict'])('the user answers what a page asks: %s', async path 
   const view = await open(site('apps') + path);
   const answers = view.run(`[confirm('Sure?'), prompt('Who?', 'Ann'), alert('Done'), confirm('Still?')]`);
   await press('Sure?', `querySelector('[type=submit]').click()`);
-  await press(
-    'Who?',
-    `querySelector('input').setRangeText('Li', 0, 3); ${asked}.querySelector('form').requestSubmit()`,
-  );
+  // The text goes where the selection is.
+  await press('Who?', `querySelector('input').setRangeText('Li'); ${asked}.querySelector('form').requestSubmit()`);
   await press('Done', `querySelector('[type=submit]').click()`);
   await press('Still?', `querySelectorAll('[type=button]')[1].click()`);
   expect(await answers).toEqual([true, 'Li', null, false]);

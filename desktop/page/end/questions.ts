@@ -91,6 +91,7 @@ export function askForViews({ on, tell, facts }: PageConnection) {
       requestAnimationFrame(follow);
     };
     follow();
+    if (field) field.select(); // what one writes takes its place
     // Whoever writes elsewhere in the window goes on writing there.
     if (document.activeElement === frame) (field || yes).focus();
   });
