@@ -109,6 +109,11 @@ const cases: Case[] = [
     group: { title: 'Beta', name: 'Beta' },
   },
   {
+    action: 'group.name.update',
+    params: { name: 'Beta '.repeat(100_000) },
+    tells: ['group_name_changed', { cid: GROUP.id, name: 'Beta '.repeat(200) }],
+  },
+  {
     action: 'group.owner.transfer',
     params: { newOwner: '6' },
     tells: ['group_owner_changed', { cid: GROUP.id, owner: '6' }],
