@@ -75,7 +75,10 @@ export function saveRecentMessages(db: Connection, said: unknown, userId: string
     return [];
   }
   const { unread, messages } = recent;
-  bulkSaveMessage(db, Object.values(messages).flat(), userId);
+  // A group that the user has come into since the list was asked for: its older messages would count as unread.
+  const listed = new Set(db.all<{ id: string }>('SELECT id FROM channel').map(({ id }) => id));
+  const known = Object.entries(messages).flatMap(([id, all]) => (listed.has(id) ? all : []));
+  bulkSaveMessage(db, known, userId);
   db.run(
     `DELETE FROM channel WHERE type = 'DIRECT' AND owner IS NOT ? AND id NOT IN (SELECT value FROM json_each(?))`,
     [userId, Object.entries(messages).flatMap(([id, all]) => (all.length ? id : []))],

@@ -202,6 +202,8 @@ test('what others said while the user was out of a group is not unread, what the
     makeMessage(id, { channel: 'g', creationDate, type });
   saveMessage(db, say('before', 1000));
   saveMessage(db, say('added again', 3000, 'text/system'));
+  // Asked for with a list that was older than that.
+  saveRecentMessages(db, { unread: {}, messages: { g: [say('earlier', 1500)] } }, '3');
   saveAndLoadChannel(db, '3', group);
   bulkSaveMessage(db, [say('meanwhile', 2000)], '3'); // fetched as the group is opened
   expect(getChannel('g')?.unReadNums).toBe(0);
