@@ -121,8 +121,7 @@ function indexBehind(db: Connection) {
 
 function serve(db: Connection) {
   send([]); // reports that the file is open
-  const index = indexBehind(db);
-  if (isWriter) index.start();
+  const index = indexBehind(db); // begins after the first request, which adds the tables that are missing
   let running: Promise<unknown> = Promise.resolve();
   const end = async () => {
     index.stop();
