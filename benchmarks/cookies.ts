@@ -216,10 +216,13 @@ export async function compareCookies(): Promise<Measure[]> {
     const isMore = sent?.some(name => !usual.includes(name));
     if (!isMore && usual.every(name => sent?.includes(name))) continue;
     // Frames and workers keep the cookies of the site that they come from, also where a tab takes them for foreign.
-    if (isMore && to.endsWith(frames.at(-1) ?? OWN)) continue;
-    // Sockets, workers that outlive their pages, and documents without an origin do without the cookies of other sites.
-    const isToOthers = `${usual}` === 'none' || how.includes('VIA');
-    if (!isMore && isToOthers && /Socket|Shared|service|data:|allow-forms"/.test(from + how)) continue;
+    const isToOwn = to.endsWith(frames.at(-1) ?? OWN);
+    if (isMore && isToOwn) continue;
+    // Where a tab sends `SameSite=None` alone, sockets and workers that outlive their pages send nothing, and documents
+    // without an origin nothing to the site that they come from.
+    const isNone = `${usual}` === 'none' || how.includes('VIA');
+    const sendsNothing = /Socket|Shared|service/.test(from + how) || (isToOwn && /data:|allow-forms"/.test(from));
+    if (!isMore && isNone && sendsNothing) continue;
     counts[isMore ? 'more' : 'fewer']++;
     console.log([...frames, from, how, to, `${usual} in a tab, here ${sent ?? 'not asked'}`].join(' | '));
   }

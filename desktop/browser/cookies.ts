@@ -32,8 +32,8 @@ interface Frame {
 }
 
 /**
- * What `writeSocketRule` puts in place doesn't hold for workers that outlive their pages, and no request of a shared one
- * can be stopped.
+ * What `writeSocketRule` puts in place doesn't hold for the WebSockets of workers that outlive their pages. No request
+ * of a shared one can be stopped here, so that it makes none, also where a company's policy forbids that extension.
  */
 const refused: Record<string, string> = { service_worker: 'ws{s}?', shared_worker: '*' };
 const refuse = (schemes: string, hosts: string[]) => ({

@@ -5,7 +5,8 @@ import { ORIGIN } from './origin';
 const action = { type: 'modifyHeaders', requestHeaders: [{ header: 'cookie', operation: 'remove' }] };
 const rules = [
   { id: 1, condition: { resourceTypes: ['websocket'], domainType: 'thirdParty' }, action },
-  // `Cookies` puts back those that may go. What a frame asks just before it is taken away doesn't come by there.
+  // `Cookies` puts back those that may go. What a frame or a shared worker asks just before it ends doesn't come by
+  // there.
   {
     id: 2,
     condition: {
