@@ -573,6 +573,16 @@ test('the X of a window asks whoever has written something in a hosted page', as
   expect(window.isDestroyed).toBe(false);
 });
 
+test('whoever wants to close what asks behind a hidden window sees the question', async () => {
+  const view = await openUnsaved();
+  window.hide();
+  const asked = isAsked();
+  void view.run(`void (location = '/next')`);
+  await asked;
+  expect([window.isVisible, await desktop.mayLeave(), window.isVisible]).toEqual([false, false, true]);
+  await ours().send('Page.handleJavaScriptDialog', { accept: false });
+});
+
 test('a page that hangs is no reason to stay', async () => {
   const view = await open(`${site('apps')}/`);
   void view.run('for (;;);').catch(() => {});

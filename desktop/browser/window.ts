@@ -161,11 +161,18 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   /** The browser's own question is for the user, who can also silence in it a page that goes on asking. */
   #letAsk(view: BrowserView) {
     view.isAsking = true;
-    if (!view.isAsked || this.isFocused) return;
+    if (view.isAsked) this.#showQuestion();
+  }
+  #showQuestion() {
+    if (this.isVisible && this.isFocused) return;
     if (this.isMinimized) this.restore();
     this.show();
   }
   override async mayLeave() {
+    if (this.views.some(({ isAsking }) => isAsking)) {
+      this.#showQuestion(); // the page may have asked by itself, behind a hidden window
+      return false;
+    }
     for (const view of [...this.views]) if (!(await view.mayLeave())) return false;
     return true;
   }
