@@ -161,26 +161,6 @@ test('a server that has forgotten a message which is stored here leaves no gap b
   expect(stored('% / 250')).toEqual([{ channel: id, count: 250 }]);
 });
 
-test('a recall that found no room is made later, once, and in its order', async () => {
-  const store = { keepPlace: async () => undefined } as unknown as Store;
-  const catchUp = new CatchUp(
-    store,
-    me,
-    async () => ({}),
-    async () => {},
-  );
-  const made: string[] = [];
-  let isFull = true;
-  const recall = (id: string) => async () => {
-    if (isFull) throw Object.assign(new Error('database or disk is full'), { code: 'SQLITE_FULL' });
-    made.push(id);
-  };
-  await Promise.all([catchUp.write(recall('a')), catchUp.write(recall('b'))]);
-  isFull = false;
-  await catchUp.finish();
-  expect(made).toEqual(['a', 'b']);
-});
-
 test('an odd entry among what was missed takes nothing else away, and an answer that is none isn’t the end', async () => {
   const message = { id: 'm2', type: 'text/plain', channel: 'c', creationDate: 2, content: { text: 'hi' } };
   const answers = [{ c: 'busy' }, { c: [null, {}, { ...message, id: { a: 1 } }, message], d: null }, {}];

@@ -34,7 +34,6 @@ const isTemporary = ({ code = '' }: NodeJS.ErrnoException) => /^SQLITE_(FULL|IOE
 export class CatchUp {
   /** The conversations that have got messages this way since a page last asked. */
   #changed = new Set<string>();
-  readonly #unsaved: (() => Promise<unknown>)[] = [];
   #isBehind = false;
   /** Something wasn't stored when it came: only the server still knows what is unread, hidden or new. */
   #hasGap = false;
@@ -87,17 +86,14 @@ export class CatchUp {
     }
   }
 
-  /**
-   * Stores what else the server said, later when there is no room now. Never fails, but answers whether it is stored.
-   */
+  /** Stores what else the server said. Never fails, but answers whether it is stored. */
   async write(run: () => Promise<unknown>) {
     try {
       await run();
-      return true;
+      return await this.store.isStored();
     } catch (error) {
       log.error('A push could not be stored in the database:', error);
       if (isTemporary(error as Error)) {
-        this.#unsaved.push(run);
         this.#hasGap = true;
         this.#fallBehind();
       }
@@ -124,10 +120,6 @@ export class CatchUp {
     for (let pauseMs = FIRST_PAUSE_MS; this.#isBehind && !this.#isClosed; pauseMs *= 2) {
       this.#isBehind = false;
       try {
-        for (; this.#unsaved.length; this.#unsaved.shift())
-          await this.#unsaved[0]?.().catch(error => {
-            if (isTemporary(error)) throw error;
-          });
         await this.#fetchMissed();
         if (this.#hasGap) await this.renewList();
         this.#hasGap = false;

@@ -35,8 +35,8 @@ export class Conversations {
   readonly #pushes: Pushes;
   readonly #enterprise: string | number;
   readonly #ownId: string;
-  #refreshing?: Promise<JsonText<ChannelListItem[]> | undefined>;
-  #next?: Promise<JsonText<ChannelListItem[]> | undefined>;
+  #refreshing?: Promise<void>;
+  #next?: Promise<void>;
 
   constructor(private readonly partners: ConversationPartners) {
     const { session } = partners.access;
@@ -75,7 +75,8 @@ export class Conversations {
       this.#refreshing = this.#refresh();
       return this.#refreshing;
     });
-    return (await this.#next) ?? this.partners.rowsOf(this.#enterprise).findAllChannels(this.#ownId);
+    await this.#next;
+    return this.partners.rowsOf(this.#enterprise).findAllChannels(this.#ownId);
   }
   /** Waits for all that was missed, and answers the conversations that have got messages. */
   async finishCatchUp(): Promise<JsonText<ChannelListItem[]> | undefined> {
@@ -101,21 +102,7 @@ export class Conversations {
     await this.push({ action: { path: '/command/client' }, body: { context, from, channel: params.channelId } });
   }
 
-  /** Answers the list where the disk has no room for it. It is stored as soon as there is some. */
   async #refresh() {
-    const said = await this.#fetch();
-    try {
-      await this.#save(said);
-      return undefined;
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'SQLITE_FULL') throw error;
-      void this.#catchUp.write(async () => this.#save(await this.#fetch()));
-      const recent = await this.#askRecent(JSON.parse(said.list).length);
-      return this.partners.rowsOf(this.#enterprise).previewChannels(said.list, said.bots, recent, this.#ownId);
-    }
-  }
-
-  async #fetch() {
     const { access } = this.partners;
     const { chatUrl, botUrl } = access.session;
     const [list, bots] = await Promise.all([
@@ -124,16 +111,11 @@ export class Conversations {
         log.warn('The names of bots are missing:', error),
       ),
     ]);
-    return { list, bots: bots || undefined };
-  }
-  async #askRecent(count: number) {
+    const count = await this.#store.saveChannelList(list, bots || undefined);
     const limit = Math.max(1, Math.min(RECENT.perConversation, Math.floor(RECENT.inAll / count)));
     const query = { limit, withStateOfOwnMessages: true };
-    return (await this.partners.ask('/channel/message-with-unread-count', query)) ?? {};
-  }
-  async #save({ list, bots }: { list: string; bots?: string }) {
-    const count = await this.#store.saveChannelList(list, bots);
-    const hidden = await this.#store.saveRecentMessages(await this.#askRecent(count), this.#ownId);
+    const recent = (await this.partners.ask('/channel/message-with-unread-count', query)) ?? {};
+    const hidden = await this.#store.saveRecentMessages(recent, this.#ownId);
     for (const id of hidden) void this.#show(id);
   }
 

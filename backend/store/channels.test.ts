@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { ChannelRecord } from '../../shared/records';
 import * as list from './channelList';
-import { previewChannels, saveChannelList, saveRecentMessages } from './channelSync';
+import { saveChannelList, saveRecentMessages } from './channelSync';
 import {
   addChannelAdmins,
   changeChannelGroupName,
@@ -137,15 +137,6 @@ test('a new list replaces the stored one, except by nothing; an entry that comes
   saveAllChannels(db, []);
   expect(findAllChannels()).toMatchObject([{ id: 'g', name: 'Alpha' }, { id: 'n' }]);
   expect(getChannel('g')).toMatchObject({ members: ['3', '1', '2'] });
-});
-
-test('a list that finds no room can be shown all the same, and nothing of it is stored', () => {
-  saveAllChannels(db, [group]);
-  const message = { ...makeMessage('m', { channel: 'n' }), creationDate: '2027-01-01T00:00:00Z' };
-  const recent = { unread: { n: 2 }, messages: { n: [message] } };
-  const shown = previewChannels(db, JSON.stringify([{ id: 'n', type: 'GROUP' }]), undefined, recent, '3');
-  expect(shown).toMatchObject([{ id: 'n', unReadNums: 2, msg: { id: 'm' } }]);
-  expect(findAllChannels()).toMatchObject([{ id: 'g', msg: undefined }]);
 });
 
 test('what is no answer takes no conversation and no unread number away, and one odd entry no other', () => {

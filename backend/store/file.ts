@@ -3,7 +3,7 @@ import { Worker } from 'node:worker_threads';
 import { JsonText } from '../../shared/messages';
 import { log } from '../log';
 import * as reading from './reading';
-import type { ThreadOptions, ThreadReply, ThreadRequest } from './thread';
+import type { ThreadMessage, ThreadOptions, ThreadRequest } from './thread';
 
 interface Waiting {
   request: NonNullable<ThreadRequest>;
@@ -16,6 +16,8 @@ interface Waiting {
  * again, one at a time. This shows which one causes the crash, and only that one fails.
  */
 class DatabaseThread {
+  /** Why what it has written is not stored yet, so that only this thread finds it. */
+  trouble: ThreadMessage['trouble'];
   #worker: Worker;
   /** In the order in which they came. */
   readonly #waiting = new Map<number, Waiting>();
@@ -38,8 +40,9 @@ class DatabaseThread {
     this.options = { ...this.options, isDamaged: false }; // the next thread opens the new file
     let hasOpened = false;
     let reason = new Error('The database is closed.');
-    worker.on('message', (replies: ThreadReply[]) => {
+    worker.on('message', ({ replies, trouble }: ThreadMessage) => {
       hasOpened = true;
+      this.trouble = trouble;
       for (const { id, answer, failure } of replies) {
         const waiting = this.#take(id);
         if (failure) waiting?.reject(Object.assign(new Error(), failure));
@@ -119,6 +122,8 @@ export class DatabaseFile {
    * missing tables can't be added now; the other tables work even then.
    */
   readonly opened: Promise<string | undefined>;
+  /** Why what is written is held in memory. */
+  trouble: ThreadMessage['trouble'];
   readonly #writer: Promise<DatabaseThread>;
   readonly #reader: Promise<DatabaseThread>;
 
@@ -141,17 +146,18 @@ export class DatabaseFile {
   }
 
   async ask(name: string, data: unknown[]) {
-    if (Object.hasOwn(reading, name)) return (await this.#reader).ask(name, data);
-    const answer = (await this.#writer).ask(name, data);
-    if (name !== 'previewChannels') return answer;
-    // It stores nothing: without room to open the file, the copy that is read then will do.
-    return answer.catch(async error => (await this.#reader).ask(name, data).catch(() => Promise.reject(error)));
+    const writer = await this.#writer;
+    const isRead = Object.hasOwn(reading, name) && !writer.trouble;
+    const answer = await (isRead ? await this.#reader : writer).ask(name, data);
+    this.trouble = writer.trouble;
+    return answer;
   }
 
   /** Waits for earlier requests, then ends both threads. */
   async close() {
-    // The writer is closed last, because only it can move the journal's content into the database file.
-    await (await this.#reader).close();
+    // The database deletes the files beside it when a connection that may write is closed last. They stay, because
+    // without them it can't be opened on a full disk, nor where one may not write.
     await (await this.#writer).close();
+    await (await this.#reader).close();
   }
 }

@@ -238,10 +238,12 @@ export class DBManager {
       file = this.#file ??= this.#openFile?.(); // there may have been no room for it before
       if (!file) throw new Error('No database is open.');
       const opened = file;
-      return await opened.ask(name, data).catch(async error => {
+      const answer = await opened.ask(name, data).catch(async error => {
         if (!isIncomplete(error)) throw error;
         return (await this.#openAgain(opened)).ask(name, data);
       });
+      if (opened.trouble) void this.#tell(opened.trouble);
+      return answer;
     } catch (error) {
       if (file && isDamage(error)) this.#replace(file).catch(failed => log.error('no new database', failed));
       else void this.#tell(error);
@@ -250,15 +252,15 @@ export class DBManager {
   }
 
   /**
-   * Opens the file again, because the disk had no room for all of it the first time, or another program held it. The
-   * thread that reads, too: it would go on seeing an empty file.
+   * Opens the file again, because it wasn't all there the first time, as where another program held it. The thread that
+   * reads, too: it would go on seeing an empty file.
    */
   async #openAgain(file: DatabaseFile) {
     const isFirst = this.#file === file;
     if (isFirst) this.#file = this.#openFile?.(this.#leaveFile());
     const current = this.#file ?? file;
     await current.opened;
-    if (isFirst && this.#file === current) this.#renewDirectory(); // it found no room either
+    if (isFirst && this.#file === current) this.#renewDirectory(); // it found no tables either
     return current;
   }
 

@@ -3,7 +3,6 @@
  * between.
  */
 
-export { previewChannels } from './channelSync';
 export { loadSysConfig } from './config';
 export { fillInitials } from './directory/initials';
 export { syncDirectory } from './directory/sync';

@@ -1,13 +1,13 @@
-import { copyFileSync, existsSync, mkdtempSync, renameSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { dirname, join } from 'node:path';
+import { randomBytes } from 'node:crypto';
+import { existsSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
 import { type MessagePort, parentPort, receiveMessageOnPort, workerData } from 'node:worker_threads';
-import { hasRoom, isWritable } from '../files';
+import { hasRoom } from '../files';
 import { log } from '../log';
-import { Connection, isDamage, ONLY_A_COPY } from './connection';
+import { Connection, isDamage } from './connection';
 import { indexMessages } from './messageIndex';
 import { operations } from './operations';
-import { checkSchema, upgradeSchema } from './schema';
+import { checkSchema } from './schema';
 import * as tasks from './tasks';
 
 /** Each file has two threads: one writes, the other only reads. */
@@ -26,6 +26,11 @@ export interface ThreadReply {
   answer?: string | Uint8Array<ArrayBuffer>;
   failure?: { message: string; code?: string; stack?: string };
 }
+export interface ThreadMessage {
+  replies: ThreadReply[];
+  /** Why writes are held in memory. Until they are stored, only this thread knows of them. */
+  trouble?: ThreadReply['failure'];
+}
 
 type Work = NonNullable<ThreadRequest>;
 type Operation = (db: Connection, ...data: unknown[]) => unknown;
@@ -35,7 +40,8 @@ const MAX_TOGETHER = 1000;
 const LONG = 150_000;
 const MESSAGES_PER_STEP = 500;
 const STEP_PAUSE_MS = 50;
-const ROOM_BYTES = 2 ** 20;
+const AGAIN_MS = 2000;
+const RESERVE_BYTES = 2 ** 22;
 
 const port = parentPort as MessagePort;
 const { file, key, isWriter, isDamaged }: ThreadOptions = workerData;
@@ -46,9 +52,9 @@ const run = (db: Connection, { name, data }: Work) => {
 };
 
 /** Long answers are sent as bytes, which are handed over without a copy. A text would be copied on both sides. */
-const send = (replies: ThreadReply[]) =>
+const send = ({ trouble }: Connection, replies: ThreadReply[]) =>
   port.postMessage(
-    replies,
+    { replies, trouble: trouble && fail(0, trouble).failure } satisfies ThreadMessage,
     replies.flatMap(({ answer }) => (answer instanceof Uint8Array ? answer.buffer : [])),
   );
 function succeed(id: number, answer: unknown): ThreadReply {
@@ -75,11 +81,12 @@ function attempt(db: Connection, work: Work) {
 /** Runs several writes in one transaction. They are answered after it is committed. */
 function runTogether(db: Connection, all: Work[]) {
   if (all.length < 2) {
-    for (const work of all) send([attempt(db, work)]);
+    for (const work of all) send(db, [attempt(db, work)]);
     return;
   }
   try {
     send(
+      db,
       db.transaction(() =>
         all.map(work => {
           const reply = attempt(db, work);
@@ -96,44 +103,68 @@ function runTogether(db: Connection, all: Work[]) {
 
 async function runTask(db: Connection, work: Work) {
   try {
-    send([succeed(work.id, await run(db, work))]);
+    const answer = await run(db, work);
+    send(db, [succeed(work.id, answer)]);
   } catch (error) {
-    send([fail(work.id, error)]);
+    send(db, [fail(work.id, error)]);
   }
 }
 
-/** Indexes the written messages, a few at a time, so that requests needn't wait. */
-function indexBehind(db: Connection) {
+/** Stores what is held, and indexes the written messages, a few at a time, so that requests needn't wait. */
+function workBehind(db: Connection) {
   let timer: NodeJS.Timeout | undefined;
   const step = () => {
     timer = undefined;
     try {
-      if (indexMessages(db, MESSAGES_PER_STEP)) start();
+      if (db.trouble) {
+        db.storeHeld();
+        if (!db.trouble) send(db, []); // the other thread finds it now
+        start();
+      } else if (indexMessages(db, MESSAGES_PER_STEP)) start();
+      else keepReserve();
     } catch (error) {
-      log.warn('the message index is not complete', error); // the next write starts it again
+      log.warn('something is not stored or indexed yet', error); // the next write starts it again
     }
   };
   const start = () => {
-    timer ??= setTimeout(step, STEP_PAUSE_MS);
+    timer ??= setTimeout(step, db.trouble ? AGAIN_MS : STEP_PAUSE_MS);
   };
   return { start, stop: () => clearTimeout(timer) };
 }
 
+/** Room that is given up for what is held when the program ends. */
+const reserve = `${file}-reserve`;
+function keepReserve() {
+  if (existsSync(reserve) || !hasRoom(dirname(file), 10 * RESERVE_BYTES)) return;
+  writeFileSync(reserve, randomBytes(RESERVE_BYTES)); // zeros may take no room
+}
+function storeAll(db: Connection) {
+  try {
+    if (db.trouble) {
+      rmSync(reserve, { force: true });
+      db.storeHeld();
+    }
+    // The connection that is closed last can't do this: it only reads.
+    db.get('PRAGMA wal_checkpoint(TRUNCATE)');
+  } catch (error) {
+    log.error('not everything has found room at the end', error);
+  }
+}
+
 function serve(db: Connection) {
-  send([]); // reports that the file is open
-  const index = indexBehind(db); // begins after the first request, which adds the tables that are missing
+  send(db, []); // reports that the file is open
+  const behind = workBehind(db); // begins after the first request, which adds the tables that are missing
   let running: Promise<unknown> = Promise.resolve();
   const end = async () => {
-    index.stop();
+    behind.stop();
     db.closing.abort();
     await running;
+    if (isWriter) storeAll(db);
     db.close();
     port.close();
   };
 
   port.on('message', (first: ThreadRequest) => {
-    // Whoever asks opens the file itself, and asks again.
-    if (first && db.isCopy && canOpen()) return send([fail(first.id, new Error(ONLY_A_COPY))]);
     const requests = [first];
     // Takes the writes that came during the last one.
     while (isWriter && requests.length < MAX_TOGETHER) {
@@ -153,7 +184,7 @@ function serve(db: Connection) {
       running = Promise.all([running, runTask(db, request)]);
     }
     runTogether(db, together);
-    if (isWriter) index.start();
+    if (isWriter) behind.start();
   });
 }
 
@@ -174,32 +205,13 @@ function openToRead() {
     throw error;
   }
 }
-/** The database reads no file beside which it can't write. */
-const canOpen = () => isWritable(dirname(file)) && hasRoom(dirname(file), ROOM_BYTES);
-/**
- * A copy can be read all the same, and brought up to date: an older file's, or one of no file yet. It is encrypted, too,
- * and seen by nobody else.
- */
-function openCopy() {
-  const folder = mkdtempSync(join(tmpdir(), 'tessaly-'));
-  try {
-    const copy = join(folder, 'copy.db');
-    for (const part of ['', '-wal']) if (existsSync(file + part)) copyFileSync(file + part, copy + part);
-    const db = Object.assign(new Connection(copy, key), { isCopy: true });
-    upgradeSchema(db);
-    return db;
-  } finally {
-    rmSync(folder, { recursive: true }); // what is open can still be read
-  }
-}
 function open() {
   if (isDamaged) return openNew();
   try {
     return isWriter ? new Connection(file, key) : openToRead();
   } catch (error) {
     if (isWriter && isDamage(error)) return openNew();
-    if (isWriter || canOpen()) throw error;
-    return openCopy();
+    throw error;
   }
 }
 

@@ -36,4 +36,4 @@ export {
   saveMsgProgress,
   updateMessageReadStatusExt,
 } from './messages';
-export { keepPlace, saveMissedMessages, savePlace } from './missedMessages';
+export { isStored, keepPlace, saveMissedMessages, savePlace } from './missedMessages';

@@ -1,32 +1,17 @@
 import type { ChannelListItem, Draft } from '../../../shared/records';
 import { database } from '../../services/database';
-import { forEnterprise, whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
 import { outgoingOf } from '../../services/utils/pieces';
-import { pause } from '../../services/utils/waiting';
 import type { Work } from '../../store';
 
 export const isBlank = ({ pieces }: Draft) => !outgoingOf(pieces).length;
 
-const AGAIN_MS = 5000;
-/** The last draft of each conversation, whether it is stored or not. */
-const newest = new Map<string, Draft>();
-forEnterprise(() => newest.clear());
-
-/**
- * Stores the draft of a conversation, so that it survives a crash. An empty one is deleted. Tries again as long as that
- * fails, since a full disk may have room later.
- */
+/** Stores the draft of a conversation, so that it survives a crash. An empty one is deleted. */
 export function saveDraftMsg(channelId: string, draft: Draft) {
-  newest.set(channelId, draft);
   const saving = isBlank(draft)
     ? database.execute('deleteChannelMsgDraft', { channelId })
     : database.execute('saveChannelMsgDraft', { channelId, draft });
-  saving.catch(async error => {
-    logger.error('a draft is not kept yet', error);
-    await whileHere(pause(AGAIN_MS));
-    if (newest.get(channelId) === draft) saveDraftMsg(channelId, draft);
-  });
+  saving.catch(error => logger.error('a draft is not kept', error));
 }
 
 /**

@@ -23,26 +23,19 @@ export const messageManager = {
 
   /**
    * The messages before `cursor`, the oldest one that is held. Asks the server first, since it may know older ones than
-   * are stored; without it there are those that are. What a full disk has no room for is answered all the same. Only the
-   * server knows whether the conversation begins with them (`isWhole`).
+   * are stored; without it there are those that are. Only the server knows whether the conversation begins with them
+   * (`isWhole`).
    */
   async findPreMsgByChannel(cid: string, before?: string, cursor?: string, limit = 20): Promise<Page> {
-    let unsaved: Message[] = [];
     let hasAnswered = false;
     try {
-      unsaved = await SocketRequestApi.wsQueryEarlierMessages(cid, before, limit);
+      const msgs = await SocketRequestApi.wsQueryEarlierMessages(cid, before, limit);
+      if (msgs.length) await database.execute('bulkSaveMessages', { msgs });
       hasAnswered = true;
-      if (unsaved.length) await database.execute('bulkSaveMessages', { msgs: unsaved });
-      unsaved = [];
     } catch (error) {
       logger.error('findPreMsgByChannel', error);
     }
-    const stored = await database.query('findChannelMsgs', { cid, limit, cursor });
-    const known = new Set(stored.map(({ id }) => id));
-    const others = unsaved.filter(({ id }) => !known.has(id));
-    const msgs = others.length
-      ? [...stored, ...others].sort((a, b) => a.creationDate - b.creationDate).slice(-limit)
-      : stored;
+    const msgs = await database.query('findChannelMsgs', { cid, limit, cursor });
     return { msgs, isWhole: hasAnswered && msgs.length < limit };
   },
   getLocalMsg: (id: string) => database.query('getMsgById', { id }),

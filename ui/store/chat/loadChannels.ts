@@ -63,10 +63,7 @@ export const toChatErrorCode = (error: unknown): ChannelListErrorCode =>
 
 const byId = (list: readonly ChannelListItem[]) => new Map(list.map(channel => [channel.id, channel]));
 
-/**
- * The found list, except for what has come by pushes since it was asked for, and for drafts: a full disk may have no
- * room for them yet.
- */
+/** The found list, except for what has come by pushes, or was drafted, since it was asked for. */
 const merge = (found: readonly ChannelListItem[], shown: readonly ChannelListItem[]) => {
   const before = byId(shown);
   return sortChannels(

@@ -21,7 +21,7 @@ export const changeSendState =
   (id: string, sendState: MessageSendState): Work =>
   async dispatch => {
     dispatch(changeMessage(id, { sendState }));
-    // A full disk holds up nothing that comes after this.
+    // A database that fails holds up nothing that comes after this.
     await database
       .execute('changeMsgState', { msgId: id, state: sendState })
       .catch(error => logger.error('a state is not kept here', error));

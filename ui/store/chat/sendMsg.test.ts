@@ -216,19 +216,6 @@ test('a message goes out though the disk is full', async () => {
   expect(shown()).toEqual([[arrived[0].id, 'msg_successful']]);
 });
 
-test('a message that is still on its way is stored once a full disk has room', async () => {
-  vi.useFakeTimers();
-  memoryPage.answer('db_execute', () => ({ errCode: -1, error: 'database or disk is full' }));
-  answer(() => silence);
-  void write('hi');
-  await vi.advanceTimersByTimeAsync(3000);
-  const keep = vi.fn();
-  memoryPage.answer('db_execute', keep);
-  await vi.advanceTimersByTimeAsync(3000);
-  expect(keep).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ method: 'saveMessage' }));
-  arrive(); // so that the next message doesn't wait for this one
-});
-
 test('what the server refuses has failed at once, and a second try first looks whether it arrived after all', async () => {
   answer(() => ({ action: { status: 400 }, body: { errorCode: 'SensitiveWordsMatchedError' } }));
   expect(await write('hi')).toBe('msg_error');

@@ -3,11 +3,10 @@ import { type Message, type MessageSendState, messageSendState } from '../../../
 import { serverTime } from '../../../shared/serverClock';
 import { database } from '../../services/database';
 import { ExceptionReporter } from '../../services/exceptionReporter';
-import { forEnterprise, whileHere } from '../../services/here';
+import { forEnterprise } from '../../services/here';
 import { logger } from '../../services/logger';
 import { messageManager, type OutgoingMessage } from '../../services/messages';
 import { getUid } from '../../services/session';
-import { pause } from '../../services/utils/waiting';
 import type { Work } from '..';
 import { reconnect } from '../link';
 import { loadNewest } from './loadMessages';
@@ -21,17 +20,9 @@ const { SENDING, SUCCESSFUL, SEND_ERR } = messageSendState;
 const underWay = new Set<string>();
 forEnterprise(() => underWay.clear());
 
-const AGAIN_MS = 2000;
-
-/**
- * Stores a message. Where that fails, as on a full disk, it can be sent all the same; until then nobody else has it, so
- * that storing it is tried again.
- */
+/** Stores a message. Where that fails, it can be sent all the same. */
 const keep = (message: Message): Promise<unknown> =>
-  messageManager.saveMsg(message).catch(error => {
-    logger.error('a message is not kept here', error);
-    void whileHere(pause(AGAIN_MS)).then(() => underWay.has(message.id) && keep(message));
-  });
+  messageManager.saveMsg(message).catch(error => logger.error('a message is not kept here', error));
 
 /** Shows and stores an own message before it is sent, and scrolls the open conversation to its end. */
 export const showPreview =
