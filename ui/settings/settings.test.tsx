@@ -208,15 +208,19 @@ test('whoever can’t join the early versions sees it', async () => {
   await waitFor(() => expect([box.checked, said()]).toEqual([false, ['请求失败']]));
 });
 
-test('caches are cleared once the user has confirmed it', async () => {
+test.each([
+  ['web缓存', [{ type: 'web' }], ['web缓存清除成功']],
+  ['全部缓存', [], []], // which would end the program, and with it what a hosted page hasn't saved
+])('%s is cleared once the user agrees to all that goes with it', async (name, sent, says) => {
   memoryPage.answer('clean-cache', () => undefined);
+  memoryPage.answer('leave-views', () => false);
   show(<AppSettingPage />);
-  press('清除web缓存');
+  press(`清除${name}`);
   expect(told('clean-cache')).toEqual([]);
   const [question] = openDialogs.get();
-  expect(question.input).toMatchObject({ title: '确定清除web缓存？' });
+  expect(question.input).toMatchObject({ title: `确定清除${name}？` });
   await act(() => (question.input as { work(): Promise<unknown> }).work());
-  expect([told('clean-cache'), said()]).toEqual([[{ type: 'web' }], ['web缓存清除成功']]);
+  expect([told('clean-cache'), said()]).toEqual([sent, says]);
   question.close();
 });
 

@@ -300,8 +300,10 @@ test('a signed-in page hears the back end once, however often it starts', async 
 
   memoryPage.emit('update-token-for-reuse-window', { access_token: 'Bearer new', refresh_token: 'new' });
   expect(await getToken()).toBe('Bearer new');
+  memoryPage.answer('leave-views', () => false); // it is too late to stay
   memoryPage.emit('clean-all-cache-callback', { type: 'all' });
   await expect.poll(() => told('signOut')).toHaveLength(1);
+  memoryPage.answer('leave-views', () => true);
 });
 
 test("a light app's script is asked for where nobody can listen", async () => {

@@ -49,11 +49,14 @@ function leave(functionType: string, reason?: MessageKey) {
   return goodbyes;
 }
 
-/** The program starts anew, whatever the servers say, unless its user has something to save in a hosted page. */
-export async function signOut() {
-  if ((await desktop.call('leave-views', {})) === false) return;
+/** The program starts anew, whatever the servers say. */
+export async function signOutNow() {
   await leave('logout');
   desktop.tell('signOut');
+}
+/** Asks first whoever has something to save in a hosted page. */
+export async function signOut() {
+  if ((await desktop.call('leave-views', {})) !== false) await signOutNow();
 }
 
 /** The main window says why, and starts the program anew by `startAnew`. */

@@ -6,7 +6,7 @@ import { deviceCheck } from './devices';
 import { getAppLanguage, getCurrentEnterprise, getCurrentTenant, getMyProfile, getToken } from './identity';
 import { getValidToken } from './renewal';
 import { getRoute } from './route';
-import { signOut } from './signOut';
+import { signOutNow } from './signOut';
 import { endSession, session, setSession } from './state';
 
 function webAppUser(): WebAppUser {
@@ -47,7 +47,7 @@ export function init(profile: UserProfile, currentEnterprise = session.currentEn
   if (isListening) return;
   isListening = true;
   desktop.on('main-win-back', () => void deviceCheck());
-  desktop.on('clean-all-cache-callback', () => void signOut());
+  desktop.on('clean-all-cache-callback', () => void signOutNow());
   desktop.on('get-token-from-quon', () => {
     const answer = (token: string | null) => desktop.tell('get-token-from-quon-res', token);
     getValidToken().then(answer, () => answer(null));

@@ -57,10 +57,11 @@ function changeLocale(lang: AppLocale) {
 }
 
 /** Clears the caches and restarts the program, signed out, even if something couldn't be cleared. */
-function clearAllCaches(notice: string) {
+async function clearAllCaches(notice: string) {
+  if ((await desktop.call('leave-views', {})) === false) return; // something isn't saved
   Toast.showLoading(notice, 'clear-caches');
   LocalStoreManager.clearAllCaches();
-  return desktop.call('clean-cache', { type: 'all' });
+  await desktop.call('clean-cache', { type: 'all' });
 }
 
 export function GeneralSettingSection() {
