@@ -3,10 +3,12 @@ import { Provider } from 'react-redux';
 import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, ComposerMode, Draft, Message, Piece, UserProfile } from '../../../shared/records';
+import { handOver } from '../../services/here';
 import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { enterMultipleSelectionModeTask } from '../../store/chat/messageActions';
 import { Surroundings } from '../../widgets/Surroundings';
+import { sendFromDrive } from './attachments';
 import { ChatFooter, type ChatFooterView } from './ChatFooter';
 
 const channel = (id: string, other: Partial<ChannelListItem> = {}): ChannelListItem => ({
@@ -172,6 +174,19 @@ test('what is sent waits for the picture that is being pasted', async () => {
   expect(editor().textContent).toBe('Look');
   refuse();
   await expect.poll(sent).toMatchObject([{ text: 'Look' }]);
+});
+
+test('who leaves the enterprise at once has sent the file of the drive all the same', async () => {
+  const clusters = [{ service_name: 'com.norvale.ravo.cloud-drive', base_url: 'http://drive.test' }];
+  const token = { access_token: 'Bearer 1', refresh_token: '', creationDate: 0, expiresIn: 0 };
+  setSession({ profile: { id: 1, enterprise: { id: 1, name: 'Norvale', clusters } }, token });
+  let answer = (_reply: object) => {};
+  const reply = new Promise<object>(resolve => void (answer = resolve));
+  memoryPage.answer('http-request', () => reply);
+  void RootStore.dispatch(sendFromDrive({ volume: 'v', path: '/a.txt', name: 'a.txt', size: 1 }, channel('a')));
+  const shownThen = handOver().then(sent);
+  answer({ status: 200, headers: {}, body: '{"path":"/2027-01/a.txt"}' });
+  expect(await shownThen).toMatchObject([{ type: 'file/regular-file', name: 'a.txt' }]);
 });
 
 test('a muted group takes nothing, and gives the text back to who may write again', async () => {

@@ -1,6 +1,7 @@
 import { desktop, drawable } from '../../../desktop/page';
 import { type ComposerMode, messageSendState, transferApps } from '../../../shared/records';
 import type { Dialogs } from '../../services/dialogs';
+import { beforeLeaving } from '../../services/here';
 import { VolumeApi } from '../../services/servers';
 import { getMyLocalTenantConfig } from '../../services/session';
 import { Toast } from '../../services/toast';
@@ -95,7 +96,7 @@ export async function sendWrittenPicture(source: string, to: Destination) {
 export const sendFromDrive =
   ({ volume, path, size }: NonNullable<Dialogs['chooseDriveFile']['answer']>, { id }: ActiveChannel): Work =>
   async dispatch => {
-    const { path: media } = await VolumeApi.shareFileToChannel(volume, id, path);
+    const { path: media } = await beforeLeaving(VolumeApi.shareFileToChannel(volume, id, path));
     const name = media.slice(media.lastIndexOf('/') + 1);
     const file = { type: 'file/regular-file', category: fileKindLabel(name), name, size, media } as const;
     const state = await dispatch(sendMsg(file, id));
