@@ -1,7 +1,6 @@
 import {
   after,
   amount,
-  anything,
   byName,
   id,
   isRecord,
@@ -9,6 +8,7 @@ import {
   line,
   list,
   maybe,
+  oneOrMore,
   openRecord,
   or,
   type Read,
@@ -121,9 +121,7 @@ const file = {
 const person = record({ id, name: or(line, '') });
 export type EventMember = Read<typeof person>;
 /** People, or one, or only their names. */
-const members = after(anything, said =>
-  list<EventMember | string>(one => (typeof one === 'string' ? one : person(one)))([said].flat()),
-);
+const members = oneOrMore<EventMember | string>(one => (typeof one === 'string' ? one : person(one)));
 /** What the back end knows besides about a group's event. It is never taken from others. */
 const eventFacts = record({
   /** Who has done it. */

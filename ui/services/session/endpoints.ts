@@ -2,7 +2,6 @@ import {
   address,
   after,
   amount,
-  anything,
   type Enterprise,
   id,
   list,
@@ -10,6 +9,7 @@ import {
   maybe,
   number,
   oneOf,
+  oneOrMore,
   onOff,
   openRecord,
   or,
@@ -158,10 +158,7 @@ const contactServiceCategory = record({
   category_display: maybe(oneOf('1')),
   category_name: text,
   category_value_str: text,
-  category_value: or(
-    after(anything, said => list(record({ contact_name: or(words, ''), contact_value: someWords }))([said].flat())),
-    [],
-  ),
+  category_value: or(oneOrMore(record({ contact_name: or(words, ''), contact_value: someWords })), []),
 });
 export type ContactServiceCategory = Read<typeof contactServiceCategory>;
 
