@@ -58,7 +58,6 @@ const envelope = fc.oneof(
 
 test('whatever the server commands is obeyed as a whole or not at all, and the list can still be read', async () => {
   const db = openTemporary();
-  db.run('BEGIN');
   db.run("INSERT INTO contacts (id, name) VALUES ('7', 'Ann')");
   const write = async (run: () => Promise<unknown>) => Boolean(await run().then(() => true));
   const told: unknown[] = [];

@@ -124,6 +124,7 @@ function workBehind(db: Connection) {
       else keepReserve();
     } catch (error) {
       log.warn('something is not stored or indexed yet', error); // the next write starts it again
+      if (db.trouble) start();
     }
   };
   const start = () => {
@@ -142,12 +143,13 @@ function storeAll(db: Connection) {
   try {
     if (db.trouble) {
       rmSync(reserve, { force: true });
-      db.storeHeld();
+      db.storeHeld(true);
     }
+    if (db.trouble) log.error('What was held has found no room until the end:', db.trouble);
     // The connection that is closed last can't do this: it only reads.
-    db.get('PRAGMA wal_checkpoint(TRUNCATE)');
+    else db.emptyJournal();
   } catch (error) {
-    log.error('not everything has found room at the end', error);
+    log.warn('The files beside the database stay as long as they are:', error);
   }
 }
 
