@@ -217,7 +217,8 @@ test('what the server says again is not unread where the user has read it here',
 
 test('single changes reach one conversation alone', () => {
   saveAllChannels(db, [group, { ...group, id: 'other' }]);
-  addChannelAdmins(db, 'g', ['1', '3']);
+  addChannelAdmins(db, 'g', ['1', '3', '3']);
+  addChannelAdmins(db, 'g', ['3']);
   deleteChannelAdmins(db, 'g', ['99', '1']);
   hideChannel(db, 'g');
   hideChannel(db, 'unknown');

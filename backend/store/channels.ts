@@ -160,18 +160,15 @@ export function markRead(db: Connection, ids: string[], where: keyof typeof READ
 }
 
 export function addChannelAdmins(db: Connection, id: string, people: string[]) {
-  for (const person of people)
-    db.run(
-      `INSERT INTO channel_administrators (channel_id, member) SELECT ?, ?
-       WHERE NOT EXISTS (SELECT 1 FROM channel_administrators WHERE channel_id = ? AND member = ?)`,
-      [id, person, id, person],
-    );
+  deleteChannelAdmins(db, id, people); // so that nobody is one twice
+  insertPeople(db, { id, administrators: [...new Set(people)] });
 }
 
-export function deleteChannelAdmins(db: Connection, id: string, people: string[]) {
-  for (const person of people)
-    db.run('DELETE FROM channel_administrators WHERE channel_id = ? AND member = ?', [id, person]);
-}
+export const deleteChannelAdmins = (db: Connection, id: string, people: string[]) =>
+  db.run('DELETE FROM channel_administrators WHERE channel_id = ? AND member IN (SELECT value FROM json_each(?))', [
+    id,
+    people,
+  ]);
 
 /** Messages and announcement are kept. */
 export function deleteChannel(db: Connection, id: string) {
