@@ -103,6 +103,8 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
       await expect(ChannelApi.changeGroupName('c1', 'Tour')).rejects.toMatchObject({ isUnanswered });
     }
     await expect(ChannelApi.handleChangeTaboo('nowhere', true)).rejects.toThrow();
+    await platform.control.misbehave('GET /api/sys/v6.0/config/array', { status: 204 });
+    await expect(AppCenterApi.getCommonAppList()).rejects.toThrow("it isn't whole");
     await platform.control.behave();
 
     // The drive's failures are reported by the address, without the path that may say what the user works on.
