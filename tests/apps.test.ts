@@ -98,7 +98,7 @@ test.each<[string, () => Promise<Frame>, unknown]>([
 test('an app lives on behind other tabs, and goes with its own', async () => {
   await openApp('笔记');
   const notes = () => frameAt(`${site('apps')}/apps/notes`);
-  const hasKeyboard = () => page.evaluate("document.activeElement?.matches('iframe[title=笔记]')");
+  const hasKeyboard = () => page.evaluate("document.activeElement?.matches('iframe[aria-label=笔记]')");
   await waitFor('the keyboard in the app', hasKeyboard);
   await (await notes()).locator('textarea').fill('half a thought');
   await goTo(page, '沟通');

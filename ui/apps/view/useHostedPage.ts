@@ -27,7 +27,7 @@ export interface HostedPage {
 export interface HostedPageOptions {
   /** The first address. To change it, give the component another key. */
   src: string;
-  /** The frame's title for screen readers. */
+  /** The frame's name for screen readers. */
   title: string;
   /** Without it, the page can't send requests to the program. */
   bridge?: 'app' | 'assistant';
@@ -89,7 +89,8 @@ export function useHostedPage(
   }, [id]);
 
   useEffect(() => {
-    (holder.current?.firstElementChild as HTMLIFrameElement).title = title;
+    // Its "title" would lie over the page as a tooltip wherever the mouse rests when the page comes.
+    (holder.current?.firstElementChild as HTMLIFrameElement).ariaLabel = title;
   }, [title]);
 
   return { holder, page };
