@@ -6,7 +6,7 @@ const [home = '', journal] = process.argv.slice(2);
 const giveWay = await takeSingleStart(home, [], () => {});
 process.once('SIGTERM', () => {
   giveWay?.();
-  setTimeout(() => process.exit(), 500);
+  setTimeout(() => process.exit(), 12_000); // longer than any program takes to begin
 });
 if (journal) appendFileSync(journal, `${Boolean(giveWay)} `);
 process.stdout.write('ready\n');

@@ -9,8 +9,10 @@ import { areDrivesSilent } from './drives';
 
 /** More bytes than the arguments of any start have; such a connection is dropped. */
 const MAX_BYTES = 64 * 1024;
-/** Attempts to reach the running program: it may have just begun, and not listen yet, or be about to end. */
+/** Attempts to reach the running program: it may have just begun, and not listen yet. */
 const PATIENCE = 100;
+/** One that is about to end has taken its address away, and may wait for its browser for half a minute. */
+const PATIENCE_WITH_ENDING = 800;
 const PAUSE_MS = 50;
 
 let lock: number | undefined;
@@ -37,7 +39,9 @@ export async function takeSingleStart(home: string, args: string[], onLaterStart
       await new Promise<void>(resolve => socket.end(JSON.stringify(args), resolve));
       return undefined;
     } catch (error) {
-      if (attempt === PATIENCE) throw Object.assign(error as Error, { code: 'OUT_OF_REACH' });
+      const isEnding = (error as NodeJS.ErrnoException).code === 'ENOENT';
+      if (attempt >= (isEnding ? PATIENCE_WITH_ENDING : PATIENCE))
+        throw Object.assign(error as Error, { code: 'OUT_OF_REACH' });
       await sleep(PAUSE_MS);
     }
   }
