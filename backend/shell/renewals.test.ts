@@ -6,7 +6,8 @@ import { readJson } from '../http';
 import { Renewals } from './renewals';
 
 let count = 0;
-const passport = createServer((_, response) => void response.end(JSON.stringify({ access_token: ++count })));
+let more = {};
+const passport = createServer((_, response) => void response.end(JSON.stringify({ access_token: ++count, ...more })));
 beforeAll(() => new Promise<void>(resolve => passport.listen(0, '127.0.0.1', resolve)));
 afterAll(() => void passport.close());
 
@@ -22,6 +23,13 @@ test('a token is renewed once for all windows, and kept no longer than anybody c
   expect(await Promise.all(['old', 'old'].map(renew))).toEqual([first, first]);
   for (let more = 0; more < 20; more++) await renew(`${more}`);
   expect(await renew('old')).toBe(first + 21);
+});
+
+test('a reply that the pages take for a refusal is not kept, although it has a token', async () => {
+  more = { result: 'FAILURE' };
+  const refused = await renew('refused');
+  more = {};
+  expect(await renew('refused')).toBe(refused + 1);
 });
 
 test('the next start gets the renewed token, though the page that asked is gone, but nobody who has left', async () => {

@@ -1,5 +1,12 @@
 import { forgetOldest } from '../../shared/forgetOldest';
-import { AUTO_LOGIN_INFO, type AutoLoginInfo, type HttpReply, type HttpRequest, toToken } from '../../shared/records';
+import {
+  AUTO_LOGIN_INFO,
+  type AutoLoginInfo,
+  type HttpReply,
+  type HttpRequest,
+  hasAgreed,
+  toToken,
+} from '../../shared/records';
 import { readJson, requestHttp } from '../http';
 import type { SettingsStore } from './settingsStore';
 
@@ -32,7 +39,9 @@ export class Renewals {
   /** Only a sign-in makes the record: whoever has signed out meanwhile, or somebody else, isn't put back into it. */
   #keep(renews: string, answer: HttpReply) {
     const stored = this.#stored;
-    const token = toToken(readJson(answer), stored?.authInfo);
+    const said = readJson(answer);
+    // As the pages judge it: what is no token to them has to be asked for again.
+    const token = hasAgreed(answer.status, said) ? toToken(said, stored?.authInfo) : undefined;
     if (token && stored?.authInfo.access_token === renews)
       this.store.keep(AUTO_LOGIN_INFO, { ...stored, authInfo: token } satisfies AutoLoginInfo);
     return token;
