@@ -4,6 +4,7 @@ import { getFileShowName } from '../../services/utils/files';
 import { pictureWindow } from '../../services/utils/pictureSizes';
 import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
+import { usePicture } from '../../widgets/usePicture';
 import type { CardProps } from './card';
 import { DownloadButton } from './DownloadButton';
 import { sizeInCard, sizeOf } from './mediaSize';
@@ -15,6 +16,18 @@ import './PhotoCard.css';
 const LEAST_WINDOW = { width: 720, height: 600 };
 /** The least size of a window that opens from the history, which is small itself. */
 const LEAST_BESIDE_HISTORY = { width: 530, height: 560 };
+
+/** A picture, or its name where it can't be drawn here. */
+function Picture({ source, name, onError }: { source: string; name: string; onError(): void }) {
+  const text = useText();
+  const { src, onError: leaveOut } = usePicture(source);
+  if (!src) return getFileShowName(name, 40) || text('image');
+  const fail = () => {
+    leaveOut();
+    onError();
+  };
+  return <img src={drawable(src)} alt={name} decoding="async" onError={fail} />;
+}
 
 /** A picture. Its place has the final size from the beginning, also before the picture is loaded. */
 export function PhotoCard({ message, place }: CardProps<'media/image'>) {
@@ -39,7 +52,7 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
   return (
     <div className="photo-card">
       <button type="button" disabled={source === undefined || isLost} style={sizeInCard(whole)} onClick={open}>
-        {source && <img src={drawable(source)} alt={name} decoding="async" onError={() => void isThere()} />}
+        {source && <Picture key={source} source={source} name={name} onError={() => void isThere()} />}
         {source === undefined && <Spin />}
         {source === null && (isLost ? getFileShowName(name, 40) || text('image') : text('loadingFailedTip'))}
       </button>

@@ -122,6 +122,14 @@ test('an old picture, which doesn’t say where it lies, shows its name and offe
   expect(screen.queryByRole('button', { name: '下载' })).toBeNull();
 });
 
+test('a picture that can’t be drawn here shows its name', async () => {
+  memoryPage.answer('path-facts', () => ({ isFile: true, isFolder: false, size: 10 }));
+  const content = { name: 'map.png', media: '/map.png' };
+  show('GROUP', make('m1', { type: 'media/image', content, localPath: '/map.png' }));
+  fireEvent.error(await screen.findByAltText('map.png'));
+  expect([await screen.findByText('map.png'), screen.queryByAltText('map.png')]).toEqual([expect.anything(), null]);
+});
+
 test('who has read a later message has read this one', async () => {
   show(
     'DIRECT',
