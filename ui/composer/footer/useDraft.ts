@@ -1,5 +1,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { ComposerMode, Draft, Piece } from '../../../shared/records';
+import { beforeLeaving } from '../../services/here';
+import { pause } from '../../services/utils/waiting';
 import { useAppDispatch, useAppState } from '../../store';
 import type { Editor } from '../editor';
 import { clearDraftMsg, isBlank, leaveDraftMsg, saveDraftMsg } from './drafts';
@@ -24,7 +26,9 @@ export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
   };
   const change = (part: Partial<Draft>) => {
     draft.current = { ...draft.current, ...part };
-    timer.current ??= window.setTimeout(save, LONGEST_MS);
+    if (timer.current) return;
+    timer.current = window.setTimeout(save, LONGEST_MS);
+    void beforeLeaving(pause(LONGEST_MS)); // by then it is stored
   };
   const setMode = (mode?: ComposerMode) => {
     setModeState(mode);
