@@ -15,7 +15,9 @@ export function withMessages(
   found: ChannelListItem,
   listed: ChannelListItem,
 ): ChannelListItem {
-  const { msg, atMsg, unReadNums } = timeOf(listed) > timeOf(found) ? listed : found;
+  const newer = timeOf(listed) > timeOf(found) ? listed : found;
+  if (newer === channel) return channel; // thousands of copies would take much memory
+  const { msg, atMsg, unReadNums } = newer;
   return { ...channel, msg, atMsg, unReadNums };
 }
 

@@ -69,7 +69,9 @@ const merge = (found: readonly ChannelListItem[], shown: readonly ChannelListIte
   return sortChannels(
     found.map(row => {
       const listed = before.get(row.id);
-      return listed ? withMessages({ ...row, draftMsg: listed.draftMsg }, row, listed) : row;
+      if (!listed) return row;
+      const { draftMsg } = listed;
+      return withMessages(row.draftMsg === draftMsg ? row : { ...row, draftMsg }, row, listed);
     }),
   );
 };
