@@ -154,5 +154,7 @@ export async function memory(): Promise<Measure[]> {
   const whole = memoryOf([program.child.pid, ...browserProcesses(program.home)]);
   await program.stop();
   stop();
-  return [{ name: 'memory of a signed-in program / its browser with an empty page', value: whole / empty, bound: 1.8 }];
+  return [
+    { name: 'memory of a signed-in program / its browser with an empty page', value: whole / empty, bound: 1.65 },
+  ];
 }
