@@ -1,5 +1,6 @@
 import { desktop } from '../../desktop/page';
 import type { AskAboutEnterprise } from '../../shared/messages';
+import { makeQueue } from '../../shared/queue';
 import { getCurrentEnterprise } from './session/identity';
 import { pause } from './utils/waiting';
 
@@ -11,6 +12,13 @@ const resets: (() => void)[] = [];
  * Runs `reset` after each switch to another enterprise. Every file with state of one enterprise clears it in this way.
  */
 export const forEnterprise = (reset: () => void) => void resets.push(reset);
+
+/** A queue for work about the current enterprise. Each has its own: what was under way at a switch may never end. */
+export function makeEnterpriseQueue() {
+  let inTurn = makeQueue();
+  forEnterprise(() => (inTurn = makeQueue()));
+  return <Answer>(work: () => Answer | Promise<Answer>) => inTurn(work);
+}
 
 /**
  * Whether something belongs to the enterprise that the user is in. True also where either of the two isn't known. On the

@@ -1,6 +1,6 @@
 import { type AppBadgeData, type lightAppCenter, lookUp, type Read } from '../../shared/records';
 import { AppCenterService } from '../services/appCenterService';
-import { forEnterprise } from '../services/here';
+import { makeEnterpriseQueue } from '../services/here';
 import { logger } from '../services/logger';
 import { AppCenterApi } from '../services/servers';
 import { Toast } from '../services/toast';
@@ -101,16 +101,12 @@ async function save(shown: readonly LightApp[], apps: readonly LightApp[]) {
   await AppCenterService.updateCommonAppList([...saved, ...next].map(appID => ({ appID })));
 }
 
-let last: Promise<unknown> = Promise.resolve();
-forEnterprise(() => (last = Promise.resolve()));
+const queue = makeEnterpriseQueue();
 /** Changes of the user's choice are made one after the other: each begins with what the last one has left. */
 const inTurn =
   <Answer>(change: Work<Promise<Answer>>): Work<Promise<Answer>> =>
-  dispatch => {
-    const changing = last.then(() => dispatch(change));
-    last = changing.catch(() => {});
-    return changing;
-  };
+  dispatch =>
+    queue(() => dispatch(change));
 
 /** Adds an app to the user's choice. "0": it is there now, "1": that failed, "2": it was there; nothing for an unknown app. */
 export const addCommonApp = (id: string) =>

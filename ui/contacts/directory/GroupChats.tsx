@@ -1,8 +1,8 @@
 import { Virtuoso } from 'react-virtuoso';
-import { makeQueue } from '../../../shared/queue';
 import type { ChannelListItem } from '../../../shared/records';
 import { database } from '../../services/database';
 import { openDialog } from '../../services/dialogs';
+import { makeEnterpriseQueue } from '../../services/here';
 import { useLoaded } from '../../services/useLoaded';
 import { compareNames } from '../../services/utils/text';
 import { useAppDispatch, useAppState } from '../../store';
@@ -17,7 +17,7 @@ import { ROW } from './DepartmentView';
 const titleOf = ({ title, name }: ChannelListItem) => title || name;
 
 /** A list that changes quickly doesn't make the database count for each change. */
-const inTurn = makeQueue();
+const inTurn = makeEnterpriseQueue();
 const countMembers = (signal: AbortSignal) =>
   inTurn(() => (signal.aborted ? undefined : database.query('countMembers')));
 

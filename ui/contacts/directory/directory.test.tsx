@@ -93,4 +93,12 @@ test('one walks through the departments, to the groups and to people’s cards',
   await act(async () => RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList] }));
   await press('Lunch (6)');
   expect(RootStore.getState().chat.activeChannel?.id).toBe('c3');
+
+  // The user changes the enterprise while the members are being counted.
+  queries.countMembers = () => new Promise(() => {});
+  await act(async () => RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList] }));
+  queries.countMembers = () => ({ c1: 2 });
+  await act(async () => arrive());
+  await act(async () => RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList }));
+  await screen.findByText('(2)');
 });
