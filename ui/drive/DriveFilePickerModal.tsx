@@ -12,8 +12,8 @@ export function DriveFilePickerModal({ input: { title, sizeLimit }, close }: Dia
   const [chosen, setChosen] = useState<DriveTreeNode>();
   const confirm = () => {
     if (chosen?.item?.type !== 'regular') return alertManager.alert(text('selectFileTip'), 'warning');
-    const { volume, path, title: name, item } = chosen;
-    const size = Number((item as { size?: number | string }).size);
+    const { volume, path, title: name } = chosen;
+    const { size = 0 } = chosen.item;
     if (size > (sizeLimit ?? Number.POSITIVE_INFINITY)) return tellTooLarge();
     close({ volume, path, name, size });
   };

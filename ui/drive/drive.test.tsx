@@ -309,7 +309,9 @@ test('files go up where the list is, as many and as large as allowed', async () 
   );
   await act(() => copied);
   expect(said()).toContain('网盘空间不足：“d.txt”大小为 11.00B，仅剩 10.00B');
-  await platform.control.changeDrive(me, volumeId, { total: used * 2 });
+  await platform.control.changeDrive(me, volumeId, { total: used * 2 }); // somebody has made room
+  await drop('.drive-tools button', new File(['seven 1'], '1.txt'), new File(['seven 2'], '2.txt'));
+  await waitFor(() => expect(begun()).toHaveLength(4));
   vi.unstubAllGlobals();
 });
 

@@ -25,6 +25,12 @@ import { storedOwnText } from './texts';
 const MOST_FILES = 30;
 /** How many names a question lists. */
 const MOST_NAMES = 8;
+function namesOf(items: readonly DriveItem[]) {
+  const names = items.slice(0, MOST_NAMES).map(({ name }) => name);
+  return items.length > MOST_NAMES ? [...names, `… (${items.length})`] : names;
+}
+const sizeOf = (items: readonly { size?: number }[]) => items.reduce((sum, { size = 0 }) => sum + size, 0);
+
 const say = (key: MessageKey, type?: 'warning', timeout?: 'none') =>
   alertManager.alert(storedText(key) ?? '', type, { timeout });
 
@@ -73,7 +79,7 @@ export const uploadFiles =
     };
     try {
       const uploadAll = async () => {
-        let room = await dispatch(roomFor(volume, Math.max(...files.map(({ size }) => size))));
+        let room = await dispatch(roomFor(volume, sizeOf(files)));
         for (const file of files)
           if (file.size > uploadDownloadManager.upFileSizeMax) tellTooLarge();
           else if (file.size > room) tellNoRoom(file.name, file.size, room);
@@ -94,7 +100,7 @@ export const downloadFiles =
   (files: readonly VolumeFile[]): Work =>
   async (_dispatch, getState) => {
     const { volumeId: volume = '', navpath } = getState().drive;
-    const items = files.map(({ id, name, size, format = '' }) => ({ id, name, size: Number(size), type: format }));
+    const items = files.map(({ id, name, size = 0, format = '' }) => ({ id, name, size, type: format }));
     const dir = await openDialog('downloadFiles', { files: items });
     if (!dir) return;
     say('startDownload');
@@ -136,11 +142,9 @@ export const deleteItems =
   async (dispatch, getState) => {
     const { volumeId = '', navpath } = getState().drive;
     const [first] = items;
-    const names = items.slice(0, MOST_NAMES).map(({ name }) => name);
-    if (items.length > MOST_NAMES) names.push(`… (${items.length})`);
     const question = {
       title: storedText('deleteConfirm'),
-      message: `${storedText('deleteConfirmTip')}\n\n${names.join('\n')}`,
+      message: `${storedText('deleteConfirmTip')}\n\n${namesOf(items).join('\n')}`,
       danger: true,
     };
     if (!first || !(await openDialog('confirm', question))) return;
@@ -170,17 +174,9 @@ export const relocate =
     const isSameVolume = target.volume === volumeId;
     if (isSameVolume && target.path === navpath) return say('cannotCopyToCurrentDir', 'warning');
     if (operation === 'copy' || !isSameVolume) {
-      const size = items.reduce((sum, item) => sum + (Number(item.size) || 0), 0);
+      const size = sizeOf(items);
       const room = await dispatch(roomFor(target.volume, size));
-      if (size > room)
-        return tellNoRoom(
-          items
-            .map(({ name }) => name)
-            .slice(0, MOST_NAMES)
-            .join(' / '),
-          size,
-          room,
-        );
+      if (size > room) return tellNoRoom(namesOf(items).join(' / '), size, room);
     }
     const pairs = items.map(({ name }) => ({ from: pathIn(navpath, name), to: target.path }));
     const { within, done, failed } = relocations[operation];
