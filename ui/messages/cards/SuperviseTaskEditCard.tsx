@@ -44,7 +44,6 @@ function faultOf({ taskName, taskContent, userInfo, startDate, endDate }: Superv
   return endDate < startDate ? 'dates_invalid' : undefined;
 }
 
-const WRITE_AFTER_MS = 200;
 const midnight = (day: string) => dayjs(day).valueOf();
 
 interface SuperviseTaskEditCardProps {
@@ -59,13 +58,10 @@ export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: 
   const card = useRef<HTMLDivElement>(null);
   const [draft, setDraft] = useState(() => superviseDraft(LocalStoreManager.getSuperviseDraft(id)) ?? proposal(task));
   const [isSaving, setSaving] = useState(false);
-  const writing = useRef<ReturnType<typeof setTimeout>>(undefined);
   const change = (part: Partial<SuperviseDraft>) => {
     const changed = { ...draft, ...part };
     setDraft(changed);
-    // Stored after a pause, because otherwise each key would wait for the file.
-    clearTimeout(writing.current);
-    writing.current = setTimeout(() => LocalStoreManager.saveSuperviseDraft(id, changed), WRITE_AFTER_MS);
+    LocalStoreManager.saveSuperviseDraft(id, changed);
   };
 
   async function choosePerson() {
@@ -95,7 +91,6 @@ export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: 
     const isTaken = async () => (await messageManager.getLocalMsg(id))?.isRecalled;
     try {
       await once(`task ${id}`, hand, isTaken);
-      clearTimeout(writing.current);
       LocalStoreManager.deleteSuperviseDraft(id);
     } catch (error) {
       logger.error('saveSuperviseInfo', error);

@@ -118,3 +118,19 @@ test.each([
   await act(async () => void fireEvent.click(screen.getByRole('button', { name: /保\s*存/ })));
   await expect.poll(() => LocalStoreManager.getSuperviseDraft('m2')).toBeNull();
 });
+
+test('what was typed into a proposed task is stored where it belongs, though its user goes at once', async () => {
+  const key = '7_12_supervise-edit-local-store-key';
+  const stored = () => memoryPage.page.callNow('settings-get', { store: 'encryptionConfig', key });
+  show({ type: 'supervise', taskEditable: 1 }, 'm3');
+  const write = async (value: string) =>
+    fireEvent.change(await screen.findByLabelText(/事项内容/), { target: { value } });
+  await write('half');
+  setSession({ currentEnterprise: 13 });
+  await expect.poll(stored).toMatchObject({ m3: { taskContent: 'half' } });
+
+  setSession({ currentEnterprise: 12 });
+  await write('a thought');
+  fireEvent(window, new Event('pagehide'));
+  expect(stored()).toMatchObject({ m3: { taskContent: 'a thought' } });
+});

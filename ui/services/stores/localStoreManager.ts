@@ -25,7 +25,7 @@ export const LocalStoreManager = {
   ...autoLogin,
 
   saveSuperviseDraft: (id: string, draft: unknown) =>
-    EncryptedStore.setData(SUPERVISE_DRAFTS, { ...superviseDrafts(), [id]: draft }, true),
+    EncryptedStore.setSoon(SUPERVISE_DRAFTS, { ...superviseDrafts(), [id]: draft }),
   getSuperviseDraft: (id: string) => superviseDrafts()[id] ?? null,
   deleteSuperviseDraft(id: string) {
     const { [id]: _, ...others } = superviseDrafts();

@@ -4,6 +4,8 @@ import { logger } from '../logger';
 import { getCurrentEnterprise } from '../session/identity';
 import { session } from '../session/state';
 
+const WRITE_AFTER_MS = 200;
+
 /**
  * Small values that the back end keeps for all windows and for the next start. A store that fails counts as empty: none
  * of these values is worth interrupting the user's work for.
@@ -11,8 +13,13 @@ import { session } from '../session/state';
 class Store {
   /** What `getOnce` has read, with the changes that this window has made since. */
   readonly #held = new Map<string, unknown>();
+  /** The keys of what is held, but not yet written. */
+  readonly #unwritten = new Set<string>();
+  #writing?: ReturnType<typeof setTimeout>;
 
-  constructor(private readonly store: SettingsStoreName) {}
+  constructor(private readonly store: SettingsStoreName) {
+    addEventListener('pagehide', () => this.#writeHeld());
+  }
 
   /** With `isPersonal` the value belongs to the signed-in user in the current enterprise. */
   setData(key: string, value: unknown, isPersonal = false) {
@@ -34,6 +41,22 @@ class Store {
     if (!fullKey) return undefined;
     if (!this.#held.has(fullKey)) this.#held.set(fullKey, this.getData(fullKey));
     return this.#held.get(fullKey);
+  }
+  /**
+   * Sets a personal value that changes with each key press. It is written after a pause, or when the page closes, since
+   * the page stands still as long.
+   */
+  setSoon(key: string, value: unknown) {
+    const fullKey = this.#keyOf(key, true);
+    if (!fullKey) return;
+    this.#held.set(fullKey, value);
+    this.#unwritten.add(fullKey);
+    clearTimeout(this.#writing);
+    this.#writing = setTimeout(() => this.#writeHeld(), WRITE_AFTER_MS);
+  }
+  #writeHeld() {
+    for (const key of this.#unwritten) if (this.#held.has(key)) this.setData(key, this.#held.get(key));
+    this.#unwritten.clear();
   }
   deleteData(key: string, isPersonal = false) {
     const fullKey = this.#keyOf(key, isPersonal);
