@@ -20,7 +20,7 @@ export function privilegeToPermissions(privilege?: number): DrivePermissions {
 
 type Owned = Pick<VolumeFile, 'owner' | 'ownerPrivilege' | 'othersPrivilege'>;
 
-export const isOwn = ({ owner }: { owner?: string }) => String(owner) === getUid();
+export const isOwn = ({ owner }: { owner?: string }) => owner === getUid();
 
 const decide = (entry: Owned, groups: readonly number[]) => {
   if (isOwn(entry)) return privilegeToPermissions(entry.ownerPrivilege);

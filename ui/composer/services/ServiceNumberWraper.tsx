@@ -35,9 +35,9 @@ export function ServiceNumberWraper() {
 
   function openServiceChannel({ id, group }: ServiceAccount) {
     // People who answer for an account are members of its group, and write to each other there.
-    if (channels.some(channel => channel.id === String(group)))
+    if (channels.some(channel => channel.id === group))
       return Toast.showTextWithKey('cannot_access_service_number_chanel');
-    const channel = channels.find(({ serviceId }) => serviceId === String(id));
+    const channel = channels.find(({ serviceId }) => serviceId === id);
     if (channel) void dispatch(openChannel(channel));
     else Toast.show(ownText('noConversation'));
   }
@@ -90,9 +90,7 @@ export function ServiceNumberWraper() {
               key={account.id}
               data={account}
               hideFollowed={isFollowedPage}
-              unReadNums={
-                isFollowedPage ? channels.find(({ id }) => id === String(account.fiber))?.unReadNums : undefined
-              }
+              unReadNums={isFollowedPage ? channels.find(({ id }) => id === account.fiber)?.unReadNums : undefined}
               onDidSelectedListItem={() => {
                 if (isFollowedPage) openServiceChannel(account);
                 // If a panel is open, the click only closes it.

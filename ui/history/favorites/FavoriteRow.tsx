@@ -45,7 +45,10 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
   const [message] = favorite.messageList;
   const hasWindow = isMerged(favorite) || Boolean(message?.type.includes('text'));
 
-  /** Texts and merged messages open in a window. Clicks on links and buttons, the second of a double click, and selecting text don't. */
+  /**
+   * Texts and merged messages open in a window. Clicks on links and buttons, the second of a double click, and selecting
+   * text don't open it.
+   */
   const open = ({ currentTarget, target, detail }: MouseEvent | KeyboardEvent) => {
     if (detail > 1 || (target as Element).closest('a, button') || getSelection()?.toString()) return;
     if (hasWindow) void WindowManager.open('favoriteChatMsgDetailWindow', favorite);

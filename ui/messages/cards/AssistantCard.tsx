@@ -53,18 +53,17 @@ export const CardRow = ({ icon, name, children }: { icon?: ReactNode; name: stri
 );
 
 interface CardPersonProps {
-  id?: string | number;
+  id?: string;
   name?: string;
   lastUpdate?: string | number;
 }
 /** Somebody by their name in the window's language, or by the card's `name` while the directory knows none. */
 export function CardPerson({ id, name, lastUpdate }: CardPersonProps) {
-  const userId = id === undefined ? undefined : String(id);
-  const shown = useSender(userId)?.name || name;
+  const shown = useSender(id)?.name || name;
   return (
     <span className="card-person">
       <i>
-        <Avatar userId={userId} username={shown} lastUpdate={lastUpdate} onClick={null} />
+        <Avatar userId={id} username={shown} lastUpdate={lastUpdate} onClick={null} />
       </i>
       {shown}
     </span>

@@ -44,7 +44,8 @@ const UNKNOWN = 'unkonwn';
 
 /** The text with names in place of its mentions, for readers who can't look the people up. */
 export async function textWithNames(content: MessageContent, locale: AppLocale = 'zh-CN') {
-  await ContactsService.findByids(...Object.values(content.mentions ?? {})); // without those who have left, but they are known then, too
+  // It answers without those who have left, but then they are known, too.
+  await ContactsService.findByids(...Object.values(content.mentions ?? {}));
   const nameOf = (id: string) => nameIn(locale, ContactsService.findByid(id)) ?? UNKNOWN;
   return withNames(content.text ?? '', content.mentions, textLookups[locale]('allMembers'), nameOf);
 }

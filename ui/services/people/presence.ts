@@ -37,7 +37,7 @@ async function ask() {
   for (let start = 0; start < ids.length; start += BATCH)
     try {
       const answers = await ChannelApi.getUserDeviceOnlineStatus(ids.slice(start, start + BATCH));
-      for (const { userId, deviceStatus } of answers) presence.set(String(userId), toPresence(deviceStatus));
+      for (const { userId, deviceStatus } of answers) presence.set(userId, toPresence(deviceStatus));
     } catch (error) {
       logger.error('contacts getUsersDeviceOnlineStatus error', error);
     }

@@ -48,10 +48,10 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
       const reply = await UpgradeManager.checkVersion(locale);
       if (!reply) throw new Error('no answer');
       if (reply.hasFailed) Toast.showError(ownText('did-not-start'));
-      else if (Number(reply.statusCode) === 0) Toast.show(text('isLatestVersion'));
+      else if (reply.statusCode === 0) Toast.show(text('isLatestVersion'));
       else {
         // Otherwise the main window would offer it again as soon as the user comes back from there.
-        if (Number(reply.statusCode) === 1) setMyLocalTenantConfig('modalLastShowTime', Date.now());
+        if (reply.statusCode === 1) setMyLocalTenantConfig('modalLastShowTime', Date.now());
         UpgradeManager.showUpgradeWindow();
       }
     } catch (error) {

@@ -32,7 +32,7 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close(), lat
   const [textstate, setState] = useState<UpdateState | 'UPDATE_AVAILABLE'>('CHECKING_FOR_UPDATE');
   const [message, setMessage] = useState('');
   const { serverVersion: version, upgradeType, changelog } = UpgradeManager;
-  const isOptional = String(upgradeType) === '1';
+  const isOptional = upgradeType === 1;
 
   async function check() {
     setState('CHECKING_FOR_UPDATE');

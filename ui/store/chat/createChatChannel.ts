@@ -53,7 +53,7 @@ export const createChatChannel =
     Toast.showLoading(storedText('creating_chat') ?? '', key);
     try {
       const made = await dispatch(create(others));
-      const channel = await dispatch(requestChannelInfo(String(made.id), made));
+      const channel = await dispatch(requestChannelInfo(made.id, made));
       if (!channel) throw new Error('the new conversation is not there');
       dispatch(enterChannel(channel.id));
       dispatch({ type: 'CREATE_CHANNEL_SUCCESS', focusChannel: channel });

@@ -34,7 +34,7 @@ export const followService =
 export const unfollowService =
   (account: ServiceAccount): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const channel = getState().chat.channelList.find(({ serviceId }) => serviceId === String(account.id));
+    const channel = getState().chat.channelList.find(({ serviceId }) => serviceId === account.id);
     try {
       await ChannelApi.cancelFollowService(account);
     } catch (error) {
