@@ -3,12 +3,7 @@ import { database } from '../database';
 import { here } from '../here';
 import { logger } from '../logger';
 import { once } from '../once';
-import { SocketRequestApi } from './requests';
-
-export interface Page {
-  msgs: Message[];
-  isWhole: boolean;
-}
+import { type Page, SocketRequestApi } from './requests';
 
 /** The stored messages, and what the server knows beyond them. Calls that fail reject. */
 export const messageManager = {
@@ -23,20 +18,19 @@ export const messageManager = {
 
   /**
    * The messages before `cursor`, the oldest one that is held. Asks the server first, since it may know older ones than
-   * are stored; without it there are those that are. Only the server knows whether the conversation begins with them
-   * (`isWhole`).
+   * are stored; without it there are those that are. Only the server knows whether the conversation begins with them.
    */
   async findPreMsgByChannel(cid: string, before?: string, cursor?: string, limit = 20): Promise<Page> {
-    let hasAnswered = false;
+    let isWhole = false;
     try {
-      const msgs = await SocketRequestApi.wsQueryEarlierMessages(cid, before, limit);
-      if (msgs.length) await database.execute('bulkSaveMessages', { msgs });
-      hasAnswered = true;
+      const page = await SocketRequestApi.wsQueryEarlierMessages(cid, before, limit);
+      if (page.msgs.length) await database.execute('bulkSaveMessages', { msgs: page.msgs });
+      isWhole = page.isWhole;
     } catch (error) {
       logger.error('findPreMsgByChannel', error);
     }
     const msgs = await database.query('findChannelMsgs', { cid, limit, cursor });
-    return { msgs, isWhole: hasAnswered && msgs.length < limit };
+    return { msgs, isWhole: isWhole && msgs.length < limit };
   },
   getLocalMsg: (id: string) => database.query('getMsgById', { id }),
   getLastestMsg: () => database.query('getLatestMsg'),

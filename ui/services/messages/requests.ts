@@ -75,13 +75,21 @@ const acknowledge = (request: ChatEnvelope, body: object) =>
     body: { request, ...body },
   });
 
+export interface Page {
+  msgs: Message[];
+  /** Whether the conversation begins with them. */
+  isWhole: boolean;
+}
+
 /** What pages ask of the chat server over the back end's link. */
 export const SocketRequestApi = {
   /** Up to `limit` messages of a conversation before this one, or the newest. */
-  async wsQueryEarlierMessages(channel: string, before?: string, limit = 20) {
+  async wsQueryEarlierMessages(channel: string, before?: string, limit = 20): Promise<Page> {
     const query = { before, limit, withStateOfOwnMessages: true };
     const found = await get('pre', path`/channel/${channel}/message`, query);
-    return readAll(isRecord(found) ? found[channel] : found);
+    const said = isRecord(found) ? found[channel] : found;
+    // What can't be read counts, too.
+    return { msgs: readAll(said), isWhole: !(Array.isArray(said) && said.length >= limit) };
   },
 
   /** Answers the message as the server keeps it; of one that it doesn't describe there is the tracer alone. */

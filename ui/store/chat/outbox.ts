@@ -53,7 +53,7 @@ const CLOCK_MS = 2000;
 /** Looks at the server for a message that was sent at `triedAt` without an answer: it may have arrived all the same. */
 export async function findSent({ id, channel }: Pick<Message, 'id' | 'channel'>, triedAt: number) {
   for (let before: string | undefined; ; ) {
-    const page = await SocketRequestApi.wsQueryEarlierMessages(channel, before, 100);
+    const { msgs: page } = await SocketRequestApi.wsQueryEarlierMessages(channel, before, 100);
     const copy = page.find(({ content }) => content.uploadId === id);
     if (copy) return copy;
     const [oldest] = page.sort(compareByCreationDate);
