@@ -20,9 +20,9 @@ async function findKnown(ids: readonly string[]) {
  * they are the people who are in the conversation now, of whom nobody knows at first.
  */
 function useAddressees({ content: { whispers }, states }: Message) {
-  const members = useAppState(({ chat }) => chat.activeChannel?.members);
-  if (states?.sent) return states.sent;
-  return whispers?.length ? whispers : members?.filter(id => id !== getUid());
+  const known = states?.sent ?? (whispers?.length ? whispers : undefined);
+  const members = useAppState(({ chat }) => (known ? undefined : chat.activeChannel?.members));
+  return known ?? members?.filter(id => id !== getUid());
 }
 
 /** The people who haven't read the message yet; undefined as long as that isn't known. */
