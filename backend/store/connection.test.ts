@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { createDecipheriv, createHmac, pbkdf2Sync } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
@@ -18,7 +19,8 @@ test('every value comes back as its column means it, and is found again', () => 
 });
 
 test('a failure inside a transaction undoes its own part and leaves none open', () => {
-  const db = new Connection(newTemporaryFile(), 'test');
+  const file = newTemporaryFile();
+  const db = new Connection(file, 'test');
   db.run('CREATE TABLE kept (id TEXT PRIMARY KEY)');
   const add = (id: string) => db.run('INSERT INTO kept VALUES (?)', [id]);
   const fail = () =>
@@ -32,8 +34,16 @@ test('a failure inside a transaction undoes its own part and leaves none open', 
     add('b');
   });
   expect(fail).toThrow('UNIQUE');
-  expect(db.isInTransaction).toBe(false);
-  expect(db.all('SELECT id FROM kept')).toEqual([{ id: 'a' }, { id: 'b' }]);
+  add('c');
+  expect(new Connection(file, 'test').all('SELECT id FROM kept')).toEqual([{ id: 'a' }, { id: 'b' }, { id: 'c' }]);
+});
+
+test('what it works with lies in no file that others could read', () => {
+  const db = new Connection(newTemporaryFile(), 'test');
+  db.run('CREATE TEMP TABLE found AS SELECT hex(zeroblob(1e7)) FROM json_each(?)', [[1, 2, 3]]);
+  const files = spawnSync('ls', ['-l', `/proc/${process.pid}/fd`], { encoding: 'utf8' }).stdout;
+  expect(files).toContain('test.db');
+  expect(files).not.toContain('etilqs'); // the database's name for a temporary file
 });
 
 test.each([

@@ -100,6 +100,7 @@ export class Connection {
       this.#database.pragma(`key='${key.replaceAll("'", "''")}'`);
       this.get('SELECT count(*) FROM sqlite_schema'); // a wrong key shows at the first read
       this.#database.pragma(`cache_size=-${CACHE_KB}`);
+      this.#database.pragma('temp_store=MEMORY'); // files for it would hold messages in the clear, and need room
       if (!readonly) this.#startJournal();
     } catch (error) {
       this.#database.close();
@@ -178,7 +179,6 @@ export class Connection {
   /** Does once more what is held, where the database has dropped it: at some errors it undoes all by itself. */
   #hold() {
     if (!this.trouble || this.#database.inTransaction) return;
-    this.#database.pragma('temp_store=MEMORY');
     this.#database.pragma('cache_spill=OFF');
     this.#prepare(this.#begin).run();
     for (const [sql, values] of this.#held) {
@@ -204,10 +204,6 @@ export class Connection {
     this.#held = [];
     this.#database.pragma('cache_spill=ON');
     this.#startJournal();
-  }
-
-  get isInTransaction() {
-    return this.#database.inTransaction;
   }
 
   /** Moves what was written from the journal into the file, as far as nobody else is reading: that may last. */

@@ -80,25 +80,16 @@ function attempt(db: Connection, work: Work) {
 
 /** Runs several writes in one transaction. They are answered after it is committed. */
 function runTogether(db: Connection, all: Work[]) {
-  if (all.length < 2) {
-    for (const work of all) send(db, [attempt(db, work)]);
-    return;
-  }
   try {
-    send(
-      db,
-      db.transaction(() =>
-        all.map(work => {
-          const reply = attempt(db, work);
-          if (!db.isInTransaction) throw new Error('The failure has undone the others too.');
-          return reply;
-        }),
-      ),
-    );
+    if (all.length > 1)
+      return send(
+        db,
+        db.transaction(() => all.map(work => succeed(work.id, run(db, work)))),
+      );
   } catch {
     // One of them has failed. Now each runs by itself, so that only that one fails.
-    for (const work of all) runTogether(db, [work]);
   }
+  for (const work of all) send(db, [attempt(db, work)]);
 }
 
 async function runTask(db: Connection, work: Work) {
