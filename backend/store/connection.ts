@@ -34,7 +34,7 @@ export function bind(value: unknown): string | number | bigint | null {
 }
 
 /** What a column's JSON text says; undefined for what an earlier version has stored otherwise. */
-export function parse(text: string | null): unknown {
+export function parse(text?: string | null): unknown {
   try {
     return text ? JSON.parse(text) : undefined;
   } catch {
