@@ -53,7 +53,7 @@ export interface Desktop {
   save(address: string, file: string): Promise<void>;
   /** Writes a picture (PNG) of what the window's page shows. */
   capture(window: DesktopWindow, file: string): Promise<void>;
-  /** The same of the hosted pages in all windows. */
+  /** Whether the hosted pages in all windows may be left, as each window says of its own. */
   mayLeave(): Promise<boolean>;
   /** Ends the browser; windows get no chance to refuse. */
   close(): Promise<void>;

@@ -67,8 +67,8 @@ export class Browser {
     this.session.on('Target.attachedToTarget', target => this.#attached(target));
     this.#first = this.#next();
     this.#first.catch(() => {}); // `open` rejects as well, and its caller deals with it
-    // Without this the browser doesn't report crashed pages.
     this.session.on('Target.targetDestroyed', ({ targetId }) => void this.#pageEnded(targetId));
+    // Without this the browser doesn't report crashed pages.
     void this.session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] });
     void this.session.send('Target.setAutoAttach', {
       autoAttach: true,
