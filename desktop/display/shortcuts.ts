@@ -42,7 +42,7 @@ const KEYS: Record<string, number> = {
 };
 
 /** Reads "CommandOrControl+Alt+Q"; undefined for what names no key. */
-export function parseShortcut(keys: string) {
+function parseShortcut(keys: string) {
   const names = keys.toLowerCase().split('+');
   const key = names.pop() ?? '';
   if (names.some(name => !Object.hasOwn(MODIFIERS, name))) return undefined;

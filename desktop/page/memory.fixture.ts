@@ -3,7 +3,7 @@ import type { PageDesktop } from '.';
 type Answer = (data: unknown) => unknown;
 
 /** A page's desktop for tests and for pages opened outside the program: it notes what is sent and answers what it was told to. */
-export function makeMemoryPage() {
+function makeMemoryPage() {
   const listeners = new Map<string, Set<(data: unknown) => void>>();
   const stores = new Map<string, unknown>();
   const answers = new Map<string, Answer>();

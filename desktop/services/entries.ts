@@ -23,7 +23,7 @@ const quote = (word: string) =>
         .replaceAll('%', '%%')}"`;
 
 /** The text of a desktop entry that starts this program. */
-export function desktopEntry(name: string, command: string[], fields: Record<string, string> = {}) {
+function desktopEntry(name: string, command: string[], fields: Record<string, string> = {}) {
   const exec = command.map(word => (word === '%u' ? word : quote(word))).join(' ');
   const all = { Type: 'Application', Name: name, Exec: exec, Terminal: 'false', ...fields };
   return `[Desktop Entry]\n${Object.entries(all)

@@ -40,7 +40,7 @@ function areaAround({ x, y, width }: Bounds, { monitors, workArea }: Screen) {
  * The main window's bounds with the panel open. It grows to the right; without room there it also moves to the left,
  * and is at most as wide as its screen: the panel takes the rest from what it shows.
  */
-export function boundsWithPanel({ x, y, width, height }: Bounds, area: Bounds): Bounds {
+function boundsWithPanel({ x, y, width, height }: Bounds, area: Bounds): Bounds {
   const wide = Math.floor(width + PANEL_WIDTH);
   const end = area.x + area.width;
   const right = end - (x + width);

@@ -54,7 +54,7 @@ const UNKNOWN_VIDEO = { width: 960, height: 540 };
  * The largest size with the video's proportions that is neither larger than the video nor than nine tenths of the
  * screen's work area.
  */
-export function videoSize(props: Record<string, unknown>, workArea: Size): Size {
+function videoSize(props: Record<string, unknown>, workArea: Size): Size {
   const { thumbnail } = (props.content ?? {}) as { thumbnail?: Partial<Size> };
   const given = { width: Math.ceil(Number(thumbnail?.width)), height: Math.ceil(Number(thumbnail?.height)) };
   const video = given.width > 0 && given.height > 0 ? given : UNKNOWN_VIDEO;

@@ -15,7 +15,7 @@ const SERVICES: Record<string, EnterpriseServer> = {
   'com.norvale.passport': 'tenantPassport',
 };
 
-export function profileOf({ address }: House, person: Person): UserProfile {
+function profileOf({ address }: House, person: Person): UserProfile {
   const [firstGlobal, lastGlobal] = person.nameGlobal.split(' ');
   const describe = (enterprise: Enterprise) => ({
     id: Number(enterprise.id),
