@@ -6,7 +6,7 @@ test('the app center comes back as its server gave it, and finds each app once',
   const db = openTemporary();
   expect(apps.findLightAppCenterData(db)).toEqual({ categories: [], ads: null });
 
-  const mail = { id: '7', app_name: 'MAIL', is_sso: true, uri: 'https://mail.test' };
+  const mail = { id: '7', app_name: 'MAIL', is_sso: 1, uri: 'https://mail.test' };
   const discount = { id: '8', app_name: '优惠', note: '100% of_it' };
   const categories = [
     { categoryID: 'b', categoryName: 'Office', appList: [mail, discount] },
@@ -17,7 +17,7 @@ test('the app center comes back as its server gave it, and finds each app once',
   apps.saveLightAppCenterData(db, { categories: [] });
   expect(apps.findLightAppCenterData(db)).toMatchObject({
     categories: [
-      { categoryID: 'b', appList: [{ ...mail, is_sso: 1, category_id: 'b' }, discount] },
+      { categoryID: 'b', appList: [{ ...mail, category_id: 'b' }, discount] },
       { categoryID: 'a', appList: [] },
       { categoryID: 'c', appList: [{ id: '7', category_id: 'c' }] },
     ],

@@ -38,7 +38,7 @@ function appOf({ url, title = '', mini_win, isHaveAPPNavbar }: WebAppOpenRequest
   const hasToolBar = asksForToolBar(isHaveAPPNavbar) && !hidesToolBar(url);
   return {
     ...{ id: `quon_${crypto.randomUUID()}`, name: title, app_name: title, uri: url, uri_pc: url },
-    ...{ mini_win, fromCard: true, use_header: Number(hasToolBar) },
+    ...{ mini_win: Number(mini_win ?? false), fromCard: true, use_header: Number(hasToolBar) },
   };
 }
 
