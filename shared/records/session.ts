@@ -12,6 +12,7 @@ import {
   orNone,
   type Read,
   record,
+  token,
   words,
 } from './fields';
 
@@ -89,8 +90,8 @@ export interface OAuthToken {
 
 /** What a passport answers to a sign-in or a renewal. */
 export const tokenReply = record({
-  access_token: id,
-  refresh_token: maybe(id),
+  access_token: token,
+  refresh_token: maybe(token),
   /** Milliseconds. */
   expires_in: or(amount, 0),
   /** Where the user's tokens are renewed from now on. */

@@ -18,6 +18,7 @@ import {
   record,
   someWords,
   time,
+  token,
   tokenReply,
   userProfile,
   words,
@@ -60,7 +61,7 @@ const qrLogin = record({
   link: text,
   state: after(words, state => qrState(state === 'BOUNDED' ? 'SCANNED' : state)),
   /** Redeems the sign-in once the phone has confirmed it. */
-  otp: maybe(id),
+  otp: maybe(token),
 });
 export type QrLoginState = Read<typeof qrLogin>;
 

@@ -48,6 +48,14 @@ test('a token expires on time also where the passport writes its lifetime as a t
   await expect.poll(() => session.isExpired()).toBe(true);
 });
 
+test('a token may hold all that its passport knows of the user', async () => {
+  const { login, password } = platform.accounts[1];
+  const tokens = { access_token: 'a'.repeat(4000), refresh_token: 'b'.repeat(4000) };
+  await platform.control.misbehave('POST /oauth2.0/token', { add: tokens });
+  hasToken(await requestToken(login, password, 'password'));
+  expect(session.token).toMatchObject({ ...tokens, access_token: `Bearer ${tokens.access_token}` });
+});
+
 test('account names get the mail domain of the bound organisation, phone numbers and mail addresses do not', async () => {
   keepBinding({ u: platform.addresses.boundPassport, mail: '@a.example', code: 'a' });
   const names: string[] = [];
