@@ -8,7 +8,10 @@ const NO: Answer = { isYes: false };
 export class Questions {
   readonly #waiting = new Map<BrowserView, (answer: Answer) => void>();
 
-  constructor(private readonly tell: (question: HostedQuestion) => void) {}
+  constructor(
+    private readonly tell: (question: HostedQuestion) => void,
+    private readonly tellOver: (view: string) => void,
+  ) {}
 
   /** One at a time for each view: a page can't pile them up. */
   ask(view: BrowserView, question: Omit<HostedQuestion, 'view'>) {
@@ -21,7 +24,10 @@ export class Questions {
   answer({ view: id, ...answer }: HostedAnswer) {
     for (const view of this.#waiting.keys()) if (view.id === id) this.#end(view, answer);
   }
-  withdraw = (view: BrowserView) => this.#end(view, NO);
+  withdraw = (view: BrowserView) => {
+    if (this.#waiting.has(view)) this.tellOver(view.id);
+    this.#end(view, NO);
+  };
 
   #end(view: BrowserView, answer: Answer) {
     this.#waiting.get(view)?.(answer);

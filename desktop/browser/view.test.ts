@@ -500,6 +500,7 @@ test('a page prints only after a touch', async () => {
 });
 
 test.each([
+  ['about to be left', (view: BrowserView) => view.mayLeave()],
   ['closed', (view: BrowserView) => view.close()],
   ['removed', (view: BrowserView) => inPage(`document.getElementById('${view.id}').remove()`)],
 ])('a view that is %s while its page asks leaves no question behind', async (_, end) => {

@@ -22,7 +22,10 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   #page?: Page;
   /** Of other sites, in frames of the page. */
   readonly views: BrowserView[] = [];
-  readonly questions = new Questions(question => this.#page?.tell('.question', question));
+  readonly questions = new Questions(
+    question => this.#page?.tell('.question', question),
+    view => this.#page?.tell('.question-over', view),
+  );
   /** The page's frame, also while it still waits for the first paint. */
   #pageFrame?: Frame;
   #isLoaded = false;

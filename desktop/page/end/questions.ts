@@ -39,6 +39,9 @@ export function askForViews({ on, tell, facts }: PageConnection) {
     button[type=submit] { border-color: transparent; background: var(--accent-fill); color: var(--text-on-fill); }
     :focus-visible { outline: 2px solid var(--focus); outline-offset: 1px; }`;
 
+  /** Take away the question of each view that has one, by the view's id. */
+  const removals = new Map<string, () => void>();
+  on('.question-over', view => removals.get(view as string)?.());
   on('.question', data => {
     const { view, site, kind, message, text, isRepeated } = data as HostedQuestion;
     const frame = document.getElementById(view);
@@ -53,10 +56,15 @@ export function askForViews({ on, tell, facts }: PageConnection) {
     put('p', { textContent: message });
     const field = kind === 'prompt' && (put('input', { value: text ?? '', ariaLabel: message }) as HTMLInputElement);
     const buttons = put('div', {});
-    const answer = (isYes: boolean, isEnd = false) => {
+    const remove = () => {
       const hasKeyboard = document.activeElement === host;
       host.remove();
+      removals.delete(view);
       if (hasKeyboard) frame?.focus();
+    };
+    removals.set(view, remove);
+    const answer = (isYes: boolean, isEnd = false) => {
+      remove();
       tell('.answer', { view, isYes, text: field ? field.value : undefined, isEnd } satisfies HostedAnswer);
     };
     const no = () => answer(false);
@@ -84,7 +92,7 @@ export function askForViews({ on, tell, facts }: PageConnection) {
     document.body.append(host);
     const follow = () => {
       if (!host.isConnected) return;
-      if (!frame?.isConnected) return host.remove();
+      if (!frame?.isConnected) return remove();
       const { left, top, width, height } = frame.getBoundingClientRect();
       const isSeen = width > 0 && height > 0;
       host.style.cssText = isSeen ? `left:${left}px;top:${top}px;width:${width}px;height:${height}px` : 'display:none';
