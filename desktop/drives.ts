@@ -72,8 +72,9 @@ export function driveOf(path: string) {
   };
 }
 
-/** The same for what somebody waits for. Fails when the drive doesn't answer. */
+/** The same for what somebody waits for. Fails when a network drive doesn't answer. */
 export async function askDrive<Answer>(path: string, work: () => Promise<Answer>) {
+  if (!driveAt(path)) return work(); // a disk that has to wake up first may take longer, and answers in the end
   let isLate = false;
   const answer = driveOf(path)(async () => {
     if (!isLate) return work();
