@@ -113,7 +113,7 @@ export interface RestReply<Answer = unknown> {
   refusedToken?: string;
 }
 
-const refusal = record({ code: maybe(id), error: maybe(someWords), message: maybe(someWords) });
+const refusal = record({ code: maybe(id), errCode: maybe(id), error: maybe(someWords), message: maybe(someWords) });
 /** What a server calls its refusal. */
 export const refusalOf = ({ data }: RestReply) => refusal(data) ?? {};
 
@@ -150,7 +150,8 @@ export class RequestError extends Error {
     this.status = reply.status;
     this.isUnanswered = hasNoAnswer(reply);
     this.isRefusal = isRefusal(reply);
-    this.code = refusalOf(reply).code;
+    const { code, errCode } = refusalOf(reply);
+    this.code = code ?? errCode;
   }
 }
 

@@ -86,14 +86,18 @@ export const deleteAdministrator = alter(
   ({ administrators }, people: People) => isNone(people, administrators),
 );
 
-/** What a server answers about a group that isn't the user's any more; some refuse with status 200. */
-const GONE = [200, 403, 404];
+/**
+ * Whether the server says that a group isn't the user's any more. Some refuse with status 200, and say so, too, that they
+ * are in trouble.
+ */
+const isGone = ({ status, code, isUnanswered }: RequestError) =>
+  status === 403 || status === 404 || (status === 200 && !isUnanswered && !code?.startsWith('5'));
 
 async function hasLeft(id: string) {
   try {
     return isNone([getUid()], (await ChannelApi.findById(id)).members);
   } catch (error) {
-    if (error instanceof RequestError && GONE.includes(error.status)) return true;
+    if (error instanceof RequestError && isGone(error)) return true;
     throw error;
   }
 }

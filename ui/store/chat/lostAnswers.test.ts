@@ -74,6 +74,14 @@ test.each<[string, (group: ChannelListItem) => Work<Promise<boolean>>, (() => ob
   else await expect(now).rejects.toThrow();
 });
 
+test('a group stays while nobody can say whether it is gone', async () => {
+  const { id } = await makeGroup();
+  await platform.control.misbehave('DELETE /rest/v1/channel/{id}', { status: 502, times: 1 });
+  await platform.control.misbehave('GET /rest/v1/channel/{id}', { status: 200, body: { errCode: 500 }, times: 1 });
+  expect(await RootStore.dispatch(actions.dismissChannel(id))).toBe(false);
+  expect(await ChannelApi.findById(id)).toMatchObject({ name: 'Tour' });
+});
+
 test('what does no harm twice is simply asked for again', async () => {
   const group = await makeGroup();
   await loseAnswer('PUT /rest/v1/channel/{id}/dnd');
