@@ -113,6 +113,22 @@ test('an app lives on behind other tabs, and goes with its own', async () => {
   expect(await page.evaluate('document.activeElement !== document.body')).toBe(true);
 });
 
+test('the assistant goes only when its user lets go of what they have written there', async () => {
+  await page.getByText('AI助理', { exact: true }).click();
+  const assistant = await frameAt(`${site('apps')}/apps/assistant`);
+  await assistant.evaluate(() => addEventListener('beforeunload', event => event.preventDefault()));
+  await assistant.locator('body').click();
+  const close = async () => {
+    const asked = page.waitForEvent('dialog');
+    await page.getByRole('complementary', { name: '智能助理' }).getByRole('button', { name: '关闭' }).click();
+    return asked;
+  };
+  await (await close()).dismiss();
+  expect(await assistant.locator('body').isVisible()).toBe(true);
+  await (await close()).accept();
+  await waitFor('its end', () => !page.frames().includes(assistant));
+});
+
 test('the program ends only when its user lets go of what they have written in an app', async () => {
   await openApp('笔记');
   const notes = await frameAt(`${site('apps')}/apps/notes`);

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { desktop } from '../../desktop/page';
 import type { Message, WindowInputs } from '../../shared/records';
 import { logger } from '../services/logger';
@@ -67,12 +67,19 @@ export function IntelligentAssistantPanel({ input: { url }, isWindow = false }: 
     const asked = navigator.permissions.query({ name: 'microphone' as PermissionName });
     void asked.then(({ state }) => state === 'denied' && Toast.showTextWithKey('no_microphone_access_notice'));
   }, []);
+  const panel = useRef<HTMLElement>(null);
+  /** Whoever has written something there is asked, and stays with it or lets it go. */
+  async function close() {
+    const page = panel.current?.querySelector('iframe');
+    if (page && (await desktop.call('leave-views', { id: page.id })) === false) return page.focus();
+    return dispatch(closeAiAgent());
+  }
   const title = ownText('assistant');
   return (
-    <aside className="assistant" aria-label={title}>
+    <aside ref={panel} className="assistant" aria-label={title}>
       <header className="page-head" data-title-strip={isWindow || undefined}>
         <h2>{title}</h2>
-        {!isWindow && <CloseButton onClick={() => void dispatch(closeAiAgent())} />}
+        {!isWindow && <CloseButton onClick={() => void close()} />}
       </header>
       <WebNavigationView isAssistant mayRecord key={address} src={address} title={title} from="app" />
     </aside>
