@@ -52,6 +52,11 @@ test.each<[string, string, number, string[]?]>([
   expect(workedMs() - started).toBeLessThan(500);
 });
 
+test('a list that never ends is only split between its lines', () => {
+  const parts = textPieces('see you there\n'.repeat(5000)).map(part => part.map(({ text }) => text).join(''));
+  expect(parts.filter(part => !part.endsWith('there\n'))).toEqual([]);
+});
+
 test('a long text costs no more than its length, whatever somebody writes', () => {
   const started = workedMs();
   for (const part of ['a', '1.', 'a.', '..a', 'http://', 'http://a~', '[', '@1'])

@@ -52,8 +52,11 @@ function cut(text: string, pattern: RegExp) {
  */
 const MOST_PIECES = 3000;
 const MOST_WITH_MENTIONS = 10_000;
-/** Longer lines are split into parts, between words if possible, because the browser lays them out one by one. */
-const PART = /.{1,4000}(?:\s|$)|.{1,4000}/gsu;
+/**
+ * Longer texts are split into parts, between lines or else words if possible, because the browser lays them out one by
+ * one.
+ */
+const PART = /.{1,4000}(?:\n|$)|.{1,4000}\s|.{1,4000}/gsu;
 
 /** Splits a text into lines, and each line into pieces. */
 export function textPieces(text: string, mentionKeys: readonly string[] = []): TextPiece[][] {
