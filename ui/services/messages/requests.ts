@@ -129,7 +129,8 @@ export const SocketRequestApi = {
       action: { method: 'delete', path: path`/channel/${channel}/message/state/unread` },
     });
     const { status = 0, errcode } = reply?.action ?? {};
-    return status >= 500 && errcode !== 'ConnectError';
+    const isInTrouble = status >= 500 || (status === 200 && !hasAgreed(status, reply?.body));
+    return isInTrouble && errcode !== 'ConnectError';
   },
 
   wsGetMessage: async (id: string): Promise<Message> => toMessage(await get('get', path`/message/${id}`), getUid()),

@@ -407,8 +407,11 @@ test('what was read while there was no link stays read, unless more has come', a
   expect(told('ws_send')).toMatchObject([{ action: { path: '/channel/c1/message/state/unread' } }]);
 });
 
-test('a server in trouble is told again what was read, unless more has come', async () => {
-  memoryPage.answer('ws_send', () => ({ action: { status: 503 } }));
+test.each<[string, object]>([
+  ['says so by its status', { action: { status: 503 } }],
+  ['says so with status 200', { action: { status: 200 }, body: { errCode: 500 } }],
+])('a server in trouble that %s is told again what was read, unless more has come', async (_, trouble) => {
+  memoryPage.answer('ws_send', () => trouble);
   await take([], [channel('c1', { unReadNums: 1 }), channel('c2', { unReadNums: 1 })]);
   for (const { id } of list()) RootStore.dispatch(clearUnreadNum(id));
   await settle();
