@@ -1,12 +1,13 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { PropsWithChildren } from 'react';
 import { Provider } from 'react-redux';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import { type TransferTask, transferApps } from '../../shared/records';
 import { database } from '../services/database';
 import { openDialogs } from '../services/dialogs';
 import { beforeLeaving } from '../services/here';
+import { toasts } from '../services/notices';
 import { AouthorizationManager, setSession } from '../services/session';
 import { UploadTask, uploadDownloadManager } from '../services/transfers';
 import { RootStore } from '../store';
@@ -71,6 +72,21 @@ test('what belongs to the enterprise that was left stays there, and everything b
   expect(heard).toEqual(['4']);
   expect(uploadDownloadManager.tasks.get().map(({ enterprise }) => enterprise)).toEqual(['4']);
   expect(RootStore.getState().chat.channelList).toEqual([]);
+});
+
+test('a file whose drive has stopped answering is given up, and holds its sender for a minute at most', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  deviceState(1);
+  const { result } = renderHook(useEnterpriseSwitch, { wrapper });
+  void beforeLeaving(new Promise(() => {}));
+  await act(async () => {
+    const change = result.current.didSelectedEnterprise(reedmere);
+    await vi.advanceTimersByTimeAsync(60_000);
+    await change;
+  });
+  expect(AouthorizationManager.currentEnterprise).toBe(reedmere.id);
+  expect(toasts.shown.get()).toMatchObject([{ text: '发送失败，请稍后再试' }]);
 });
 
 test('where the machine may not be used, the page is back behind the question', async () => {

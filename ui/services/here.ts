@@ -74,6 +74,11 @@ export function beforeLeaving<Result>(work: Promise<Result>) {
   return work;
 }
 forEnterprise(() => held.clear()); // work for the old enterprise may never end, see `whileHere`
+/** A picture on a network drive that has stopped answering would hold the user for good. */
+const LONGEST_MS = 60_000;
+/** Answers whether all of it has ended in time. */
 export async function handOver() {
-  for (; held.size; await pause(0)) await Promise.allSettled(held);
+  const end = pause(LONGEST_MS);
+  for (; held.size; await pause(0)) if (!(await Promise.race([Promise.allSettled(held), end]))) return false;
+  return true;
 }

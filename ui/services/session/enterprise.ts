@@ -1,6 +1,7 @@
 import { desktop } from '../../../desktop/page';
 import type { Enterprise, SignInPayload, UserProfile } from '../../../shared/records';
 import { arrive, depart, handOver, isHere } from '../here';
+import { Toast } from '../toast';
 import { UsageStatistics } from '../usageStatistics';
 import { fillDownloadFolders, getMyLocalConfig, setMyLocalConfig, setMyLocalTenantConfig } from './configs';
 import { getMyProfile } from './identity';
@@ -79,7 +80,7 @@ export function followEnterprise() {
 export async function changeCurrentEnterprise(enterprise: Enterprise) {
   const { tilo, chat } = getRoute(enterprise.id);
   if (!tilo || !chat) throw new PCErorr(`error when switch to enterprise ${enterprise.id}`, 'invalidRoute');
-  await handOver();
+  const isAllSent = await handOver();
   depart();
   try {
     enter(enterprise);
@@ -91,5 +92,6 @@ export async function changeCurrentEnterprise(enterprise: Enterprise) {
     if (answer) fillDownloadFolders(answer.defaultSavePath);
   } finally {
     arrive();
+    if (!isAllSent) Toast.showTextWithKey('sendFailedAndTryLater');
   }
 }

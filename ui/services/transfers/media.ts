@@ -1,4 +1,5 @@
 import { type TransferMetadata, transferApps } from '../../../shared/records';
+import { whileHere } from '../here';
 import { logger } from '../logger';
 import { Toast } from '../toast';
 import { pathFor } from './localFiles';
@@ -28,11 +29,12 @@ export async function sendChatFile(file: File, to: Destination) {
 /** A picture's width and height; undefined when it can't be drawn. */
 export async function measurePicture(file: Blob) {
   const image = new Image();
-  const isDrawn = await new Promise(resolve => {
+  const drawing = new Promise(resolve => {
     image.onload = () => resolve(true);
     image.onerror = () => resolve(false);
     image.src = URL.createObjectURL(file);
   });
+  const isDrawn = await whileHere(drawing); // a slow drive's picture may come when its sender has left
   URL.revokeObjectURL(image.src);
   return isDrawn ? { width: image.naturalWidth, height: image.naturalHeight } : undefined;
 }
