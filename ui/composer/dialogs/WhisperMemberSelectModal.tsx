@@ -66,6 +66,7 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
             <Virtuoso
               ref={list}
               id={spoken.list}
+              tabIndex={-1} // the keyboard stays in the search field: Enter here would undo the last choice
               data={shown}
               fixedItemHeight={48}
               itemContent={(index, member) => (

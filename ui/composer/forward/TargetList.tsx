@@ -121,6 +121,7 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
         <Virtuoso
           ref={list}
           id={spoken.list}
+          tabIndex={-1} // the keyboard stays in the search field: Enter here would undo the last choice
           style={{ height: 400 }}
           data={rows}
           initialItemCount={Math.min(rows.length, 8)}
