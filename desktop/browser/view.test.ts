@@ -584,6 +584,24 @@ test('whoever wants to close what asks behind a hidden window sees the question'
   await ours().send('Page.handleJavaScriptDialog', { accept: false });
 });
 
+test('a page that its user has silenced may ask again later, like all others of the window', async () => {
+  const view = await openUnsaved();
+  const stays = async (...keys: string[]) => {
+    const asked = isAsked();
+    const left = view.mayLeave();
+    await asked;
+    await soon(async () => {
+      execFileSync('xdotool', ['key', ...keys, 'Escape']);
+      expect(await Promise.race([left, sleep(500)])).toBe(false);
+    });
+  };
+  await stays();
+  await stays('shift+Tab', 'shift+Tab', 'space'); // the second time the browser offers to silence it
+  expect(await view.mayLeave()).toBe(true);
+  await sleep(3500); // time enough for a page to go on asking
+  await stays();
+});
+
 test('a page that hangs is no reason to stay', async () => {
   const view = await open(`${site('apps')}/`);
   void view.run('for (;;);').catch(() => {});

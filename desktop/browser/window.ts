@@ -10,6 +10,8 @@ import type { BrowserView } from './view';
 const BLANK_MS = 1000;
 /** A page that ends sooner than this after loading isn't loaded again: it would go on ending. */
 const LASTING_MS = 5000;
+/** A page that asks again sooner than this whether it may be left goes on asking, and may be silenced. */
+const CALM_MS = 3000;
 
 /** The browser's form of "#rrggbb" or "#rrggbbaa". */
 function parseColor(color: string) {
@@ -33,6 +35,8 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   #loadedAt = Number.NEGATIVE_INFINITY;
   /** Frames in which a reload or a link is about to take the document away, and whether it may. */
   readonly #leaving = new Map<string, boolean>();
+  /** Runs while no page has asked again. */
+  #calm?: NodeJS.Timeout;
   /** Events for the page from before it has loaded. */
   #untold: { name: string; data: unknown; waits?: boolean }[] = [];
 
@@ -141,6 +145,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
       void session.send('Runtime.evaluate', { expression: '0', userGesture: true });
     });
     session.on('Page.javascriptDialogOpening', ({ type, frameId }) => {
+      clearTimeout(this.#calm);
       if (type !== 'beforeunload') return;
       // When the page is left, its frames are asked as well.
       const mayLeave = this.#leaving.get(targetId);
@@ -152,6 +157,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
       if (mayLeave === false) this.#leaving.delete(targetId);
     });
     session.on('Page.javascriptDialogClosed', ({ frameId, result }) => {
+      this.#calm = setTimeout(() => this.#hearAgain(), CALM_MS);
       const view = this.views.find(view => view.isAsking && view.has(frameId));
       if (!view) return;
       view.isAsking = false;
@@ -161,6 +167,18 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     });
   }
 
+  /**
+   * Whoever silences one page in the browser's question silences all pages of the window: they, and by its X the window's
+   * own, would be taken away unasked. The browser lets them ask again once a frame has come in a process of its own.
+   */
+  #hearAgain() {
+    const expression = `{
+      const frame = Object.assign(document.createElement('iframe'), { hidden: true, src: 'data:,' });
+      frame.onload = () => frame.remove();
+      document.body.append(frame);
+    }`;
+    void this.#page?.session.send('Runtime.evaluate', { expression });
+  }
   /** The browser's own question is for the user, who can also silence in it a page that goes on asking. */
   #letAsk(view: BrowserView) {
     view.isAsking = true;
