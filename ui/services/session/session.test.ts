@@ -406,7 +406,7 @@ test("the tenant's switches stand as they were last, where they can't be read", 
   expect(await checkClientConfig()).toEqual({ ...on, enable_file_send: 0 });
 });
 
-test('navigation tabs are kept unless the user has left the enterprise', async () => {
+test('navigation tabs are kept unless there are none, or the user has left the enterprise', async () => {
   const endpoint = 'GET /preference/pc-main-tab/latest';
   expect(await getTabMenus()).toMatchObject({ payload: { tabs: expect.any(Array) } });
   expect(told('db_execute')).toMatchObject([{ method: 'saveMainTabMenus', data: { tabs: expect.any(Array) } }]);
@@ -414,6 +414,9 @@ test('navigation tabs are kept unless the user has left the enterprise', async (
 
   await platform.control.misbehave(endpoint, { status: 401, times: 2 });
   expect(await getTabMenus()).toMatchObject({ error: expect.objectContaining({ message: 'request expired' }) });
+
+  await platform.control.misbehave(endpoint, { status: 200, body: { payload: { tabs: [] } }, times: 1 });
+  expect(await getTabMenus()).toMatchObject({ payload: { tabs: [] } });
 
   void getTabMenus();
   setSession({ currentEnterprise: hero.enterprises[1].id });

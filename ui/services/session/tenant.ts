@@ -57,9 +57,11 @@ export async function getTabMenus(): Promise<{ payload?: Read<typeof mainTabMenu
   try {
     const { clientId = '' } = (await here.call('get_client_id')) ?? {};
     const menus = await ask(distribution.tabs(clientId));
-    await database
-      .execute('saveMainTabMenus', menus.payload)
-      .catch(error => logger.error('getTabMenus: not stored', error));
+    // An empty list isn't shown either, and would be all that the next start has.
+    if (menus.payload.tabs.length)
+      await database
+        .execute('saveMainTabMenus', menus.payload)
+        .catch(error => logger.error('getTabMenus: not stored', error));
     updatePcMainTabLastTime();
     return menus;
   } catch (error) {
