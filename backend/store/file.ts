@@ -122,10 +122,9 @@ export class DatabaseFile {
    * missing tables can't be added now; the other tables work even then.
    */
   readonly opened: Promise<string | undefined>;
-  /** Why what is written is held in memory. */
-  trouble: ThreadMessage['trouble'];
   readonly #writer: Promise<DatabaseThread>;
   readonly #reader: Promise<DatabaseThread>;
+  #started?: DatabaseThread;
 
   /**
    * `free`: when the threads that had this file before have ended. They would delete the new file's journal, and begin
@@ -133,24 +132,27 @@ export class DatabaseFile {
    */
   constructor(
     script: string,
-    file: string,
+    readonly path: string,
     key: string,
     free: Promise<unknown> = Promise.resolve(),
     isDamaged = false,
   ) {
-    const startWriter = () => new DatabaseThread(script, { file, key, isWriter: true, isDamaged });
+    const startWriter = () =>
+      (this.#started = new DatabaseThread(script, { file: path, key, isWriter: true, isDamaged }));
     this.#writer = free.then(startWriter, startWriter);
     this.opened = this.ask('upgradeSchema', []).then(replaced => replaced?.toJSON() as string | undefined);
-    const startReader = () => new DatabaseThread(script, { file, key, isWriter: false });
+    const startReader = () => new DatabaseThread(script, { file: path, key, isWriter: false });
     this.#reader = this.opened.then(startReader, startReader);
   }
 
   async ask(name: string, data: unknown[]) {
     const writer = await this.#writer;
     const isRead = Object.hasOwn(reading, name) && !writer.trouble;
-    const answer = await (isRead ? await this.#reader : writer).ask(name, data);
-    this.trouble = writer.trouble;
-    return answer;
+    return (isRead ? await this.#reader : writer).ask(name, data);
+  }
+  /** Why what is written is held in memory. */
+  get trouble() {
+    return this.#started?.trouble;
   }
 
   /** Waits for earlier requests, then ends both threads. */

@@ -61,8 +61,8 @@ export class DBManager {
   readonly #partners: DBPartners;
   #file?: DatabaseFile;
   #openFile?: (free?: Promise<unknown>, isDamaged?: boolean) => DatabaseFile;
-  /** A file that was opened before anybody has signed in. */
-  #ahead?: { path: string; file: DatabaseFile };
+  /** Opened before anybody has signed in, or left with something that a full disk has no room for. */
+  #others: DatabaseFile[] = [];
   #closing?: Promise<unknown>;
   #enterprise?: string;
   #userId = '';
@@ -96,7 +96,7 @@ export class DBManager {
       if (!path) return;
       const file = this.#open(path);
       file.opened.catch(() => {}); // `init` hears of the failure
-      this.#ahead = { path, file };
+      this.#others.push(file);
     } catch {
       // There is no file before the first start. If the folder can't be read, `init` reports it.
     }
@@ -109,7 +109,9 @@ export class DBManager {
   async init({ currentEnterprise, userProfile }: Pick<SignInPayload, 'currentEnterprise' | 'userProfile'>) {
     // Nothing is awaited before the new file is set: so the last of several calls wins, and no request reaches the old
     // file.
-    void this.#leaveFile();
+    if (this.#file?.trouble) this.#others.push(this.#file);
+    else void this.#leaveFile();
+    this.#file = undefined;
     this.#enterprise = String(currentEnterprise);
     this.#userId = String(userProfile.id);
     this.#directory = undefined;
@@ -118,7 +120,7 @@ export class DBManager {
     const path = join(this.#folder, plainName(String(currentEnterprise)) + endingOf(userProfile.id));
     this.#openFile = (...options) => this.#open(path, ...options);
     try {
-      this.#file = this.#takeAhead(path) ?? this.#openFile();
+      this.#file = this.#takeOther(path) ?? this.#openFile();
       const replaced = await this.#file.opened;
       if (replaced) void this.#tellReplaced(replaced);
     } catch (error) {
@@ -166,17 +168,20 @@ export class DBManager {
     await this.#directory?.tokenRefreshed(token);
   }
 
-  #takeAhead(path?: string) {
-    const ahead = this.#ahead;
-    this.#ahead = undefined;
-    if (ahead?.path === path) return ahead?.file;
-    this.#closing = Promise.all([this.#closing, ahead?.file.close()]);
-    return undefined;
+  /** Answers the file if it is open, and closes the others that hold nothing; without a path all of them. */
+  #takeOther(path?: string) {
+    const taken = this.#others.find(file => file.path === path);
+    const isKept = (file: DatabaseFile) => path && file !== taken && file.trouble;
+    const closed = this.#others.filter(file => file !== taken && !isKept(file));
+    this.#others = this.#others.filter(isKept);
+    this.#closing = Promise.all([this.#closing, ...closed.map(file => file.close())]);
+    return taken;
   }
 
   /** Deletes the user's data of all enterprises. The files go as a whole, since a full disk lets no table be emptied. */
   async clear() {
     const ending = endingOf(this.#userId); // somebody else may be here once the file is closed
+    this.#takeOther();
     const cleared = this.#leaveFile().then(async () => {
       const files = (await readdir(this.#folder)).filter(name => name.includes(ending));
       const outcomes = await Promise.allSettled(files.map(name => rm(join(this.#folder, name), { force: true })));
@@ -196,7 +201,7 @@ export class DBManager {
 
   /** Resolves when all earlier requests are done. */
   async close() {
-    this.#takeAhead();
+    this.#takeOther();
     this.#openFile = undefined;
     await this.#leaveFile();
   }

@@ -256,6 +256,8 @@ test.each(['E1', 'E2'])(
     expect(await store.isStored()).toBe(false);
     expect(desktop.asked).toMatchObject([{ what: 'showError' }]);
 
+    for (const next of ['E3', enterprise]) await signIn(next);
+    expect(await find()).toEqual(held);
     await new Promise(resolve => setTimeout(resolve, 2500)); // it has tried in vain
     limitFiles('unlimited');
     await soon(async () => expect(await store.isStored()).toBe(true));
