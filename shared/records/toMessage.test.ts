@@ -32,11 +32,13 @@ test.each([undefined, null, 'hi'])('a message that says %j is a message, though 
 });
 
 const raw = { media: '/2019-05/old.png|1556', width: 80, height: 60 };
+const longPath = `/${'%E9%A2%84'.repeat(200)}.pdf`;
 test.each<[string, object, string, object]>([
   ['res_image', { fileName: 'old.png' }, 'media/image', { name: 'old.png' }],
   ['media/image', { raw }, 'media/image', { name: 'old.png', raw }],
   ['media/image', { name: 'a', raw: { ...raw, height: 'x' } }, 'media/image', { raw: { width: 0, height: 0 } }],
   ['file/regular-file', { media: '/2019-05/plan.pdf|1556' }, 'file/regular-file', { name: 'plan.pdf', size: 0 }],
+  ['file/regular-file', { name: 'a', media: longPath }, 'file/regular-file', { media: longPath }],
   ['media/voice', { media: '/a', duration: 'x' }, 'media/voice', { duration: 0 }],
   ['extended/links', { url: 'a.test', title: null }, 'extended/links', { title: 'a.test' }],
   [
