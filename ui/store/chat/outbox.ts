@@ -92,7 +92,7 @@ export const deliver =
     let endTurn = () => {};
     const turn = new Promise<void>(resolve => (endTurn = resolve));
     const work = async (): Promise<Partial<Message>> => {
-      await turns.get(channel);
+      await whileHere(Promise.resolve(turns.get(channel)));
       while (!over.signal.aborted) {
         await whileHere(dispatch(linkChange(true, over)));
         let isSearching = true;

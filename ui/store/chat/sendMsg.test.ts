@@ -190,24 +190,29 @@ test('a message that arrives without any answer is no failure', async () => {
   expect(arrived).toHaveLength(1);
 });
 
-test('a message that waits for the link goes to no other enterprise, and out when the user comes back', async () => {
+test.each([
+  ['the link', () => changeLink('unconnected')],
+  ['the one before it', () => void write('slow')],
+])('a message that waits for %s goes to no other enterprise, and out when the user comes back', async (_, hold) => {
   const enter = (currentEnterprise: number) => {
     setSession({ currentEnterprise });
     arrive();
     changeLink('connected');
   };
-  enter(1);
-  changeLink('unconnected');
-  void write('hi');
-  await pause(10);
-  enter(2);
-  await pause(30);
-  expect(arrived).toEqual([]);
   vi.useFakeTimers();
+  enter(1);
+  answer(() => silence);
+  hold();
+  void write('hi');
+  await vi.advanceTimersByTimeAsync(10);
+  answer(take);
+  enter(2);
+  await vi.advanceTimersByTimeAsync(11_000);
+  expect(arrived).toEqual([]);
   enter(1);
   await RootStore.dispatch(sendLeftOver());
   await vi.advanceTimersByTimeAsync(6000);
-  expect(arrived.map(({ text }) => text)).toEqual(['hi']);
+  expect(arrived.at(-1)?.text).toBe('hi');
 });
 
 test('a message goes out though the disk is full', async () => {
