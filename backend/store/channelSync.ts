@@ -34,7 +34,6 @@ const FILE_TRANSFER = '文件传输助手';
 
 const bots = list(record({ id, name: words }));
 
-/** If the answer can't be read, conversations with bots are stored without the bots' names. */
 function readBots(answer = '') {
   try {
     return bots(JSON.parse(answer)) ?? [];
@@ -42,10 +41,15 @@ function readBots(answer = '') {
     return [];
   }
 }
+/** The bots' names, where they aren't said, are those by which the stored conversations go. */
+const storedBots = (db: Connection) =>
+  db.all<{ id: string; name: string }>(
+    `SELECT name AS id, title AS name FROM channel WHERE name LIKE 'BOT%' AND title <> name`,
+  );
 
 /** Replaces the stored conversations by the server's list, and answers how many there are. */
 export function saveChannelList(db: Connection, said: string, saidBots?: string) {
-  const botNames = new Map(readBots(saidBots).map(({ id, name }) => [id, name]));
+  const botNames = new Map([...storedBots(db), ...readBots(saidBots)].map(({ id, name }) => [id, name]));
   const channels = read(list(channelRecord), JSON.parse(said)).map(channel => {
     const title = channel.type === 'FILE_TRANSFER' ? FILE_TRANSFER : botNames.get(channel.name ?? '');
     return title ? { ...channel, title } : channel;
