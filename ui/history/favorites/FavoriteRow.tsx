@@ -81,7 +81,7 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
       </div>
       <footer>
         <span>{source}</span>
-        <time>{time}</time>
+        {favorite.collectTime !== 0 && <time>{time}</time>}
         <div className="favorite-tools">
           {canForward(favorite) && (
             <IconButton
