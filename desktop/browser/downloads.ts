@@ -5,6 +5,8 @@ import type { Session } from './devTools';
 
 /** Of a file that is there sooner, only the end is told. */
 const SHORT_MS = 1000;
+/** For each file the browser asks for a place over the whole window: a page could go on giving files without end. */
+const MOST_A_MINUTE = 30;
 
 /**
  * Tells what becomes of each file that the browser is to save: it says nothing itself, not even when the server has
@@ -16,8 +18,13 @@ export function followDownloads(
   tell: (file: HostedDownload, host?: DesktopWindow) => void,
 ) {
   const running = new Map<string, { name: string; host?: DesktopWindow; since: number; isTold?: boolean }>();
+  let taken: number[] = [];
   browser.on('Browser.downloadWillBegin', ({ guid, frameId, suggestedFilename: name }) => {
-    running.set(guid, { name, host: find(frameId), since: performance.now() });
+    const since = performance.now();
+    running.set(guid, { name, host: find(frameId), since });
+    taken = taken.filter(at => since - at < 60_000);
+    if (taken.length < MOST_A_MINUTE) taken.push(since);
+    else void browser.send('Browser.cancelDownload', { guid });
   });
   browser.on('Browser.downloadProgress', ({ guid, state, filePath }) => {
     const file = running.get(guid);

@@ -77,6 +77,12 @@ const routes: Record<string, (response: ServerResponse, cookie?: string) => stri
     await sleep(2000);
     return '';
   },
+  '/given': async response => {
+    response.setHeader('content-disposition', 'attachment');
+    response.write('begun');
+    await sleep(1000);
+    return '';
+  },
   '/worker.js': response => {
     response.setHeader('content-type', 'text/javascript');
     return `const ask = ({ data }) => {
@@ -212,6 +218,21 @@ test('a file to save ends the loading, leaves the page that was shown, and is to
     ...['lost', 'lost', 'saved'].map(step => ['file.pdf', step, window.id]),
     ...['coming', 'saved'].map(step => ['slow.pdf', step, window.id]),
   ]);
+  stopListening();
+});
+
+test('a page that goes on giving files is refused at last, and told of', async () => {
+  const steps: string[] = [];
+  const stopListening = desktop.on('download', ({ step }) => void steps.push(step));
+  const count = (step: string) => steps.filter(each => each === step).length;
+  await ours().send('Page.setDownloadBehavior', { behavior: 'allow', downloadPath: started.home });
+  const view = await open(`${site('apps')}/`);
+  // The browser asks one site for six files at once.
+  await view.run(`for (let i = 0; i < 40; i++)
+    document.body.appendChild(document.createElement('iframe')).src = '${site('apps')}/given'.replace('apps', 'a' + i); 0`);
+  await soon(() => expect(count('saved') + count('lost')).toBe(40));
+  expect(count('saved')).toBeGreaterThan(0);
+  expect(count('saved')).toBeLessThanOrEqual(30);
   stopListening();
 });
 
