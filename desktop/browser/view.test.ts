@@ -527,6 +527,20 @@ test('a page that goes on asking can be ended, and one that can ask nobody holds
   expect(await silent.run(`[confirm('Sure?'), prompt('Who?'), alert('Done')]`)).toEqual([false, null, null]);
 });
 
+test('a page that nobody sees takes no keyboard', async () => {
+  const view = await open(`${site('apps')}/`);
+  await inPage(`document.getElementById('${view.id}').hidden = true;
+    addEventListener('blur', () => { globalThis.isTaken = true; });
+    document.body.appendChild(document.createElement('input')).focus()`);
+  await view.run('window.focus()');
+  await soon(async () => expect(await inPage('globalThis.isTaken')).toBe(true));
+  await sleep(200); // time enough to give it back
+  execFileSync('xdotool', ['type', 'words']);
+  const field = `document.querySelector('input')`;
+  await soon(async () => expect(await inPage(`${field}.value`)).toBe('words'));
+  await inPage(`${field}.remove()`);
+});
+
 test('a page prints only after a touch', async () => {
   const view = await open(`${site('apps')}/`);
   const tryAll = `let times = 0;

@@ -47,6 +47,20 @@ export function guardWindow({ on }: Pick<PageConnection, 'on'>) {
   navigation.addEventListener('navigate', ({ navigationType }) => navigationType === 'reload' && leave());
   // The window's X asks the back end, which decides what becomes of the window.
   addEventListener('beforeunload', event => performance.now() - leavesAt < LEAVING_MS || event.preventDefault());
+  // A hosted page can take the keyboard also while nobody sees it, and what one writes would go there.
+  let writtenIn: EventTarget | null = null;
+  addEventListener('focusin', ({ target }) => {
+    writtenIn = target;
+  });
+  addEventListener('blur', () => {
+    const taker = document.activeElement;
+    if (!(taker instanceof HTMLIFrameElement) || taker.checkVisibility()) return;
+    // The browser only now gives it to that page.
+    setTimeout(() => {
+      taker.blur();
+      (writtenIn as HTMLElement | null)?.focus();
+    });
+  });
   // A dropped file or link would take the page's place; text may go into a field.
   const preventDrop = (event: DragEvent) => {
     const isInField = (event.target as Element).closest?.('input, textarea, [contenteditable]');
