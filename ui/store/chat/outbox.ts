@@ -64,7 +64,12 @@ export async function findSent({ id, channel }: Pick<Message, 'id' | 'channel'>,
 
 /** For each conversation the end of the last message's turn; the next message is sent after it. */
 const turns = new Map<string, Promise<unknown>>();
+/** When the user came in: what was left over may have been tried until then, however long ago it was written. */
+let cameAt = 0;
+/** The server knows only the date; how long ago it was is told by a clock that nobody sets. */
+const lastAt = (date: number) => Math.max(cameAt, performance.now() - Math.max(0, serverTime() - date));
 forEnterprise(() => {
+  cameAt = performance.now();
   waiting.clear();
   turns.clear();
 });
@@ -78,9 +83,7 @@ export const deliver =
   async dispatch => {
     const { id, channel } = message;
     const over = new AbortController();
-    /** The server knows only the date; how long ago it was is told by a clock that nobody sets. */
-    const tryAt = (date: number) => ({ date, at: performance.now() - Math.max(0, serverTime() - date) });
-    let lastTry = triedAt === undefined ? undefined : tryAt(triedAt);
+    let lastTry = triedAt === undefined ? undefined : { date: triedAt, at: lastAt(triedAt) };
     const find = async (last = lastTry) => last && findLate(() => findSent(message, last.date), last.at);
     const expiry = whileHere(pause(LIMIT_MS)).then(async () => {
       if (over.signal.aborted) return {}; // nobody waits for it
@@ -101,7 +104,7 @@ export const deliver =
           if (found) return found;
           if (over.signal.aborted) break; // it has come by a push meanwhile, or counts as failed
           isSearching = false;
-          lastTry = tryAt(serverTime());
+          lastTry = { date: serverTime(), at: performance.now() };
           const sending = SocketRequestApi.wsSendMessage(
             bodyOf(message),
             channel,

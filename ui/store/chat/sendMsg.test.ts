@@ -136,19 +136,26 @@ test('no message overtakes one that a slow server is still asked for', async () 
   expect(arrived.map(({ text }) => text)).toEqual(['1', '2']);
 });
 
-test('a busy server takes a message only after its link has gone: it arrives once', async () => {
+test.each([
+  ['its link', () => changeLink('unconnected')],
+  ['its writer', arrive],
+])('a busy server takes an old message only after %s has gone: it arrives once', async (_, leave) => {
   vi.useFakeTimers();
+  changeLink('unconnected');
+  void write('hi');
+  await vi.advanceTimersByTimeAsync(10_000);
   answer(message => {
     setTimeout(() => take(message), 3000);
     answer(take);
     return silence;
   });
-  const sending = write('hi');
-  await vi.waitFor(() => expect(memoryPage.sent.some(({ name }) => name === 'ws_send')).toBe(true));
-  changeLink('unconnected');
   changeLink('connected');
+  await vi.waitFor(() => expect(memoryPage.sent.some(({ name }) => name === 'ws_send')).toBe(true));
+  leave();
+  changeLink('connected');
+  await RootStore.dispatch(sendLeftOver());
   await vi.advanceTimersByTimeAsync(6000);
-  expect(await sending).toBe('msg_successful');
+  expect([...stored.values()].map(({ sendState }) => sendState)).toEqual(['msg_successful']);
   expect(arrived).toHaveLength(1);
 });
 
@@ -266,6 +273,8 @@ test('without an answer a message has failed after a minute, and without a netwo
 });
 
 test('what was on its way when the program ended goes out at the next start, with the file that it names but not its place here', async () => {
+  vi.useFakeTimers();
+  arrive();
   const content = { name: 'a.pdf', media: '/m', local: '/home/li/a.pdf' };
   const message = { ...said({ id: 'u1' }), type: 'file/regular-file', content, creationDate: Date.now() - 10_000 };
   stored.set('u1', { ...message, sendState: 'msg_loading' } as never);
@@ -273,7 +282,8 @@ test('what was on its way when the program ended goes out at the next start, wit
   RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'initing', socketError: 'none' });
   memoryPage.answer('ws_get_status', () => ({ status: 'connected', socketError: 'none' }));
   await RootStore.dispatch(sendLeftOver());
-  await vi.waitFor(() => expect(stored.get('u1')?.sendState).toBe('msg_successful'));
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(stored.get('u1')?.sendState).toBe('msg_successful');
   const [{ data }] = memoryPage.sent.filter(({ name }) => name === 'ws_send').slice(-1);
   expect((data as SocketRequest).body).toEqual({
     type: 'file/regular-file',
