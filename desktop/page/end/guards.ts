@@ -47,20 +47,22 @@ export function guardWindow({ on }: Pick<PageConnection, 'on'>) {
   navigation.addEventListener('navigate', ({ navigationType }) => navigationType === 'reload' && leave());
   // The window's X asks the back end, which decides what becomes of the window.
   addEventListener('beforeunload', event => performance.now() - leavesAt < LEAVING_MS || event.preventDefault());
-  // A hosted page can take the keyboard also while nobody sees it, and what one writes would go there.
+  // A hosted page can take the keyboard also behind another tab or a dialog, and what one writes would go there.
   let writtenIn: EventTarget | null = null;
   addEventListener('focusin', ({ target }) => {
     writtenIn = target;
   });
-  addEventListener('blur', () => {
+  const isBehind = (frame: Element) =>
+    !frame.checkVisibility() ||
+    [...document.querySelectorAll('[aria-modal=true]')].some(each => each.checkVisibility() && !each.contains(frame));
+  const takeBack = () => {
     const taker = document.activeElement;
-    if (!(taker instanceof HTMLIFrameElement) || taker.checkVisibility()) return;
-    // The browser only now gives it to that page.
-    setTimeout(() => {
-      taker.blur();
-      (writtenIn as HTMLElement | null)?.focus();
-    });
-  });
+    if (!(taker instanceof HTMLIFrameElement) || !isBehind(taker)) return;
+    taker.blur();
+    (writtenIn as HTMLElement | null)?.focus();
+  };
+  // Later: the browser only now gives it to that page, and a dialog that closes is still there.
+  addEventListener('blur', () => setTimeout(takeBack));
   // A dropped file or link would take the page's place; text may go into a field.
   const preventDrop = (event: DragEvent) => {
     const isInField = (event.target as Element).closest?.('input, textarea, [contenteditable]');
