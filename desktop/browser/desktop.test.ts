@@ -43,6 +43,11 @@ beforeAll(async () => {
   vi.stubEnv('DISPLAY', display.env.DISPLAY);
   vi.stubEnv('TESSALY_DEBUGGING_PORT', '1');
   vi.stubEnv('LC_ALL', 'zh_CN.UTF-8'); // not installed on the machines that run tests
+  // A desktop without a dialog for files, and a user who picks what a test says.
+  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'unix:path=/nowhere');
+  const programs = mkdtempSync(join(tmpdir(), 'tessaly-programs-'));
+  writeFileSync(join(programs, 'zenity'), '#!/bin/sh\necho "$PICKED"', { mode: 0o755 });
+  vi.stubEnv('PATH', `${programs}:${process.env.PATH}`);
   ({ desktop, home, stop } = await startTestDesktop({ 'index.html': PAGE, 'loading.html': LOADING }));
   desktop.answer({
     tells: {
@@ -451,6 +456,17 @@ test('a page knows at once where pasted, picked and dropped files lie', async ()
     await session.send('Input.dispatchDragEvent', { type, x: 300, y: 200, data });
   await soon(() => expect(said).toHaveBeenLastCalledWith(['drop', file]));
   await end();
+});
+
+test("files aren't asked for by the browser's dialog, for which a double click is a no", async () => {
+  const file = join(home as string, '预算 2.txt');
+  writeFileSync(file, 'text');
+  vi.stubEnv('PICKED', file);
+  const window = open();
+  await once(window, 'ready-to-show');
+  await hasKeyboard(window);
+  x('mousemove', '130', '210', 'click', '1');
+  await soon(() => expect(said).toHaveBeenLastCalledWith(['change', file]));
 });
 
 test('what a program that hangs has copied holds nobody up', async () => {

@@ -24,6 +24,7 @@ import { Browser } from './browser';
 import { type Chromium, startChromium } from './chromium';
 import type { Session } from './devTools';
 import { followDownloads } from './downloads';
+import { replaceFileDialogs } from './fileDialogs';
 import { HeadlessFrame } from './headlessFrame';
 import { LongAnswers } from './longAnswers';
 import { ORIGIN, type Reply, readFileReply, readPageFile, sourceOf } from './origin';
@@ -234,6 +235,8 @@ export class BrowserDesktop implements Desktop {
   #follow(session: Session, window: BrowserWindow, within?: BrowserView) {
     this.web.introduce(session);
     window.followLeaving(session);
+    if (this.hasDisplay)
+      void this.services.filePicker.then(pick => pick && replaceFileDialogs(session, pick, () => window.displayId));
     const schemes = [...this.options.schemes, 'mailto'];
     session.on('Page.frameRequestedNavigation', ({ url }) => {
       if (within) return; // the view asks for a touch of the user first

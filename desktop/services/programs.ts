@@ -89,10 +89,12 @@ function errorBoxes(title: string, text: string, parent?: number): Dialog[] {
 export const showErrorBox = async (title: string, text: string, parent?: number) =>
   Boolean(process.env.DISPLAY) && (await ask(errorBoxes(title, text, parent))) !== undefined;
 
+export const isInstalled = (program: string) =>
+  (process.env.PATH ?? '').split(':').some(folder => existsSync(join(folder, program)));
+
 /** For a program that can't go on: the box stays when this process has gone. */
 export function leaveErrorBox(title: string, text: string) {
   if (!process.env.DISPLAY) return;
-  const folders = (process.env.PATH ?? '').split(':');
-  const box = errorBoxes(title, text).find(([program]) => folders.some(folder => existsSync(join(folder, program))));
+  const box = errorBoxes(title, text).find(([program]) => isInstalled(program));
   if (box) spawn(...box, { stdio: 'ignore', detached: true, env: environment() }).unref();
 }

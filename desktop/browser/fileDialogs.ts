@@ -1,0 +1,34 @@
+import type { FilePicker } from '../services/dialogs';
+import type { Session } from './devTools';
+
+/** Has the picker ask for files whenever a page's field for them would. */
+export function replaceFileDialogs(session: Session, pick: NonNullable<FilePicker>, parent: () => number | undefined) {
+  const intercept = (enabled: boolean) => session.send('Page.setInterceptFileChooserDialog', { enabled });
+
+  /** The browser's own dialog: for a folder it also asks whether the page may have all that is in it. */
+  async function showOwn(backendNodeId: number) {
+    const { object } = await session.send('DOM.resolveNode', { backendNodeId });
+    await intercept(false);
+    const functionDeclaration = 'function () { this.showPicker(); }';
+    await session.send('Runtime.callFunctionOn', { objectId: object.objectId, functionDeclaration, userGesture: true });
+    await intercept(true);
+  }
+  async function ask(backendNodeId: number, isForMany: boolean) {
+    const { node } = await session.send('DOM.describeNode', { backendNodeId });
+    if (node.attributes?.includes('webkitdirectory')) return showOwn(backendNodeId);
+    const isForPictures = Boolean(node.attributes?.includes('image/*'));
+    const files = await pick({ isForMany, isForPictures, parent: parent() });
+    if (files.length) await session.send('DOM.setFileInputFiles', { backendNodeId, files });
+  }
+
+  let isOpen = false;
+  const end = () => {
+    isOpen = false;
+  };
+  session.on('Page.fileChooserOpened', ({ backendNodeId, mode }) => {
+    if (isOpen || !backendNodeId) return;
+    isOpen = true;
+    ask(backendNodeId, mode === 'selectMultiple').then(end, end); // it fails when the page has gone meanwhile
+  });
+  void intercept(true);
+}
