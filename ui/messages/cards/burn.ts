@@ -10,13 +10,14 @@ type Read = Pick<Message, 'id' | 'channel'>;
 const list = () => (SettingsStore.getOnce(KEY) ?? []) as Read[];
 const keep = (read: Read[]) => SettingsStore.setData(KEY, read, true);
 
-/** Has the server delete what was read. Without an answer it stays in the list. */
+/** Has the server delete what was read. Until it has decided about a message, that stays in the list. */
 async function deleteAll() {
   for (const message of list()) {
     try {
       await messageManager.recall(message);
     } catch (error) {
       if (isUnanswered(error) || (error instanceof ChatRefusal && error.isUnreachable)) return;
+      if (error instanceof ChatRefusal && error.isUndecided) continue;
     }
     keep(list().filter(({ id }) => id !== message.id));
   }

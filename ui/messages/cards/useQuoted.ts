@@ -36,7 +36,7 @@ export function useQuoted(reply: Message) {
       return id ? await messageManager.getMsg(id) : quotedIn(reply);
     } catch (error) {
       // Not an answer of the server, so the message may still exist.
-      if (!(error instanceof ChatRefusal) || error.isUnreachable) throw error;
+      if (!(error instanceof ChatRefusal) || error.isUndecided) throw error;
       logger.warn('the message that a reply answers is gone', error);
       return null;
     }

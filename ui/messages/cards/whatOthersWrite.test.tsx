@@ -128,7 +128,7 @@ test('without a link nobody says that what a reply answers was taken back', asyn
   });
 });
 
-test('what was read once without a link can’t be read again, and is deleted as soon as there is one in its enterprise', async () => {
+test('what was read once without a link can’t be read again, and is deleted as soon as its enterprise’s server can', async () => {
   const enter = (currentEnterprise: string) => {
     setSession({ profile: { id: 7 }, currentEnterprise });
     arrive();
@@ -137,8 +137,8 @@ test('what was read once without a link can’t be read again, and is deleted as
   const end = burnLeftOver();
   const content = { text: 'The code is 1234', messageType: 'text/burn' };
   const said = { id: 'm1', type: 'text/plain', channel: 'c1', creationDate: 1, content, from: { user: 8 } };
-  let isLinked = false;
-  const recall = vi.fn(() => ({ action: isLinked ? { status: 200 } : { status: 503, errcode: 'ConnectError' } }));
+  let reply: object = { action: { status: 503, errcode: 'ConnectError' } };
+  const recall = vi.fn(() => reply);
   memoryPage.answer('ws_send', recall);
   const message = toMessage(said as unknown as ChatMessage, 7) as Message<'text/plain'>;
   const card = <RichTextCard message={message} place="conversation" />;
@@ -149,7 +149,7 @@ test('what was read once without a link can’t be read again, and is deleted as
   render(card);
   expect(screen.getByRole<HTMLButtonElement>('button').disabled).toBe(true);
 
-  isLinked = true;
+  reply = { action: { status: 200 }, body: { errCode: 500 } };
   const connect = async () => {
     for (let times = 0; times < 2; times++) memoryPage.emit('ws_status', { status: 'connected', socketError: 'none' });
     await pause(10);
@@ -159,8 +159,11 @@ test('what was read once without a link can’t be read again, and is deleted as
   expect(recall).toHaveBeenCalledTimes(1);
   enter('12');
   await connect();
+  const tries = recall.mock.calls.length;
+  reply = { action: { status: 200 } };
   await connect();
-  expect(recall).toHaveBeenCalledTimes(2);
+  await connect();
+  expect(recall).toHaveBeenCalledTimes(tries + 1);
   end();
 });
 

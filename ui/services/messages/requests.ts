@@ -31,11 +31,14 @@ export class ChatRefusal extends Error {
   readonly errorCode?: string;
   /** There was no link. */
   readonly isUnreachable: boolean;
+  /** Nothing was decided: there was no link, or the server is in trouble. */
+  readonly isUndecided: boolean;
   constructor({ action, body }: SocketReply) {
-    const { message, errorCode } = (body ?? {}) as { message?: string; errorCode?: string };
+    const { message, errorCode, errCode } = (body ?? {}) as { message?: string; errorCode?: string; errCode?: unknown };
     super(message ?? action.errcode ?? `status ${action.status}`);
     this.errorCode = errorCode;
     this.isUnreachable = action.errcode === 'ConnectError';
+    this.isUndecided = this.isUnreachable || (action.status ?? 0) >= 500 || String(errCode).startsWith('5');
   }
 }
 
