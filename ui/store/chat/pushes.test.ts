@@ -218,6 +218,12 @@ test('somebody writes in a conversation that the list lacks: it is fetched once,
   expect(list()[0]).not.toHaveProperty('members');
 });
 
+test('a new group is in the list as it was announced when the server can’t be asked for it', async () => {
+  memoryPage.answer('dbManager.getChannel', () => ({ ...channel('new'), members: [ME, '8'], administrators: [] }));
+  await take([said('m2', { channel: 'new', ...event('GROUP_CHAT_CREATE') })], []);
+  expect(list()).toMatchObject([{ id: 'new', title: 'new' }]);
+});
+
 test('who is removed from a group and added again at once is still in it, and isn’t told otherwise', async () => {
   memoryPage.answer('http-request', () => ({ status: 200, headers: {}, body: '{"id":"open"}' }));
   answerQueries({ saveAndLoadChannel: () => channel('open', { title: 'fetched' }) });
