@@ -54,7 +54,9 @@ export function saveChannelList(db: Connection, said: string, saidBots?: string)
     const title = channel.type === 'FILE_TRANSFER' ? FILE_TRANSFER : botNames.get(channel.name ?? '');
     return title ? { ...channel, title } : channel;
   });
-  saveAllChannels(db, [SERVICES, ...channels]);
+  // Who has conversations still has them, whatever an empty list says; for somebody new there are the service accounts.
+  const isEmptied = !channels.length && db.get('SELECT 1 FROM channel WHERE type IS NOT ?', [SERVICES.type]);
+  if (!isEmptied) saveAllChannels(db, [SERVICES, ...channels]);
   return channels.length;
 }
 

@@ -157,6 +157,8 @@ test('what is no answer takes no conversation and no unread number away, and one
     saveRecentMessages(db, { unread: odd, messages: odd }, '3');
     expect([odd, findAllChannels()]).toEqual([odd, before]);
   }
+  say([]);
+  expect(findAllChannels()).toEqual(before);
   say([{ ...told, name: 'BOT1' }], { errCode: 500 });
   expect(findAllChannels()).toMatchObject([{ id: '5', title: 'Bo' }]);
 });
