@@ -393,15 +393,14 @@ test("a browser's keys, menus and tabs stay out of our windows", async () => {
   x('click', '3');
   await soon(() => expect(said).toHaveBeenLastCalledWith(true));
   // The page's own shortcuts come first.
-  said.mockClear();
   await run(
     window,
-    "document.getElementById('text').focus(), void (onkeydown = e => tessaly.tell('said', e.defaultPrevented))",
+    "document.getElementById('text').focus(), void (taken = new Set(), onkeydown = e => taken.add(e.defaultPrevented))",
   );
   x('key', 'ctrl+t', 'ctrl+p', 'ctrl+shift+c', 'ctrl+plus', 'F5', 'XF86Reload', 'F12', 'x');
-  await soon(async () => expect(await run(window, '[text.value, devicePixelRatio]')).toEqual(['x', 1]));
-  expect(said).toHaveBeenCalledWith(false);
-  expect(said).not.toHaveBeenCalledWith(true);
+  await soon(async () =>
+    expect(await run(window, '[text.value, devicePixelRatio, ...taken]')).toEqual(['x', 1, false]),
+  );
   expect(window.isVisible).toBe(true);
 });
 
