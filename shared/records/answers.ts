@@ -8,6 +8,9 @@ export function saysNo(answer: unknown) {
   return isOtherWord || success === false || Boolean(errCode && String(errCode) !== '0');
 }
 
+/** A server that is in trouble has decided nothing. Some say so with status 200. */
+export const isInTrouble = (status = 0, errCode?: unknown) => status >= 500 || String(errCode).startsWith('5');
+
 /** Whether a server does what it was asked for. */
 export const hasAgreed = (status: number | undefined, answer: unknown) =>
   (status === 200 || status === 204) && !isPage(answer) && !saysNo(answer);

@@ -1,6 +1,7 @@
 import {
   type ChatEnvelope,
   hasAgreed,
+  isInTrouble,
   isPage,
   isRecord,
   type Message,
@@ -38,7 +39,7 @@ export class ChatRefusal extends Error {
     super(message ?? action.errcode ?? `status ${action.status}`);
     this.errorCode = errorCode;
     this.isUnreachable = action.errcode === 'ConnectError';
-    this.isUndecided = this.isUnreachable || (action.status ?? 0) >= 500 || String(errCode).startsWith('5');
+    this.isUndecided = this.isUnreachable || isInTrouble(action.status, errCode);
   }
 }
 
@@ -132,8 +133,8 @@ export const SocketRequestApi = {
       action: { method: 'delete', path: path`/channel/${channel}/message/state/unread` },
     });
     const { status = 0, errcode } = reply?.action ?? {};
-    const isInTrouble = status >= 500 || (status === 200 && !hasAgreed(status, reply?.body));
-    return isInTrouble && errcode !== 'ConnectError';
+    const hasRefused = status === 200 && !hasAgreed(status, reply?.body);
+    return errcode !== 'ConnectError' && (isInTrouble(status) || hasRefused);
   },
 
   wsGetMessage: async (id: string): Promise<Message> => toMessage(await get('get', path`/message/${id}`), getUid()),

@@ -1,5 +1,5 @@
 /** What people do to a group; the server decides whether they may. Each answers whether it has agreed. */
-import type { ChannelListItem, ChannelRecord } from '../../../shared/records';
+import { type ChannelListItem, type ChannelRecord, isInTrouble } from '../../../shared/records';
 import { beforeLeaving } from '../../services/here';
 import { RequestError } from '../../services/http/requests';
 import { logger } from '../../services/logger';
@@ -86,12 +86,9 @@ export const deleteAdministrator = alter(
   ({ administrators }, people: People) => isNone(people, administrators),
 );
 
-/**
- * Whether the server says that a group isn't the user's any more. Some refuse with status 200, and say so, too, that they
- * are in trouble.
- */
+/** Whether the server says that a group isn't the user's any more. Some refuse with status 200. */
 const isGone = ({ status, code, isUnanswered }: RequestError) =>
-  status === 403 || status === 404 || (status === 200 && !isUnanswered && !code?.startsWith('5'));
+  status === 403 || status === 404 || (status === 200 && !isUnanswered && !isInTrouble(status, code));
 
 async function hasLeft(id: string) {
   try {

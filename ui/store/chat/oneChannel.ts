@@ -132,9 +132,9 @@ export const meetChannel =
     const about = [...pushes];
     strangers.set(id, about);
     try {
-      let found = await ChannelService.getLatestChannelInfo(id);
+      const latest = await ChannelService.getLatestChannelInfo(id);
       // A new group is stored as the server has announced it.
-      if (found === undefined) found = (await ChannelService.getChannelById(id)) ?? undefined;
+      const found = latest === undefined ? await ChannelService.getChannelById(id) : latest;
       const { channelList } = getState().chat;
       if (!found || channelList.some(channel => channel.id === id)) return;
       // What is stored counts already.
