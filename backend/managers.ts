@@ -47,7 +47,6 @@ export function makeManagers(desktop: Desktop, place: Place) {
     mainWindow,
     isOwnSite: ownSites.has,
     storeOf,
-    rowsOf: enterprise => dbManager.rowsOf(enterprise),
     mainLoggerManager,
     networkCheckUtil,
   });

@@ -1,6 +1,6 @@
 import type { DesktopWindow } from '../../desktop/types';
 import type { SignInPayload, UserProfile } from '../../shared/records';
-import type { Store, TextStore } from '../store';
+import type { Store } from '../store';
 
 /** What the link needs of the back end's other managers. */
 export interface LinkPartners {
@@ -9,8 +9,6 @@ export interface LinkPartners {
   session: Session;
   /** The database of this enterprise. Once the user has entered another one, its operations fail. */
   storeOf(enterprise: string | number): Store;
-  /** The same, with answers as JSON text for a page. */
-  rowsOf(enterprise: string | number): TextStore;
   transfers: {
     /** Called when the network is back. */
     goOn(): void;

@@ -1,6 +1,6 @@
 /** Operations that only read. They never wait for a write, and see only what is committed. */
 
-export { countMembers, findAllChannels, findFirstChannels, getChannel } from './channelList';
+export { countMembers, findAllChannels, findChannels, findFirstChannels, getChannel } from './channelList';
 export { findGroupChannel, findNotGroupChannel, findUtilityChannelByKeyword } from './channelSearches';
 export { findGroupAnnouncement } from './channels';
 export { getSysConfig } from './config';
@@ -21,6 +21,7 @@ export { findAllDepts, findDeptById, findDeptsByParentId, getRootDept } from './
 export { findLightAppCenterData, findMainTabMenus, getAppByKeyword } from './lightApps';
 export { findMsgLocalPath, getCoverById, getFileLocalPath } from './localFiles';
 export {
+  countMsgsFrom,
   findAllChannelMsgsByKeywordAndType,
   findChannelMsgCountByKeyword,
   findChannelMsgs,

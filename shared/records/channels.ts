@@ -43,8 +43,6 @@ export interface ChannelListItem {
   admin_invite_only: boolean;
   /** Whether the user can write in it. */
   input: boolean;
-  /** "REMOVED" if the group was dismissed. */
-  state?: string;
   creationDate: number;
   lastUpdate?: number;
   /** The newest message that still exists. */

@@ -103,7 +103,7 @@ export interface ConversationActions {
   /** The reader has come to the end, or left it. */
   REFRESH_CHAT_SCROLL: { contentScreenBottom: boolean };
   /** All that the chat server told in one go. */
-  TAKE_PUSHES: Pick<State, 'channelList' | 'activeChannel'> & ChangedMessages;
+  TAKE_PUSHES: ChangedMessages;
 
   INIT_CHAT_MEMBER: Required<Pick<State, 'membersDisplay'>>;
   UPDATE_CHAT_INPUT: { draftMsg: Draft };

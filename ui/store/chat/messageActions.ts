@@ -1,7 +1,6 @@
 import { EVERYBODY, type Message, type MessageContent, mentionPattern } from '../../../shared/records';
 import { serverTime } from '../../../shared/serverClock';
 import { alertManager } from '../../services/alertManager';
-import { database } from '../../services/database';
 import { logger } from '../../services/logger';
 import { ChatRefusal, isReply, messageManager } from '../../services/messages';
 import { ContactsService, nameIn } from '../../services/people';
@@ -13,7 +12,6 @@ import { type MessageKey, storedLocale, storedText } from '../../texts';
 import type { Work } from '..';
 import { compareByCreationDate } from '../helpers';
 import { loadGroupNotice } from './groupNotice';
-import { updateChannel } from './oneChannel';
 
 const warn = (key: MessageKey) => alertManager.alert(storedText(key) ?? '', 'warning');
 
@@ -54,7 +52,7 @@ export const recallMsg =
 
 /** Deletes a message that was never sent, so that only this machine has it. */
 export const deleteMsg =
-  ({ id, channel }: Pick<Message, 'id' | 'channel'>): Work =>
+  ({ id }: Pick<Message, 'id'>): Work =>
   async (dispatch, getState) => {
     uploadDownloadManager.abort(id); // its file would be sent once the network is back
     const { msgList, commentList } = getState().chat;
@@ -63,8 +61,6 @@ export const deleteMsg =
     if (commentList && !commentList.every(isOther))
       dispatch({ type: 'SEND_PREVIEW_COMMENT', commentList: commentList.filter(isOther) });
     await messageManager.delMsg(id);
-    const [msg] = await database.query('findChannelMsgs', { cid: channel, limit: 1 });
-    dispatch(updateChannel(channel, { msg }));
   };
 
 /** Begins the selection of several messages, with `message` selected, or ends it. */

@@ -10,7 +10,6 @@ import { getUid } from '../../services/session';
 import type { Work } from '..';
 import { reconnect } from '../link';
 import { loadNewest } from './loadMessages';
-import { updateChannel } from './oneChannel';
 import { changeMessage, changeSendState } from './oneMessage';
 import { deliver } from './outbox';
 import { takePushes } from './takePushes';
@@ -29,7 +28,6 @@ export const showPreview =
   (message: Message): Work =>
   async (dispatch, getState) => {
     const { activeChannel, msgList, hasNewer } = getState().chat;
-    dispatch(updateChannel(message.channel, { msg: message }));
     const isOpen = activeChannel?.id === message.channel;
     // The message of a file is shown since its upload began.
     if (msgList.some(({ id }) => id === message.id)) dispatch(changeMessage(message.id, message));
