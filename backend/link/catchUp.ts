@@ -90,7 +90,7 @@ export class CatchUp {
   async write(run: () => Promise<unknown>) {
     try {
       await run();
-      return await this.store.isStored();
+      return true;
     } catch (error) {
       log.error('A push could not be stored in the database:', error);
       if (isTemporary(error as Error)) {

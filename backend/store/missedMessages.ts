@@ -20,9 +20,6 @@ export function savePlace(db: Connection, messageId: string) {
   db.run('INSERT INTO complete_up_to (message_id) VALUES (?)', [messageId]);
 }
 
-/** Whether all that was written before is on the disk, and not only held until there is room. */
-export const isStored = (db: Connection) => !db.trouble;
-
 /** Stores a part of the missed messages, and answers the new place. */
 export function saveMissedMessages(db: Connection, said: SaidMessage[], userId: string) {
   bulkSaveMessage(db, said, userId);

@@ -33,4 +33,4 @@ export {
   saveMsgProgress,
   updateMessageReadStatusExt,
 } from './messages';
-export { isStored, keepPlace, saveMissedMessages, savePlace } from './missedMessages';
+export { keepPlace, saveMissedMessages, savePlace } from './missedMessages';
