@@ -202,7 +202,6 @@ test('the search opens by its key, and Escape hides the window only when nothing
   const press = (key: string, init = {}) => fireEvent.keyDown(document.body, { key, ...init });
   press('f', { keyCode: 70, ctrlKey: true });
   expect(openDialogs.get().map(({ name }) => name)).toEqual(['globalSearch']);
-  press('Escape');
   act(() => openDialogs.get()[0]?.close());
   press('Escape', { isComposing: true });
   act(() => void RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true }));

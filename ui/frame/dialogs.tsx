@@ -3,7 +3,6 @@ import { type DialogName, type OpenDialog, openDialogs } from '../services/dialo
 import { useLiveValue } from '../services/live';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
 import { later } from '../widgets/later';
-import { useFocusReturn } from '../widgets/useFocusReturn';
 import { ConfirmDialog } from './ConfirmDialog';
 
 type View<Name extends DialogName> = ComponentType<OpenDialog<Name>>;
@@ -41,7 +40,6 @@ const views: { readonly [Name in DialogName]: View<Name> } = {
 };
 
 function Dialog(dialog: OpenDialog) {
-  useFocusReturn();
   const View = views[dialog.name] as View<DialogName>;
   return <View {...dialog} />;
 }

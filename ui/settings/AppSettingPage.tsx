@@ -13,7 +13,6 @@ import { useLoaded } from '../services/useLoaded';
 import { closeSettingPage, useAppDispatch } from '../store';
 import { type MessageKey, useLocale, useText } from '../texts';
 import { CloseButton } from '../widgets/CloseButton';
-import { useFocusReturn } from '../widgets/useFocusReturn';
 import { ChangeAccountPwdPage } from './ChangeAccountPwdPage';
 import { AboutAppSection } from './sections/AboutAppSection';
 import { AccountSecuritySection } from './sections/AccountSecuritySection';
@@ -68,7 +67,6 @@ export function AppSettingPage() {
   const newVersion = version?.latestVersion && version.statusCode > 0 ? version : undefined;
 
   const list = useRef<HTMLElement>(null);
-  useFocusReturn();
   useEffect(() => list.current?.querySelector('button')?.focus(), []);
 
   return (

@@ -38,7 +38,6 @@ export const BaseModal = ({
       open={isOpen}
       afterOpenChange={isNowOpen => isNowOpen && onAfterOpen?.()}
       onCancel={onEscape}
-      keyboard={Boolean(onEscape)}
       mask={{ closable: false }}
       closable={false}
       destroyOnHidden

@@ -12,7 +12,6 @@ import { CloseButton } from '../../widgets/CloseButton';
 import { FilePicture } from '../../widgets/FilePicture';
 import { IconButton } from '../../widgets/IconButton';
 import { FaceText } from '../../widgets/ListFaces';
-import { useFocusReturn } from '../../widgets/useFocusReturn';
 import { useOwnText } from '../texts';
 import './FileTransferPanel.css';
 
@@ -101,7 +100,6 @@ export function FileTransferPanel({ close }: { close(): void }) {
   const text = useText();
   const ownText = useOwnText();
   const tasks = useLiveValue(uploadDownloadManager.tasks).filter(isListed);
-  useFocusReturn();
   return (
     <section className="uploadprogressbox" aria-label={text('fileTransfer')}>
       <header>

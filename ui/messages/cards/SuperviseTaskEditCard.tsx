@@ -115,7 +115,6 @@ export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: 
       format="YYYY-MM-DD"
       value={draft[name] ? dayjs(draft[name]) : null}
       getPopupContainer={() => card.current ?? document.body}
-      onKeyDown={event => event.key === 'Escape' && event.preventDefault()} // otherwise Escape also closes the window
       onChange={day => change({ [name]: dayOf(day) })}
     />
   );
