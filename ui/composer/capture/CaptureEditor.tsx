@@ -105,8 +105,7 @@ export function CaptureEditor({ still, isOver, onChosen, onFinish, onCancel }: C
   });
   const type = useEffectEvent((event: KeyboardEvent) => {
     if (event.isComposing || isWriting || isOver) return;
-    if (event.key === 'Escape') onCancel();
-    else if (event.key === 'Enter' && region) onFinish(region, false);
+    if (event.key === 'Enter' && region) onFinish(region, false);
   });
   useEffect(() => {
     const listening = new AbortController();

@@ -6,6 +6,7 @@ import { logger } from '../../services/logger';
 import { pathFor } from '../../services/transfers';
 import { formatDate } from '../../services/utils/dates';
 import { pause } from '../../services/utils/waiting';
+import { OnEscape } from '../../widgets/OnEscape';
 import { CaptureEditor } from './CaptureEditor';
 import type { Region } from './regions';
 import { Still } from './Still';
@@ -72,6 +73,7 @@ export function ScreenCaptureView() {
 
   return (
     <div className="capture">
+      <OnEscape run={isOver ? undefined : cancel} />
       <canvas ref={canvas} />
       {still && (
         <CaptureEditor
