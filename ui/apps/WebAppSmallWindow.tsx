@@ -15,6 +15,7 @@ import { Toast } from '../services/toast';
 import { WindowManager, type WindowView } from '../services/windowManager';
 import { useText } from '../texts';
 import { IconButton } from '../widgets/IconButton';
+import { OnEscape } from '../widgets/OnEscape';
 import { useWindowTitle } from '../widgets/useWindowTitle';
 import { useOwnText } from './texts';
 import { type WebNavigation, WebNavigationView } from './view/WebNavigationView';
@@ -27,6 +28,7 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
   const text = useText();
   const ownText = useOwnText();
   const page = useRef<WebNavigation>(null);
+  const more = useRef<HTMLButtonElement>(null);
   const [canGoBack, setCanGoBack] = useState(false);
   const [pageTitle, setPageTitle] = useState('');
   /**
@@ -39,6 +41,10 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
   useWindowTitle(title || ownText('app'));
   useEffect(() => desktop.on('addCommonAppFromSmallWindow-res', ({ notice }) => notice && Toast.show(notice)), []);
 
+  const leaveMenu = () => {
+    setMenuOpenedBy(undefined);
+    more.current?.focus();
+  };
   const refresh = () => page.current?.webPageRefresh();
   const item = (Icon: typeof BackIcon, label: string, onClick: () => void) => ({
     key: label,
@@ -68,6 +74,7 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
           </>
         )}
         <h1 title={title}>{title}</h1>
+        {menuOpenedBy && <OnEscape run={leaveMenu} />}
         <Dropdown
           menu={{ items }}
           placement="bottomRight"
@@ -76,6 +83,7 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
           onOpenChange={isOpen => setMenuOpenedBy(isOpen ? 'pointer' : undefined)}
         >
           <IconButton
+            ref={more}
             Icon={MoreActionsIcon}
             color="--Ic04"
             title={ownText('more')}

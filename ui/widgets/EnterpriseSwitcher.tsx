@@ -26,8 +26,7 @@ export function EnterpriseIcon({ enterprise, isSelected, enableTip, didSelectedE
       </span>
     );
   return (
-    // No tooltip of the widget library: it would appear below a dialog that the click opens, and take the dialog's
-    // Escape.
+    // No tooltip of the widget library: it would appear below a dialog that the click opens.
     <button
       type="button"
       className={look}

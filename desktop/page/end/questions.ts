@@ -83,7 +83,7 @@ export function askForViews({ on, tell, facts }: PageConnection) {
       answer(true);
     };
     host.addEventListener('keydown', event => {
-      event.stopPropagation();
+      event.stopPropagation(); // the window's own Escape and shortcuts don't concern it
       if (event.key === 'Escape') no();
     });
 

@@ -1,5 +1,6 @@
 import { Popover, type PopoverProps } from 'antd';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { OnEscape } from '../../widgets/OnEscape';
 
 interface ToolPopoverProps extends Pick<PopoverProps, 'placement'> {
   isOpen: boolean;
@@ -24,15 +25,18 @@ export function ToolPopover({ isOpen, setOpen, content, children, placement }: T
     if (isOpen && opener.current) box.current?.querySelector<HTMLElement>('button, input')?.focus();
   };
   return (
-    <Popover
-      trigger="click"
-      placement={placement}
-      open={isOpen}
-      onOpenChange={setOpen}
-      afterOpenChange={enter}
-      content={<div ref={box}>{content}</div>}
-    >
-      {children}
-    </Popover>
+    <>
+      {isOpen && <OnEscape run={() => setOpen(false)} />}
+      <Popover
+        trigger="click"
+        placement={placement}
+        open={isOpen}
+        onOpenChange={setOpen}
+        afterOpenChange={enter}
+        content={<div ref={box}>{content}</div>}
+      >
+        {children}
+      </Popover>
+    </>
   );
 }

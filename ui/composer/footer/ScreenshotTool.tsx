@@ -57,6 +57,7 @@ export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolP
           Icon={Arrow}
           disabled={isDisabled}
           aria-expanded={isOpen}
+          onMouseDown={event => event.preventDefault()} // the keyboard stays in the text
         />
       </ToolPopover>
     </span>

@@ -14,6 +14,7 @@ import { openPrivateChannelByUser } from '../../store/chat/openPrivateChannel';
 import { useLocale, useText } from '../../texts';
 import { Avatar } from '../../widgets/Avatar';
 import { Dialog } from '../../widgets/Dialog';
+import { Popup } from '../../widgets/Popup';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { PersonPresence } from '../PersonPresence';
 import { CARD, placeCard } from './placeCard';
@@ -72,9 +73,11 @@ function Head({ user }: { user: VisitCardUser }) {
           <PersonPresence id={user.id} />
         </h2>
         {position && (
-          <Popover content={<p className="visit-card-position">{position}</p>} trigger="click" placement="bottomLeft">
-            <button type="button">{position}</button>
-          </Popover>
+          <Popup>
+            <Popover content={<p className="visit-card-position">{position}</p>} trigger="click" placement="bottomLeft">
+              <button type="button">{position}</button>
+            </Popover>
+          </Popup>
         )}
       </div>
     </header>

@@ -13,6 +13,7 @@ import { getCurrentEnterprise, getUid } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 import { Toast } from '../../services/toast';
 import { type MessageKey, useText } from '../../texts';
+import { Popup } from '../../widgets/Popup';
 import { AssistantCard, CardPerson } from './AssistantCard';
 import type { SuperviseTask } from './SuperviseTaskCard';
 import { dayOf } from './taskDates';
@@ -110,13 +111,15 @@ export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: 
     <Input.TextArea autoSize value={draft[name]} onChange={({ target }) => change({ [name]: target.value })} />
   );
   const date = (name: 'startDate' | 'endDate') => (
-    <DatePicker
-      inputReadOnly
-      format="YYYY-MM-DD"
-      value={draft[name] ? dayjs(draft[name]) : null}
-      getPopupContainer={() => card.current ?? document.body}
-      onChange={day => change({ [name]: dayOf(day) })}
-    />
+    <Popup>
+      <DatePicker
+        inputReadOnly
+        format="YYYY-MM-DD"
+        value={draft[name] ? dayjs(draft[name]) : null}
+        getPopupContainer={() => card.current ?? document.body}
+        onChange={day => change({ [name]: dayOf(day) })}
+      />
+    </Popup>
   );
   const [person] = draft.userInfo;
   return (

@@ -10,6 +10,7 @@ import { Toast } from '../../services/toast';
 import { WindowManager } from '../../services/windowManager';
 import { useLocale, useText } from '../../texts';
 import { applyTheme, themeColors, useAppTheme } from '../../theme';
+import { Popup } from '../../widgets/Popup';
 import { Row } from './Row';
 
 const themes = { light: 'skin_moon_white', green: 'skin_ecological_green', dark: 'obsidian_black' } as const;
@@ -90,14 +91,16 @@ export function GeneralSettingSection() {
       <h2>{text('general')}</h2>
       <Appearance />
       <Row title={text('display_language')}>
-        <Select<AppLocale>
-          aria-label={text('display_language')}
-          aria-description={languages.find(({ value }) => value === locale)?.label}
-          value={locale}
-          onChange={changeLocale}
-          suffixIcon={<DropdownExpandIcon width={12} height={12} color="--Ic07" />}
-          options={languages}
-        />
+        <Popup>
+          <Select<AppLocale>
+            aria-label={text('display_language')}
+            aria-description={languages.find(({ value }) => value === locale)?.label}
+            value={locale}
+            onChange={changeLocale}
+            suffixIcon={<DropdownExpandIcon width={12} height={12} color="--Ic07" />}
+            options={languages}
+          />
+        </Popup>
       </Row>
       <Checkbox
         className="settings-tick"

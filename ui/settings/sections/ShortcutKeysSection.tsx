@@ -7,6 +7,7 @@ import { isMac } from '../../services/utils/keyboard';
 import type { ShortcutKeySetting } from '../../services/windowManager';
 import { useText } from '../../texts';
 import { MarkedField } from '../../widgets/MarkedField';
+import { Popup } from '../../widgets/Popup';
 import { useOwnText } from '../texts';
 import { Row } from './Row';
 import { ShortcutKeyInput } from './ShortcutKeyInput';
@@ -78,20 +79,22 @@ export function ShortcutKeysSection() {
         )}
       </h2>
       <Row title={text('sendMsg')}>
-        <Select
-          aria-label={text('sendMsg')}
-          aria-description={keys.sendMsgKey.value}
-          value={keys.sendMsgKey.value}
-          suffixIcon={<DropdownExpandIcon width={12} height={12} color="--Ic07" />}
-          options={[
-            { value: 'Enter', label: 'Enter' },
-            { value: 'Ctrl+Enter', label: isMac ? 'Command + Enter' : 'Ctrl + Enter' },
-          ]}
-          onChange={value => {
-            manager.setSendMsgShortcutKey({ value, modifierKeys: [], primaryKey: '' });
-            refresh();
-          }}
-        />
+        <Popup>
+          <Select
+            aria-label={text('sendMsg')}
+            aria-description={keys.sendMsgKey.value}
+            value={keys.sendMsgKey.value}
+            suffixIcon={<DropdownExpandIcon width={12} height={12} color="--Ic07" />}
+            options={[
+              { value: 'Enter', label: 'Enter' },
+              { value: 'Ctrl+Enter', label: isMac ? 'Command + Enter' : 'Ctrl + Enter' },
+            ]}
+            onChange={value => {
+              manager.setSendMsgShortcutKey({ value, modifierKeys: [], primaryKey: '' });
+              refresh();
+            }}
+          />
+        </Popup>
       </Row>
       {rows.map(row => (
         <Row key={row.key} title={text(row.title)}>
