@@ -1,4 +1,4 @@
-export { hasAgreed, isInTrouble, isPage, saysNo } from './answers';
+export { hasAgreed, isInTrouble, isPage, isSuccess } from './answers';
 export type * from './apps';
 export { lightAppCenter, mainTabMenus, navTab, onOff } from './apps';
 export type * from './channels';

@@ -1,6 +1,7 @@
 import { dirname, join } from 'node:path/posix';
 import {
   after,
+  isSuccess,
   type Kind,
   list,
   maybe,
@@ -165,7 +166,7 @@ export async function findReported(access: Access, task: TransferTask, { id }: S
 export async function findFile(access: Access, channel: string, media: string) {
   const path = `/rest/v1/channel/${encodeURIComponent(channel)}/file/url?path=${encodeURIComponent(media)}`;
   const reply = await askAsUser(access, 'GET', access.session.chatUrl + path);
-  if (reply.status !== 200 || reply.failure || !URL.canParse(reply.body)) throw new ServerError(reply.status, '');
+  if (reply.failure || !isSuccess(reply.status) || !URL.canParse(reply.body)) throw new ServerError(reply.status, '');
   const { body: url } = reply;
   return { url, headers: url.startsWith(`${access.session.chatUrl}/`) ? signatureFor(access.session, url) : {} };
 }

@@ -4,6 +4,7 @@ import {
   isInTrouble,
   isPage,
   isRecord,
+  isSuccess,
   type Message,
   type MessageContents,
   type MessageType,
@@ -39,7 +40,7 @@ export class ChatRefusal extends Error {
     super(message ?? action.errcode ?? `status ${action.status}`);
     this.errorCode = errorCode;
     this.isUnreachable = action.errcode === 'ConnectError';
-    this.isUndecided = this.isUnreachable || isInTrouble(action.status, errCode);
+    this.isUndecided = this.isUnreachable || isInTrouble(action.status, errCode ?? errorCode);
   }
 }
 
@@ -133,7 +134,7 @@ export const SocketRequestApi = {
       action: { method: 'delete', path: path`/channel/${channel}/message/state/unread` },
     });
     const { status = 0, errcode } = reply?.action ?? {};
-    const hasRefused = status === 200 && !hasAgreed(status, reply?.body);
+    const hasRefused = isSuccess(status) && !hasAgreed(status, reply?.body);
     return errcode !== 'ConnectError' && (isInTrouble(status) || hasRefused);
   },
 

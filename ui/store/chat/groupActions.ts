@@ -1,5 +1,5 @@
 /** What people do to a group; the server decides whether they may. Each answers whether it has agreed. */
-import { type ChannelListItem, type ChannelRecord, isInTrouble } from '../../../shared/records';
+import { type ChannelListItem, type ChannelRecord, isInTrouble, isSuccess } from '../../../shared/records';
 import { beforeLeaving } from '../../services/here';
 import { RequestError } from '../../services/http/requests';
 import { logger } from '../../services/logger';
@@ -88,7 +88,7 @@ export const deleteAdministrator = alter(
 
 /** Whether the server says that a group isn't the user's any more. Some refuse with status 200. */
 const isGone = ({ status, code, isUnanswered }: RequestError) =>
-  status === 403 || status === 404 || (status === 200 && !isUnanswered && !isInTrouble(status, code));
+  status === 403 || status === 404 || (isSuccess(status) && !isUnanswered && !isInTrouble(status, code));
 
 async function hasLeft(id: string) {
   try {
