@@ -5,7 +5,7 @@ import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { HttpReply, HttpRequest } from '../shared/records';
 import { serverTime } from '../shared/serverClock';
-import { openHttp, requestHttp } from './http';
+import { openHttp, readJson, requestHttp } from './http';
 import { endIdleConnections } from './wayOut';
 
 const replies: Record<string, (request: IncomingMessage, response: ServerResponse) => unknown> = {
@@ -21,6 +21,7 @@ const replies: Record<string, (request: IncomingMessage, response: ServerRespons
   '/login': (_, response) => response.writeHead(302, { location: 'http://sign-in.invalid/' }).end(),
   '/notice': (_, response) => response.writeHead(403).end('<html>Accept our terms</html>'),
   '/page': (_, response) => response.setHeader('date', 'Fri, 01 Jan 2100 00:00:00 GMT').end('\n<!doctype html>'),
+  '/marked': (_, response) => response.end('\ufeff{"access_token":"t"}'),
   '/silent': () => {},
   '/slow': (_, response) => response.write('part'),
   '/cut': (_, response) => {
@@ -44,6 +45,10 @@ test.each(['GET', 'POST', 'PUT', 'DELETE'] as const)('%s carries a body, and any
   const reply = await requestHttp({ method, url: `${origin}/echo`, headers: { a: 'b' }, body, timeoutMs: 5000 });
   expect(reply).toMatchObject({ status: 418, headers: { 'x-failure-error': 'teapot' } });
   expect(JSON.parse((reply as HttpReply & { body: string }).body)).toEqual([method, body, null, 'b']);
+});
+
+test('JSON may begin with a byte order mark', async () => {
+  expect(readJson(await requestHttp({ method: 'GET', url: `${origin}/marked` }))).toEqual({ access_token: 't' });
 });
 
 test('a question outlives the kept connections that its server has just closed, and a change is made once', async () => {
