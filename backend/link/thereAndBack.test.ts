@@ -174,8 +174,12 @@ test('a message that is taken back is marked, also when that happened while nobo
   expect(backEnd.rows(enterprise, recalled, colleague)).toEqual([{ id: seen.id }, { id: missed.id }]);
 });
 
-test('what the user takes back is marked, though the server’s word about it never comes', async () => {
+test.each([
+  ['the server’s word about it never comes', undefined],
+  ['the server no longer has it', { status: 404 }],
+])('what the user takes back is marked, though %s', async (_, fault) => {
   const { control } = platform;
+  if (fault) await control.misbehave('post /command/server', fault);
   const { id } = await control.write(me, group, 'a slip');
   await soon(() => expect(stored('a slip')).toHaveLength(1));
   await control.holdPushes(me);

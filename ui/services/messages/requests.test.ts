@@ -58,6 +58,14 @@ test.each([
   else await expect(sent).rejects.toMatchObject(outcome);
 });
 
+test('a message that the server no longer has was taken back, by a request whose answer is lost', async () => {
+  memoryPage.answer('db_query', () => null);
+  const replies = [{ action: { status: 200 }, body: '<html>Wi-Fi</html>' }, { action: { status: 404 } }];
+  memoryPage.answer('ws_send', () => replies.shift());
+  await messageManager.recall({ id: 'm1', channel: 'c1' });
+  expect(replies).toEqual([]);
+});
+
 test('earlier messages are stored before they are read, and without the server there are the stored ones', async () => {
   const methods: string[] = [];
   for (const name of ['db_query', 'db_execute'])
