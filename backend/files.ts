@@ -1,4 +1,4 @@
-import { accessSync, constants, mkdirSync, readFileSync, renameSync, statfsSync, writeFileSync } from 'node:fs';
+import { accessSync, constants, mkdirSync, readFileSync, renameSync, rmSync, statfsSync, writeFileSync } from 'node:fs';
 import { open } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 
@@ -9,8 +9,13 @@ import { dirname, join } from 'node:path';
 export function writePrivateFile(file: string, data: string | Buffer, flush = false) {
   mkdirSync(dirname(file), { recursive: true, mode: 0o700 });
   const draft = `${file}.new`;
-  writeFileSync(draft, data, { mode: 0o600, flush });
-  renameSync(draft, file);
+  try {
+    writeFileSync(draft, data, { mode: 0o600, flush });
+    renameSync(draft, file);
+  } catch (error) {
+    rmSync(draft, { force: true }); // on a full disk it would keep what room there was
+    throw error;
+  }
 }
 
 /** The file's content; undefined when there is none. */
