@@ -35,6 +35,8 @@ export type TransferFailure =
   /** The file was changed while it was being sent. */
   | 'changed'
   | 'diskFull'
+  /** The server has no room for the file. */
+  | 'storageFull'
   /** The file can't be read, or the folder can't be written. */
   | 'notAllowed'
   | 'nameTooLong'

@@ -57,6 +57,7 @@ function endOf(error: unknown) {
   if (OF_DISK[code]) return ofDisk(error as Error);
   if (error instanceof ServerError) {
     const { status } = error;
+    if (status === 507) return new TransferError('storageFull', error);
     const isPassing =
       PASSING_STATUS.includes(status) || status >= 500 || PASSING.test(code) || areCredentialsOver(error);
     return isPassing ? undefined : new TransferError('refused', error);

@@ -67,6 +67,7 @@ async function askServer<Answer>(says: Kind<Answer>, ...asked: Parameters<typeof
   const { errorCode, error } = readJson(reply) ?? {};
   if (errorCode === FILE_NAME_TOO_LONG || String(error).includes('file name too long'))
     throw new TransferError('nameTooLong');
+  if (String(error).includes('quota exceeded')) throw new TransferError('storageFull');
   throw new ServerError(reply.status, String(errorCode ?? ''));
 }
 

@@ -165,7 +165,7 @@ test.each([
 ])('a file whose server was out of reach for too long goes on by itself %s', async (_, pass) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const given = makeTask('upload');
-  await platform.control.setStorage({ isFull: true });
+  await platform.control.setStorage({ inItsPlace: { status: 503 } });
   const pauses = vi.spyOn(timers, 'setTimeout').mockResolvedValue(undefined);
   syncBuiltinESMExports();
   const task = makeTask('upload');
@@ -176,7 +176,7 @@ test.each([
   backEnd.page.tell('abort-transfer', { id: given.id });
   pauses.mockRestore();
   syncBuiltinESMExports();
-  await platform.control.setStorage({ isFull: null });
+  await platform.control.setStorage({ inItsPlace: null });
   await pass();
   await reached(task.id, 'finish');
   expect(last(given.id)?.state).toBe('abort');

@@ -229,6 +229,9 @@ test('what can’t be read, sent or written ends at once, with its reason', asyn
   });
   const longNamed = makeWork('upload', { name: 'a'.repeat(300), path });
   await expect(sendFile(longNamed)).rejects.toMatchObject({ failure: 'nameTooLong' });
+  await platform.control.setStorage({ isFull: true });
+  await expect(send(path)).rejects.toMatchObject({ failure: 'storageFull' });
+  await platform.control.setStorage({ isFull: null });
   const belowFile = makeWork('download', { name: 'a' }, { path: media, dir: join(path, 'below') });
   await expect(fetchFile(belowFile)).rejects.toMatchObject({ failure: 'notAllowed' });
 
