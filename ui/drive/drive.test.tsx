@@ -315,6 +315,24 @@ test('files go up where the list is, as many and as large as allowed', async () 
   vi.unstubAllGlobals();
 });
 
+test('a copy that a server in trouble has refused isn’t there because of another file that comes meanwhile', async () => {
+  const { control } = platform;
+  const COPY = 'POST /volume/{id}/file/duplication';
+  await control.misbehave(COPY, { status: 502, delayMs: 500, times: 1 });
+  const { volumeId: volume = '' } = RootStore.getState().drive;
+  const copied = RootStore.dispatch(relocate('copy', [{ id: 'e', name: 'a.txt', type: 'regular' }]));
+  act(() =>
+    openDialogs
+      .get()
+      .at(-1)
+      ?.close({ volume, path: '/一层' } as never),
+  );
+  await waitFor(async () => expect(await control.calls(COPY)).toHaveLength(1));
+  await control.changeDrive(me, volume, { add: '/一层/agenda.txt' });
+  await act(() => copied);
+  expect(said()).toContain('复制失败');
+});
+
 test('an empty folder of the tree is asked for again, and in one’s own volume every folder will do', async () => {
   const answered = openDialog('chooseDriveFolder', { operation: 'copy', hidden: [] });
   const node = (name: string) => screen.findByText(name, { selector: '.volume-tree-node' });
