@@ -67,6 +67,24 @@ test.each([
   expect([isLeft(), names().length, isLeft()]).toEqual([false, tiles.length, true]);
 });
 
+test('a double click on another enterprise leads there, and not back', () => {
+  const choose = vi.fn();
+  const bar = (current: string) => (
+    <EnterpriseSwitcher
+      enterprises={['a', 'b'].map(name => ({ id: name, name }))}
+      width={60}
+      currentEnterprise={current}
+      didSelectedEnterprise={choose}
+    />
+  );
+  const { rerender } = render(bar('a'));
+  const press = (detail: number) => fireEvent.click(screen.getAllByRole('button')[1] as HTMLElement, { detail });
+  press(1);
+  rerender(bar('b'));
+  press(2);
+  expect(choose.mock.calls).toEqual([[{ id: 'b', name: 'b' }]]);
+});
+
 test('a cleared search field tells its new text before its clearing, and closes no pop-up around it', () => {
   const calls: string[] = [];
   const box = createRef<SearchBox>();
