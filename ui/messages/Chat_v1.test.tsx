@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, type RenderResult, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
@@ -20,26 +20,28 @@ const message = {
 } as Message;
 const isWriting = () => document.activeElement === screen.getByRole('textbox', { name: /^在此输入消息/ });
 
+const view = (open: ChannelListItem) => (
+  <Provider store={RootStore}>
+    <Surroundings>
+      <input aria-label="search" />
+      <button type="button" role="tab">
+        Drive
+      </button>
+      <button type="button" className="channel-row">
+        Service
+      </button>
+      <Chat_v1 channel={open} />
+    </Surroundings>
+  </Provider>
+);
+let shown: RenderResult;
 beforeEach(() => {
   setSession({ profile: { id: 7 } });
   memoryPage.answer('db_query', () => []);
   RootStore.dispatch({ type: 'RESET' });
   RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel });
   RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: [message] });
-  render(
-    <Provider store={RootStore}>
-      <Surroundings>
-        <input aria-label="search" />
-        <button type="button" role="tab">
-          Drive
-        </button>
-        <button type="button" className="channel-row">
-          Service
-        </button>
-        <Chat_v1 channel={channel} />
-      </Surroundings>
-    </Provider>,
-  );
+  shown = render(view(channel));
 });
 test.each<[boolean, string, KeyboardEventInit]>([
   [true, 'a letter', { key: 'a' }],
@@ -102,6 +104,14 @@ test('in a conversation “all” is its messages', () => {
   const row = screen.getByText('Lunch?').closest('li') as HTMLElement;
   expect(fireEvent.keyDown(row, { keyCode: 65, ctrlKey: true })).toBe(false);
   expect(getSelection()?.anchorNode).toBe(row.closest('section'));
+});
+
+test('the details close with their conversation, also where no click has led elsewhere', () => {
+  const details = () => shown.container.querySelectorAll('.chat-detail').length;
+  fireEvent.click(screen.getByRole('button', { name: 'Ann' }));
+  expect(details()).toBe(1);
+  for (const open of [{ ...channel, id: 'b' }, channel]) shown.rerender(view(open));
+  expect(details()).toBe(0);
 });
 
 test('who is led to the conversation that is open writes there, once the last dialog is gone', async () => {
