@@ -9,10 +9,10 @@ export type CaptureRequest =
       cid?: string;
     }
   /**
-   * From a capture window: it is ready for its picture, has drawn it, the user has chosen a region in it, or has
-   * cancelled.
+   * From a capture window: it is ready for its picture, has drawn it, the user has chosen a region in it, writes on
+   * it, or has cancelled.
    */
-  | { type: 'ready' | 'drawn' | 'select' | 'cancel' }
+  | { type: 'ready' | 'drawn' | 'select' | 'write' | 'cancel' }
   /** The chosen region is on the clipboard, and in a file at this path. */
   | { type: 'complete'; path: string }
   /** The user wants to save the region as a file. */

@@ -13,7 +13,8 @@ function drag([x, y]: Point, [toX, toY]: Point = [x, y]) {
 test('the text tool writes where somebody has dragged or only clicked', () => {
   const drawText = vi.fn();
   const still = { drawText } as Partial<Still> as Still;
-  render(<CaptureEditor still={still} isOver={false} onChosen={vi.fn()} onFinish={vi.fn()} onCancel={vi.fn()} />);
+  const [onChosen, onWrite, onFinish, onCancel] = Array.from({ length: 4 }, () => vi.fn());
+  render(<CaptureEditor still={still} isOver={false} {...{ onChosen, onWrite, onFinish, onCancel }} />);
   drag([100, 100], [500, 400]);
   const write = (words: string, from: Point, to?: Point) => {
     fireEvent.click(screen.getByRole('button', { name: '文字工具' }));
@@ -26,6 +27,7 @@ test('the text tool writes where somebody has dragged or only clicked', () => {
   write('dragged', [200, 200], [300, 260]);
   write('clicked', [200, 200]);
   write('in the corner', [495, 395]);
+  expect(onWrite).toHaveBeenCalledTimes(3);
   expect(drawText.mock.calls).toEqual([
     ['dragged', { x: 200, y: 200, w: 100, h: 60 }],
     ['clicked', { x: 200, y: 188, w: 300, h: 48 }],

@@ -24,6 +24,7 @@ interface CaptureEditorProps {
   /** Whether it ignores the pointer, because the screenshot is being finished. */
   isOver: boolean;
   onChosen(): void;
+  onWrite(): void;
   onFinish(region: Region, isSaved: boolean): void;
   onCancel(): void;
 }
@@ -40,7 +41,7 @@ const placed = ({ x, y, w, h }: Region) => ({ left: x, top: y, width: w, height:
 const pointOf = ({ clientX, clientY }: MouseEvent): Point => ({ x: clientX, y: clientY });
 
 /** Lets the user choose a region, move and resize it, and draw on it. */
-export function CaptureEditor({ still, isOver, onChosen, onFinish, onCancel }: CaptureEditorProps) {
+export function CaptureEditor({ still, isOver, onChosen, onWrite, onFinish, onCancel }: CaptureEditorProps) {
   const text = useText();
   const ownText = useOwnText();
   const [region, setRegion] = useState<Region>();
@@ -150,6 +151,7 @@ export function CaptureEditor({ still, isOver, onChosen, onFinish, onCancel }: C
           style={placed(mark)}
           aria-label={ownText('text')}
           ref={field => field?.focus()}
+          onFocus={onWrite}
           onBlur={event => write(event.target.value)}
         />
       )}

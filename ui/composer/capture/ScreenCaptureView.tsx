@@ -80,6 +80,7 @@ export function ScreenCaptureView() {
           still={still}
           isOver={isOver}
           onChosen={() => tell({ type: 'select' })}
+          onWrite={() => tell({ type: 'write' })}
           onFinish={(region, isSaved) => void finish(still, region, isSaved)}
           onCancel={cancel}
         />
