@@ -72,8 +72,9 @@ test('messages that came while nothing could be stored are there, and unread, on
     await control.write(colleague, id, 'is the link back?');
     expect(JSON.stringify(backEnd.told('ravo.chat').at(-1))).toContain('is the link back?');
   });
+  const unread = () => backEnd.rows(enterprise, 'SELECT unread_count FROM channel WHERE id = ?', id);
   await control.read(me, id);
-  await soon(() => expect(backEnd.told('change_channel_read_state').at(-1)).toEqual([id]));
+  await soon(() => expect(unread()).toEqual([{ unread_count: 0 }]));
   backEnd.withFile(enterprise, file =>
     file.run(`CREATE TRIGGER full BEFORE INSERT ON message BEGIN SELECT RAISE(ABORT, 'no room'); END`),
   );
@@ -85,7 +86,6 @@ test('messages that came while nothing could be stored are there, and unread, on
   backEnd.withFile(enterprise, file => file.run('DROP TRIGGER full'));
   await soon(() => expect(stored('the last one')).toHaveLength(1));
   expect(stored('% / 500')).toEqual([{ channel: id, count: 500 }]);
-  const unread = () => backEnd.rows(enterprise, 'SELECT unread_count FROM channel WHERE id = ?', id);
   await soon(() => expect(unread()).toEqual([{ unread_count: 501 }]));
 });
 

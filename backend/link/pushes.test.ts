@@ -86,7 +86,6 @@ const cases: Case[] = [
     action: 'group.silent.open',
     params: { channelId: GROUP.id, operator: '5' },
     says: ['GROUP_SLIENT_ON'],
-    tells: ['command.client.silent', { channelId: GROUP.id, silent: true }],
     group: { silent: true },
   },
   {
@@ -104,23 +103,20 @@ const cases: Case[] = [
   {
     action: 'group.name.update',
     params: { name: 'Beta' },
-    tells: ['group_name_changed', { cid: GROUP.id, name: 'Beta' }],
     group: { title: 'Beta', name: 'Beta' },
   },
   {
     action: 'group.name.update',
     params: { name: 'Beta '.repeat(100_000) },
-    tells: ['group_name_changed', { cid: GROUP.id, name: 'Beta '.repeat(200) }],
+    group: { title: 'Beta '.repeat(200) },
   },
   {
     action: 'group.owner.transfer',
     params: { newOwner: '6' },
-    tells: ['group_owner_changed', { cid: GROUP.id, owner: '6' }],
     group: { owner: '6' },
   },
   {
     action: 'only-admin-invite.enable',
-    tells: ['group_member_admin_invite_changed', { cid: GROUP.id, admin_invite_only: true }],
     group: { admin_invite_only: true },
   },
   { action: 'something.new' },
@@ -247,16 +243,16 @@ test.each([1, -1])('an event has its true date though this machine is a day off:
   expect(Math.abs(creationDate - now)).toBeLessThan(30_000);
 });
 
+const badges = { 'com.norvale.tilo.app-store': { total: 2, detail: { a: 2 } } };
 test('what nobody can understand costs itself alone', async () => {
   const { control } = platform;
   for (const envelope of [null, 'text', { action: { status: 200 }, headers: { tracer: 5 } }, { action: { path: 7 } }])
     await control.tellLink(me, 'com.norvale.ravo.chat', envelope);
   await push('/channel/message', null);
-  await push('/channel/message/state/unread', { last: 1 });
-  await soon(() => expect(events()).toEqual([['change_channel_read_state', ['last']]]));
+  await push('/unread-count', { content: badges }, 'put');
+  await soon(() => expect(events()).toEqual([['update-badge-from-socket', badges]]));
 });
 
-const badges = { 'com.norvale.tilo.app-store': { total: 2, detail: { a: 2 } } };
 test.each<{ path: string; method?: string; body: unknown; told: unknown[] }>([
   {
     path: '/channel/message/state',
@@ -269,8 +265,8 @@ test.each<{ path: string; method?: string; body: unknown; told: unknown[] }>([
   { path: '/command/client', body: {}, told: [] },
 ])('a push to $path by $method tells $told.length events', async ({ path, method, body, told }) => {
   await push(path, body, method);
-  await push('/channel/message/state/unread', { [Math.random()]: 1 }); // comes behind it
-  await soon(() => expect(events().at(-1)?.[0]).toBe('change_channel_read_state'));
+  await push('/unread-count', { content: {} }, 'put'); // comes behind it
+  await soon(() => expect(events().at(-1)).toEqual(['update-badge-from-socket', {}]));
   expect(events().slice(0, -1)).toEqual(told);
 });
 
@@ -303,21 +299,4 @@ test('a message that finds the user elsewhere comes as a notification too, in th
   const stored = "SELECT id FROM message WHERE id IN ('m1', 'm2') ORDER BY id";
   await soon(() => expect(backEnd.rows(enterprise, stored)).toEqual([{ id: 'm1' }, { id: 'm2' }]));
   backEnd.main.focus();
-});
-
-test('the same list of read conversations is told once a second', async () => {
-  vi.useFakeTimers({ toFake: ['performance'] });
-  const lists = [
-    ['a', 'b'],
-    ['a', 'b'],
-    ['b', 'a'],
-    ['b', 'a'],
-  ];
-  for (const [index, list] of lists.entries()) {
-    if (index === 3) vi.advanceTimersByTime(1000);
-    await push('/channel/message/state/unread', Object.fromEntries(list.map(id => [id, 1])));
-    await soon(() => expect(backEnd.told('change_channel_read_state').at(-1)).toEqual(list));
-  }
-  const told = [lists[0], lists[2], lists[3]];
-  await soon(() => expect(backEnd.told('change_channel_read_state')).toEqual(told));
 });

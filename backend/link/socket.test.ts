@@ -142,9 +142,9 @@ test('a reply is dealt with before what the server said after it, though both ar
   await platform.control.misbehave('get /message/{id}', { isSilent: true });
   const order: string[] = [];
   void page.call('ws_query', question).then(() => order.push('reply'));
-  page.on('change_channel_read_state', () => order.push('push'));
+  page.on('update-badge-from-socket', () => order.push('push'));
   appMgr.socket?._onRavoChat({ action: { status: 200 }, headers: { tracer: question.tracer } });
-  appMgr.socket?._onRavoChat({ action: { path: '/channel/message/state/unread' }, body: { c1: 0 } });
+  appMgr.socket?._onRavoChat({ action: { method: 'put', path: '/unread-count' }, body: { content: {} } });
   await soon(() => expect(order).toEqual(['reply', 'push']));
 });
 

@@ -54,15 +54,9 @@ export type LinkMessages = {
     /** The server has refused a message, because the conversation is muted or the text contains forbidden words. */
     silentOrSensitiveErrorNotice: SocketReply;
 
-    // No page of this program hears these.
+    // No page of this program hears this.
     /** A new message of either kind, sent once more while the main window isn't focused. */
     notification: Message;
-    'command.client.silent': { channelId: string; silent: boolean };
-    group_name_changed: { cid: string; name: string };
-    group_owner_changed: { cid: string; owner: string };
-    group_member_admin_invite_changed: { cid: string; admin_invite_only: boolean };
-    /** Ids of the conversations that were read on another device. */
-    change_channel_read_state: string[];
   };
 };
 
