@@ -127,7 +127,8 @@ export function listChannels(
   });
 }
 
-export const findAllChannels = (db: Connection, userId: string) => listChannels(db, userId);
+const IS_IN_LIST = 'has_left IS NOT 1';
+export const findAllChannels = (db: Connection, userId: string) => listChannels(db, userId, IS_IN_LIST);
 
 /** More than a window shows at once. */
 const FIRST = 50;
@@ -141,7 +142,7 @@ export const findFirstChannels = (db: Connection, userId: string) =>
     db,
     userId,
     `id IN (
-      SELECT id FROM channel WHERE hide IS NOT 1 ORDER BY stick IS 1 DESC, ifnull(
+      SELECT id FROM channel WHERE hide IS NOT 1 AND ${IS_IN_LIST} ORDER BY stick IS 1 DESC, ifnull(
         (SELECT max(creation_date) FROM message WHERE message.channel = channel.id),
         iif(typeof(creation_date) = 'text', 1000 * strftime('%s', creation_date), creation_date)
       ) DESC LIMIT ${FIRST}
@@ -149,7 +150,7 @@ export const findFirstChannels = (db: Connection, userId: string) =>
   );
 
 export const findChannels = (db: Connection, userId: string, ids: readonly string[]) =>
-  listChannels(db, userId, 'id IN (SELECT value FROM json_each(?))', [ids]);
+  listChannels(db, userId, `id IN (SELECT value FROM json_each(?)) AND ${IS_IN_LIST}`, [ids]);
 
 /** A conversation with all its people whom the directory knows. */
 export function getChannel(db: Connection, userId: string, id: string): Channel | undefined {

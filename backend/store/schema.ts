@@ -183,6 +183,8 @@ export const tables = {
       unread_count: 'INTEGER',
       /** The time up to which messages are in that count, whether or not they are pushed later. */
       counted_up_to: 'INTEGER',
+      /** Set for a group that has ended or goes on without the user: the list lacks it, its messages are still found. */
+      has_left: 'BOOLEAN',
     },
     later: [
       'dnd',
@@ -194,6 +196,7 @@ export const tables = {
       'admin_invite_only',
       'unread_count',
       'counted_up_to',
+      'has_left',
     ],
   },
   channel_member: {

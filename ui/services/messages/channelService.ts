@@ -3,7 +3,6 @@ import { database } from '../database';
 import { here } from '../here';
 import { logger } from '../logger';
 import { ChannelApi } from '../servers';
-import { getUid } from '../session/identity';
 
 /** Larger groups are refused where the server names no limit of its own. */
 const MEMBER_LIMIT = 1000;
@@ -29,15 +28,14 @@ export const ChannelService = {
   },
 
   /**
-   * As the server has it now, or else as `known`, stored as well; undefined where there is neither. Null for a group that
-   * the user isn't in any more: some servers still answer for it.
+   * As the server has it now, or else as `known`, stored as well; undefined where there is neither, and for a group that
+   * the user isn't in any more.
    */
-  async getLatestChannelInfo(id: string, known?: ChannelRecord): Promise<Channel | null | undefined> {
+  async getLatestChannelInfo(id: string, known?: ChannelRecord): Promise<Channel | undefined> {
     const channel = await ChannelApi.findById(id).catch(error => {
       logger.error('getLatestChannelInfo', error);
       return known;
     });
-    if (channel?.type === 'GROUP' && channel.members && !channel.members.includes(getUid())) return null;
     return (channel && (await database.query('saveAndLoadChannel', { channel }))) ?? undefined;
   },
 
