@@ -9,6 +9,7 @@ import { UsageStatistics } from '../services/usageStatistics';
 import { isOlderThan } from '../services/utils/dates';
 import { useAppDispatch, type Work } from '../store';
 import { getDefaultChannelList } from '../store/chat/loadChannels';
+import { followRows } from '../store/chat/rows';
 import { followTransfers } from '../store/chat/uploads';
 import { initContactsDB, initLoggedInUserProfileDetail } from '../store/contactsActions';
 import { followDriveUploads } from '../store/driveActions';
@@ -36,6 +37,7 @@ const checkOldTabs = (): Work => async (dispatch, getState) => {
  */
 export function useEnterpriseData(enterprise?: string | number) {
   const dispatch = useAppDispatch();
+  useEffect(() => dispatch(followRows()), [dispatch]); // before the rows are read
   useEffect(() => {
     if (!enterprise) return;
     // First, even before the list is drawn, because the conversations are what the user waits for.

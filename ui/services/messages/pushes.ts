@@ -67,7 +67,9 @@ const GATHER_MS = 16;
 const listeners = new Set<(pushes: readonly Push[]) => void>();
 let came: Push[] = [];
 
-function deliver() {
+/** Hands over at once what has come: for whoever goes on with what the back end has told before its answer. */
+export function deliver() {
+  if (!came.length) return;
   const pushes = came;
   came = [];
   for (const run of [...listeners])
