@@ -64,6 +64,8 @@ const preferences = (schemes: string[]) => ({
   alternate_error_pages: { enabled: false },
   net: { network_prediction_options: 2 },
   signin: { allowed: false, allowed_on_next_startup: false },
+  // Nothing in our windows would lead back from another size.
+  partition: { per_host_zoom_levels: null },
   profile: {
     password_manager_enabled: false,
     password_manager_leak_detection: false,
