@@ -16,7 +16,8 @@ const ROUNDS = 3;
 
 /** Reloads a page and answers the time until an element is on the screen. */
 async function timeUntil(page: Page, selector: string) {
-  await page.reload();
+  // The window refuses a reload from outside of its page.
+  await Promise.all([page.waitForEvent('load'), page.evaluate(() => location.reload())]);
   return page.evaluate(
     selector =>
       new Promise<number>(resolve => {

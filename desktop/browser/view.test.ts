@@ -549,6 +549,23 @@ test.each([
   await inPage(`${field}.remove()`);
 });
 
+test('the browser’s keys reload and enlarge nothing, though a page keeps all keys to itself', async () => {
+  const view = await open(`${site('apps')}/`);
+  await view.run(`const keys = []; addEventListener('keydown', event => {
+    event.stopImmediatePropagation();
+    keys.push([event.key, event.defaultPrevented, (event.preventDefault(), event.defaultPrevented)].join());
+  }, true); 0`);
+  await takesMouse(view);
+  await mouse(50, 50, 'mousePressed', 'mouseReleased');
+  await inPage('globalThis.isSame = true');
+  execFileSync('xdotool', ['key', 'F5', 'ctrl+r', 'ctrl+plus', 'x']);
+  await soon(async () => expect(await view.run('keys.at(-1)')).toBe('x,false,true'));
+  expect(await view.run('keys')).toContain('F5,false,true');
+  await ours().send('Page.reload'); // as by a key that has got through
+  await sleep(300); // time enough to load it
+  expect(await inPage('[isSame, devicePixelRatio]')).toEqual([true, 1]);
+});
+
 test('a page prints only after a touch', async () => {
   const view = await open(`${site('apps')}/`);
   const tryAll = `let times = 0;
@@ -645,6 +662,13 @@ test('whoever wants to close what asks behind a hidden window sees the question'
   await asked;
   expect([window.isVisible, await desktop.mayLeave(), window.isVisible]).toEqual([false, false, true]);
   await ours().send('Page.handleJavaScriptDialog', { accept: false });
+});
+
+test('the program can load its own page anew, whatever a hosted one has to ask', async () => {
+  await openUnsaved();
+  await inPage('globalThis.isOld = true');
+  window.reload();
+  await soon(async () => expect(await inPage('globalThis.isOld')).toBe(undefined));
 });
 
 test('a page that its user has silenced may ask again later, like all others of the window', async () => {

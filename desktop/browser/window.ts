@@ -2,6 +2,7 @@ import type { DragPart } from '../page/end';
 import type { DesktopWindow } from '../types';
 import { type Frame, type FrameReport, WindowModel } from '../windowModel';
 import type { Session } from './devTools';
+import { ORIGIN } from './origin';
 import type { Page } from './page';
 import { Questions } from './questions';
 import type { BrowserView } from './view';
@@ -35,6 +36,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   #loadedAt = Number.NEGATIVE_INFINITY;
   /** Frames in which a reload or a link is about to take the document away, and whether it may. */
   readonly #leaving = new Map<string, boolean>();
+  #isReloading = false;
   /** Runs while no page has asked again. */
   #calm?: NodeJS.Timeout;
   /** Events for the page from before it has loaded. */
@@ -91,7 +93,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
       if (frameId === targetId) this.emit('page-loading');
     });
     session.on('Page.frameNavigated', ({ frame }) => {
-      if (frame.id === targetId) this.#isLoaded = false;
+      if (frame.id === targetId) this.#isLoaded = this.#isReloading = false;
     });
     session.on('Page.frameStoppedLoading', ({ frameId }) => {
       if (frameId === targetId) this.emit('page-stopped-loading');
@@ -126,8 +128,11 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
   followLeaving(session: Session) {
     const leaves = ({ frameId, url }: { frameId: string; url: string }) => {
       // Our own page may be left for a web address, since that request is refused later. Other addresses send none and
-      // would replace the page, a "blob:" even with its rights.
-      this.#leaving.set(frameId, frameId !== this.#page?.targetId || /^https?:/.test(url));
+      // would replace the page, a "blob:" even with its rights. Its own would end all hosted pages, so that only the
+      // program may load it anew.
+      const isOwn = url.startsWith(`${ORIGIN}/`);
+      const mayReplace = isOwn ? this.#isReloading : /^https?:/.test(url);
+      this.#leaving.set(frameId, frameId !== this.#page?.targetId || mayReplace);
     };
     session.on('Page.frameRequestedNavigation', leaves);
     session.on('Page.frameStartedNavigating', leaves);
@@ -258,6 +263,7 @@ export class BrowserWindow extends WindowModel implements DesktopWindow {
     if (icon && file === this.icon && count === this.count) frame?.setIcon(icon);
   }
   reload() {
+    this.#isReloading = true;
     this.#page?.tell('.leaving', undefined);
     this.#page?.tellEnd().catch(() => {}); // a page that has crashed has nothing to say
     void this.#page?.session.send('Page.reload');

@@ -8,8 +8,28 @@ export function guardKeys() {
   const EDITING = /^([abcivxyz]|arrow.*|home|end|backspace|delete|insert|enter)$/;
   const EDITING_WITH_SHIFT = /^([vz]|arrow.*|home|end|enter)$/;
 
+  /**
+   * Keeps the browser from acting on the event. Done before the page hears of it, since it may keep the event to itself;
+   * but many listeners leave alone what seems to be dealt with, so that to them it doesn't.
+   */
+  const refuse = (event: Event) => {
+    event.preventDefault();
+    let defaultPrevented = false;
+    const preventDefault = () => {
+      defaultPrevented = true;
+    };
+    Object.defineProperties(event, {
+      defaultPrevented: { get: () => defaultPrevented },
+      preventDefault: { value: preventDefault },
+    });
+  };
+  const refuseIf = <Type extends keyof WindowEventMap>(
+    type: Type,
+    isUnwanted: (event: WindowEventMap[Type]) => boolean,
+  ) => addEventListener(type, event => isUnwanted(event) && refuse(event), { passive: false, capture: true });
+
   // New tabs, printing, reloading, going back …
-  const guard = (event: KeyboardEvent) => {
+  refuseIf('keydown', event => {
     // On keyboards without Latin letters, Ctrl+C is pressed where "C" would be: only `keyCode` knows it there.
     const letter = /^[A-Z]$/.exec(String.fromCharCode(event.keyCode))?.[0];
     const key = (letter ?? event.key).toLowerCase();
@@ -20,18 +40,11 @@ export function guardKeys() {
     // Escape stops whatever still loads anywhere in the window, for good. A hosted page that has loaded needs it itself:
     // the browser closes the page's own dialogs by it.
     const isStop = key === 'escape' && (self === top || document.readyState !== 'complete');
-    if (isCommand || isGoing || isSpecial || isStop) event.preventDefault();
-  };
-  // Listeners are called in the order in which they were added, so that this one is added again at each key to come
-  // last.
-  const comeLast = () => {
-    removeEventListener('keydown', guard);
-    addEventListener('keydown', guard);
-  };
-  addEventListener('keydown', comeLast, true);
+    return isCommand || isGoing || isSpecial || isStop;
+  });
+  refuseIf('contextmenu', () => true);
   // Ctrl with the wheel would zoom all windows of the program.
-  addEventListener('wheel', event => event.ctrlKey && event.preventDefault(), { passive: false });
-  addEventListener('contextmenu', event => event.preventDefault());
+  refuseIf('wheel', event => event.ctrlKey);
 }
 
 /** Keeps our own windows where they are. */
