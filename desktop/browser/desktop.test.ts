@@ -488,6 +488,20 @@ test("files aren't asked for by the browser's dialog, for which a double click i
   await soon(() => expect(said).toHaveBeenLastCalledWith(['change', file]));
 });
 
+test('a folder is asked for by the browser itself, and no script of the page takes part in it', async () => {
+  const window = open();
+  await once(window, 'ready-to-show');
+  await hasKeyboard(window);
+  await run(window, `void (file.webkitdirectory = true, file.showPicker = () => tessaly.tell('said', 'taken part'))`);
+  const dialogs = () => x('search', '--onlyvisible', '--class', '').split('\n').length;
+  const before = dialogs();
+  x('mousemove', '130', '210', 'click', '1');
+  await soon(() => expect(dialogs()).toBeGreaterThan(before));
+  x('key', 'Escape');
+  await soon(() => expect(dialogs()).toBe(before));
+  expect(said).not.toHaveBeenCalledWith('taken part');
+});
+
 test('what a program that hangs has copied holds nobody up', async () => {
   const connection = (await Connection.open()) as Connection;
   const { x: display, root, atoms } = connection;
