@@ -7,4 +7,5 @@ export { loadSysConfig } from './config';
 export { fillInitials } from './directory/initials';
 export { syncDirectory } from './directory/sync';
 export { loadAuthority } from './directory/visibility';
+export { keepRoom } from './room';
 export { upgradeSchema } from './schema';
