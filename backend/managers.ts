@@ -27,6 +27,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
     showError: desktop.services.showError,
     mainWindow,
     mainLoggerManager,
+    renewLink: () => appMgr.renewLink(),
   });
   const ownSites = new OwnSites(dbManager, configMgr, settings);
   const renewToken = () => {
@@ -37,7 +38,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
   const files = new FileManager(desktop, home, access);
   const storeOf = (enterprise: string | number) => dbManager.storeOf(enterprise);
   const transfers = new Transfers({ desktop, access, files, mainWindow, storeOf, mainLoggerManager });
-  const appMgr = new AppManager({
+  const appMgr: AppManager = new AppManager({
     desktop,
     settings,
     access,

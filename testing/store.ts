@@ -31,6 +31,7 @@ export async function withStore<Answer>(
     showError: desktop.services.showError,
     mainWindow: () => window,
     mainLoggerManager: { pingNet() {} },
+    renewLink() {},
   });
   desktop.answer(manager.handlers);
   try {

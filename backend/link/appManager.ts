@@ -56,6 +56,11 @@ export class AppManager {
     void this.setQuickAuthFilter();
   }
 
+  /** Opens a new link, at which the server says again what was missed. While the screen is locked there is none. */
+  renewLink() {
+    if (this.#surroundings.screenStatus === 'unlock') this.socket?.reInitSocket();
+  }
+
   /** Opens a new link, since the session has another token. */
   reconnectSocket() {
     this.#makeSocket()?.startAnew();
@@ -196,7 +201,7 @@ export class AppManager {
       this.#reportPower('system_resume', { message: 'The system is going to sleep 从睡眠中恢复' });
       // A connection doesn't survive a sleep, but it would take half a minute to notice, and messages sent meanwhile
       // would be lost.
-      if (this.#surroundings.screenStatus === 'unlock') this.socket?.reInitSocket();
+      this.renewLink();
     };
     desktop.on('resume', wake);
     watchMachine(wake, () => this.socket?.checkIsAlive());

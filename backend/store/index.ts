@@ -28,6 +28,8 @@ export interface DBPartners extends DirectoryPartners {
   databaseKey?: string;
   /** Resolves when the user has closed the message. */
   showError(title: string, text: string): Promise<void>;
+  /** Opens a new link to the chat server, at which the main window and the link fetch what is missing. */
+  renewLink(): void;
 }
 
 /** The message that the user gets, by the beginning of the error's code. */
@@ -43,6 +45,10 @@ const TROUBLES: Record<string, BoxName> = {
 
 /** A trouble that comes back after this time is a new one. */
 const QUIET_MS = 10 * 60_000;
+
+const LOOK_FOR_ROOM_MS = 2000;
+/** Where there is some room, but too little for all that is missing, that is fetched in vain only so often. */
+const FETCH_AGAIN_MS = 60_000;
 
 const unknownMethod = (method: string): DbFailure => ({ errCode: 404, error: `there is no method ${method}` });
 const failure = (error: unknown): DbFailure => ({ errCode: -1, error: (error as Error).message });
@@ -71,6 +77,8 @@ export class DBManager {
   readonly #runningSearches = new Map<string, Promise<unknown>>();
   /** When each trouble showed last, by `performance.now()`; never past while its message is open. */
   readonly #troubles = new Map<BoxName, number>();
+  #lookingForRoom?: NodeJS.Timeout;
+  #foundRoomAt = Number.NEGATIVE_INFINITY;
 
   constructor(partners: DBPartners) {
     this.#partners = partners;
@@ -199,6 +207,8 @@ export class DBManager {
 
   /** Resolves when all earlier requests are done. */
   async close() {
+    clearTimeout(this.#lookingForRoom);
+    this.#lookingForRoom = undefined;
     this.#takeEarly();
     this.#openFile = undefined;
     await this.#leaveFile();
@@ -290,6 +300,7 @@ export class DBManager {
     const known = Object.keys(TROUBLES).find(start => code.startsWith(start));
     const trouble = known ? TROUBLES[known] : otherwise;
     if (!trouble) return;
+    if (trouble.startsWith('noRoom')) this.#awaitRoom();
     const now = performance.now();
     const last = this.#troubles.get(trouble) ?? Number.NEGATIVE_INFINITY;
     this.#troubles.set(trouble, Math.max(last, now));
@@ -297,6 +308,25 @@ export class DBManager {
     this.#troubles.set(trouble, Number.POSITIVE_INFINITY);
     await this.#partners.showError(...boxOf(trouble));
     this.#troubles.set(trouble, performance.now());
+  }
+
+  /** Fetches once there is room what may have found none. */
+  #awaitRoom() {
+    const isSoon = performance.now() - this.#foundRoomAt < FETCH_AGAIN_MS;
+    this.#lookingForRoom ??= setTimeout(
+      async () => {
+        this.#lookingForRoom = undefined;
+        try {
+          if (!(await this.store.keepRoom())) return this.#awaitRoom();
+          this.#foundRoomAt = performance.now();
+          this.#renewDirectory();
+          this.#partners.renewLink();
+        } catch {
+          // Where that found no room, it was told, and this has begun anew.
+        }
+      },
+      isSoon ? FETCH_AGAIN_MS : LOOK_FOR_ROOM_MS,
+    ).unref();
   }
 
   async #query({ method, data }: DbRequest<DbQueries>) {

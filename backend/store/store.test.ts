@@ -361,6 +361,19 @@ test('a full disk is told once, and again when there was room for a while', asyn
   await own.close();
 });
 
+test('once there is room, what found none is fetched again', async () => {
+  const script = join(home, 'full.cjs');
+  writeFileSync(script, FULL);
+  const own = new DBManager({ ...noDirectory, home, threadScript: script, showError: async () => {} });
+  onTestFinished(() => own.close());
+  renewLink.mockClear();
+  await own.init({ currentEnterprise: 'E1', userProfile: { id: 7 } });
+  await new Promise(resolve => setTimeout(resolve, 2500)); // it has looked in vain
+  expect(renewLink).not.toHaveBeenCalled();
+  writeFileSync(`${fileOf('E1')}.room`, '');
+  await soon(() => expect(renewLink).toHaveBeenCalledOnce());
+});
+
 test('a file that could not be opened is, as soon as that is possible', async () => {
   writeFileSync(join(home, 'data'), 'no folder');
   await signIn('E1');

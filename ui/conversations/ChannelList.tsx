@@ -42,6 +42,7 @@ export function ChannelList() {
   const hasPeople = useSession(({ config }) => Boolean(config.enable_contacts));
   const dispatch = useAppDispatch();
   const state = useAppState(state => state.chat.channelListState);
+  const isDiskFull = useAppState(state => state.chat.channelListErrorCode === 'disk_full');
   const isLoaded = useAppState(state => state.chat.isListLoaded);
   const channels = useAppState(state => state.chat.channelList);
   const hasNoNamesYet = useAppState(state => state.contacts.initState === 'start');
@@ -82,6 +83,7 @@ export function ChannelList() {
         isEmpty={!isLoaded || !items.length}
         emptyText={text('noConversations')}
         emptyAction={hasPeople ? { text: shared('newChat'), run: () => void openDialog('createChat', {}) } : undefined}
+        failedText={isDiskFull ? text('diskFull') : undefined}
         onRetry={() => void dispatch(initChannelList())}
         height={ROW_HEIGHT}
       >

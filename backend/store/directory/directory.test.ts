@@ -38,6 +38,7 @@ beforeEach(async () => {
     showError: desktop.services.showError,
     mainWindow: () => window,
     mainLoggerManager: { pingNet: (_url, _window, tag) => void diagnoses.push(tag) },
+    renewLink() {},
   });
   desktop.answer(manager.handlers);
   await manager.init(payload);

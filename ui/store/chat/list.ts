@@ -2,7 +2,7 @@ import type { ChannelListItem } from '../../../shared/records';
 import { assign, type Cases, type RequestState } from '../slice';
 
 export type ChannelListErrorCode =
-  'client_network_instability' | 'chat_service_busy' | 'chat_request_timeout' | 'chat_request_fail';
+  'client_network_instability' | 'chat_service_busy' | 'chat_request_timeout' | 'chat_request_fail' | 'disk_full';
 
 /** The conversation list. */
 export interface ListState {

@@ -37,6 +37,7 @@ const errorCodes: [RegExp, ChannelListErrorCode][] = [
   [/remaining connection slots are reserved|too many clients already/, 'chat_service_busy'],
   [/Failed to fetch/, 'client_network_instability'],
   [/timeout/, 'chat_request_timeout'],
+  [/disk is full|ENOSPC/, 'disk_full'],
 ];
 export const toChatErrorCode = (error: unknown): ChannelListErrorCode =>
   errorCodes.find(([pattern]) => pattern.test(String(error)))?.[1] ?? 'chat_request_fail';

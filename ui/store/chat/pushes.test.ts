@@ -539,6 +539,7 @@ test.each([
   ['Failed to fetch', 'client_network_instability'],
   ['sorry, too many clients already', 'chat_service_busy'],
   ['ws_query_timeout', 'chat_request_timeout'],
+  ['database or disk is full', 'disk_full'],
   ['', 'chat_request_fail'],
 ])('a list that fails with %j says %s and stays', async (reason, errorCode) => {
   memoryPage.answer('getAllChannelUnreadMsgs', () => Promise.reject(new Error(reason)));
