@@ -35,7 +35,6 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-const isList = (name: string) => name.endsWith('transfers.json');
 const FILE = randomBytes(16 * MIB);
 function makeTask(type: TransferTask['type'], metadata: Partial<TransferTask['metadata']> = {}): TransferTask {
   const path = join(folder, 'sent.bin');
@@ -113,7 +112,8 @@ test('on a full disk, too, a restart goes on with what is on its way, and not wi
     backEnd.page.tell('start-transfer', task);
     await reached(task.id, 'doing');
   }
-  const list = join(backEnd.home, (await readdir(backEnd.home, { recursive: true })).find(isList) ?? '');
+  const files = await readdir(backEnd.home, { recursive: true });
+  const list = join(backEnd.home, files.find(name => name.endsWith('transfers.json')) ?? '');
   await soon(() => expect(String(readFileSync(list))).toContain(kept.id));
   symlinkSync('/dev/full', `${list}.new`);
   backEnd.page.tell('abort-transfer', { id: given.id });
