@@ -108,19 +108,15 @@ async function moveLargeFiles(delayMs: number) {
   return results;
 }
 
-/** S3 gets the parts one after the other, so each part takes another round trip. */
-const NEAR_UP = { aws_s3: 1.6, ali_oss: 1.1 };
-const FAR_UP = { aws_s3: 2.2, ali_oss: 1.1 };
-
 export const largeFiles = async (): Promise<Measure[]> =>
   (await moveLargeFiles(0)).flatMap(({ kind, up, down, latest }) => [
-    { name: `200 MB up, against the ${kind} library`, value: up, bound: NEAR_UP[kind] },
+    { name: `200 MB up, against the ${kind} library`, value: up, bound: 1.1 },
     { name: `200 MB down, against the ${kind} library`, value: down, bound: 1.2 },
     { name: `latest turn of the loop with ${kind}, in ms`, value: latest, bound: 50 },
   ]);
 
 export const largeFilesFarAway = async (): Promise<Measure[]> =>
   (await moveLargeFiles(50)).flatMap(({ kind, up, down }) => [
-    { name: `200 MB up to ${kind} 50 ms away, against its library`, value: up, bound: FAR_UP[kind] },
+    { name: `200 MB up to ${kind} 50 ms away, against its library`, value: up, bound: 1.1 },
     { name: `200 MB down from ${kind} 50 ms away, against its library`, value: down, bound: 1.5 },
   ]);
