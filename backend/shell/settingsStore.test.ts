@@ -35,6 +35,13 @@ test('what a disk has no room for counts at once where it has to be kept, and is
   expect([store.get('theme'), store.get('token')]).toEqual([undefined, 'b']);
   rmdirSync(`${file}.new`);
   await expect.poll(() => new SettingsStore(file).get('token')).toBe('b');
+
+  store.set('theme', 'dark');
+  mkdirSync(`${file}.new`);
+  store.delete('token');
+  expect([store.get('token'), new SettingsStore(file).get('token')]).toEqual([undefined, undefined]);
+  rmdirSync(`${file}.new`);
+  await expect.poll(() => new SettingsStore(file).get('theme')).toBe('dark');
 });
 
 test.each<[string, string | undefined, (file: string) => void]>([
