@@ -151,7 +151,9 @@ export class DatabaseFile {
   async close() {
     // The database deletes the files beside it when a connection that may write is closed last. They stay, because
     // without them it can't be opened on a full disk, nor where one may not write.
+    const reader = await this.#reader;
+    await reader.ask('getSysConfig', []).catch(() => {}); // it may still be opening
     await (await this.#writer).close();
-    await (await this.#reader).close();
+    await reader.close();
   }
 }
