@@ -289,7 +289,8 @@ export class BrowserDesktop implements Desktop {
       if (/^https?:/.test(url)) this.emit('new-window', url, from, window);
       else this.emit('link', restoreAddress(url), window);
     };
-    const view = await BrowserView.take(page.session, id, { ...options, wanted, questions });
+    const lacksKeyboard = () => page.tell('.lacks-keyboard', id);
+    const view = await BrowserView.take(page.session, id, { ...options, wanted, lacksKeyboard, questions });
     views.push(view);
     view.on('closed', () => void views.splice(views.indexOf(view), 1));
     return view;

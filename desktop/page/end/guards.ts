@@ -70,12 +70,21 @@ export function guardWindow({ on }: Pick<PageConnection, 'on'>) {
     [...document.querySelectorAll('[aria-modal=true]')].some(each => each.checkVisibility() && !each.contains(frame));
   const takeBack = () => {
     const taker = document.activeElement;
-    if (!(taker instanceof HTMLIFrameElement) || !isBehind(taker)) return;
+    if (!(taker instanceof HTMLIFrameElement)) return;
+    if (!isBehind(taker)) return void (writtenIn = taker);
     taker.blur();
     (writtenIn as HTMLElement | null)?.focus();
   };
   // Later: the browser only now gives it to that page, and a dialog that closes is still there.
   addEventListener('blur', () => setTimeout(takeBack));
+  // The browser takes it from a frame whose next page comes from another site, as after a sign-in.
+  on('.lacks-keyboard', id => {
+    const frame = document.getElementById(id as string);
+    const { activeElement } = document;
+    if (activeElement !== frame && (activeElement !== document.body || writtenIn !== frame)) return;
+    frame?.blur();
+    frame?.focus();
+  });
   // A dropped file or link would take the page's place; text may go into a field.
   const preventDrop = (event: DragEvent) => {
     const isInField = (event.target as Element).closest?.('input, textarea, [contenteditable]');
