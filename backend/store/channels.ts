@@ -182,8 +182,14 @@ const READ = {
   elsewhere: 'counted_up_to = iif(unread_count > 0, NULL, counted_up_to)',
 };
 
+/** Conversations that were read since the server was last asked what is unread. Each thread has one connection. */
+export const readSince = new Set<string>();
+
 export function markRead(db: Connection, ids: string[], where: keyof typeof READ) {
-  for (const id of ids) db.run(`UPDATE channel SET unread_count = 0, ${READ[where]} WHERE id = ?`, [id]);
+  for (const id of ids) {
+    readSince.add(id);
+    db.run(`UPDATE channel SET unread_count = 0, ${READ[where]} WHERE id = ?`, [id]);
+  }
 }
 
 export function addChannelAdmins(db: Connection, id: string, people: string[]) {
