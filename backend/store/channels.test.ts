@@ -306,9 +306,10 @@ test('who leaves a group finds its messages as long as the server lists it, and 
   expect([findAllChannels(), list.findFirstChannels(db, '3')]).toEqual([[], []]);
   expect(findChannelMsgCountByKeyword(db, '你好')).toMatchObject([{ channel: 'g' }]);
   changeChannelHasLeft(db, 'g', false);
-  expect(findAllChannels()).toMatchObject([{ id: 'g', unReadNums: 0 }]);
+  saveChannelList(db, JSON.stringify([{ ...group, id: 'other' }])); // it is from between the two
+  expect(findAllChannels()).toMatchObject([{ id: 'g', unReadNums: 0 }, { id: 'other' }]);
   receiveMessage(db, makeMessage('welcome', { channel: 'g' }), '3');
-  expect(findAllChannels()).toMatchObject([{ id: 'g', unReadNums: 1 }]);
+  expect(findAllChannels()).toMatchObject([{ id: 'g', unReadNums: 1 }, { id: 'other' }]);
 });
 
 test('what the server says again is not unread where the user has read it here', () => {

@@ -163,13 +163,19 @@ export const changeChannelAdminInviteOnly = setColumn<boolean>('admin_invite_onl
 export const hideChannel = (db: Connection, id: string, isHidden = true) =>
   setColumn<boolean>('hide')(db, id, isHidden);
 
+/** Groups that the user has come into since the server was last asked for its list. Each thread has one connection. */
+export const enteredSince = new Set<string>();
+
 /** Whether the user is out of the group. Nothing in it is unread then, and all that is said once they are back. */
-export const changeChannelHasLeft = (db: Connection, id: string, hasLeft: boolean) =>
+export function changeChannelHasLeft(db: Connection, id: string, hasLeft: boolean) {
+  if (hasLeft) enteredSince.delete(id);
+  else enteredSince.add(id);
   db.run('UPDATE channel SET has_left = ?, unread_count = 0, counted_up_to = NULL WHERE id = ? AND has_left IS NOT ?', [
     hasLeft || null,
     id,
     hasLeft || null,
   ]);
+}
 
 /** By where the user has read: which messages can't become unread any more. */
 const READ = {
