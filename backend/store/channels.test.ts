@@ -309,6 +309,7 @@ test('who leaves a group finds its messages as long as the server lists it, and 
   saveChannelList(db, JSON.stringify([{ ...group, id: 'other' }])); // it is from between the two
   expect(findAllChannels()).toMatchObject([{ id: 'g', unReadNums: 0 }, { id: 'other' }]);
   receiveMessage(db, makeMessage('welcome', { channel: 'g' }), '3');
+  saveRecentMessages(db, { unread: { g: 5 }, messages: { g: [makeMessage('m', { channel: 'g' })] } }, '3');
   expect(findAllChannels()).toMatchObject([{ id: 'g', unReadNums: 1 }, { id: 'other' }]);
 });
 

@@ -163,18 +163,21 @@ export const changeChannelAdminInviteOnly = setColumn<boolean>('admin_invite_onl
 export const hideChannel = (db: Connection, id: string, isHidden = true) =>
   setColumn<boolean>('hide')(db, id, isHidden);
 
-/** Groups that the user has come into since the server was last asked for its list. Each thread has one connection. */
-export const enteredSince = new Set<string>();
+/**
+ * Groups that the user has come into, and conversations whose count began anew, since the server was last asked for its
+ * list: its answer may be older. Each thread has one connection.
+ */
+export const since = { entered: new Set<string>(), read: new Set<string>() };
 
 /** Whether the user is out of the group. Nothing in it is unread then, and all that is said once they are back. */
 export function changeChannelHasLeft(db: Connection, id: string, hasLeft: boolean) {
-  if (hasLeft) enteredSince.delete(id);
-  else enteredSince.add(id);
-  db.run('UPDATE channel SET has_left = ?, unread_count = 0, counted_up_to = NULL WHERE id = ? AND has_left IS NOT ?', [
-    hasLeft || null,
-    id,
-    hasLeft || null,
-  ]);
+  if (hasLeft) since.entered.delete(id);
+  else since.entered.add(id);
+  const isChanged = db.run(
+    'UPDATE channel SET has_left = ?, unread_count = 0, counted_up_to = NULL WHERE id = ? AND has_left IS NOT ?',
+    [hasLeft || null, id, hasLeft || null],
+  );
+  if (isChanged) since.read.add(id);
 }
 
 /** By where the user has read: which messages can't become unread any more. */
@@ -188,14 +191,9 @@ const READ = {
   elsewhere: 'counted_up_to = iif(unread_count > 0, NULL, counted_up_to)',
 };
 
-/** Conversations that were read since the server was last asked what is unread. Each thread has one connection. */
-export const readSince = new Set<string>();
-
 export function markRead(db: Connection, ids: string[], where: keyof typeof READ) {
-  for (const id of ids) {
-    readSince.add(id);
-    db.run(`UPDATE channel SET unread_count = 0, ${READ[where]} WHERE id = ?`, [id]);
-  }
+  for (const id of ids)
+    if (db.run(`UPDATE channel SET unread_count = 0, ${READ[where]} WHERE id = ?`, [id])) since.read.add(id);
 }
 
 export function addChannelAdmins(db: Connection, id: string, people: string[]) {
