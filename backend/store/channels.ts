@@ -164,10 +164,23 @@ export const hideChannel = (db: Connection, id: string, isHidden = true) =>
   setColumn<boolean>('hide')(db, id, isHidden);
 
 /**
- * Groups that the user has come into, and conversations whose count began anew, since the server was last asked for its
- * list: its answer may be older. Each thread has one connection.
+ * What has happened since the server was last asked for its list, whose answer may be older. Each thread has one
+ * connection.
  */
-export const since = { entered: new Set<string>(), read: new Set<string>() };
+export const since = {
+  /** Groups that the user has come into. */
+  entered: new Set<string>(),
+  /** Conversations that were read, each with the time of the last message that was there. */
+  read: new Map<string, number>(),
+};
+function noteRead(db: Connection, id: string) {
+  const last = db.get<{ time: number }>(
+    `SELECT creation_date AS time FROM message WHERE channel = ? AND type <> 'text/system' AND send_state = 'msg_successful'
+     ORDER BY creation_date DESC LIMIT 1`,
+    [id],
+  );
+  since.read.set(id, last?.time ?? 0);
+}
 
 /** Whether the user is out of the group. Nothing in it is unread then, and all that is said once they are back. */
 export function changeChannelHasLeft(db: Connection, id: string, hasLeft: boolean) {
@@ -177,7 +190,7 @@ export function changeChannelHasLeft(db: Connection, id: string, hasLeft: boolea
     'UPDATE channel SET has_left = ?, unread_count = 0, counted_up_to = NULL WHERE id = ? AND has_left IS NOT ?',
     [hasLeft || null, id, hasLeft || null],
   );
-  if (isChanged) since.read.add(id);
+  if (isChanged) noteRead(db, id);
 }
 
 /** By where the user has read: which messages can't become unread any more. */
@@ -193,7 +206,7 @@ const READ = {
 
 export function markRead(db: Connection, ids: string[], where: keyof typeof READ) {
   for (const id of ids)
-    if (db.run(`UPDATE channel SET unread_count = 0, ${READ[where]} WHERE id = ?`, [id])) since.read.add(id);
+    if (db.run(`UPDATE channel SET unread_count = 0, ${READ[where]} WHERE id = ?`, [id])) noteRead(db, id);
 }
 
 export function addChannelAdmins(db: Connection, id: string, people: string[]) {
