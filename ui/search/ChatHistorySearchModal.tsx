@@ -3,7 +3,9 @@ import { useRef, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { Message } from '../../shared/records';
 import type { DialogProps } from '../services/dialogs';
+import { useLive } from '../services/live';
 import { logger } from '../services/logger';
+import { recalled } from '../services/messages';
 import { useSenderName } from '../services/people';
 import { useLoading } from '../services/useLoaded';
 import { useAppDispatch } from '../store';
@@ -31,7 +33,9 @@ interface HistoryMsgProps {
 function HistoryMsg({ message, keyword, locate }: HistoryMsgProps) {
   const text = useText();
   const locale = useLocale();
-  const { from, display, creationDate } = message;
+  const isRecalled = useLive(recalled, message.id);
+  const shown = isRecalled ? { ...message, display: text('msg_has_been_recalled') } : message;
+  const { from, display, creationDate } = shown;
   const name = useSenderName(from);
   return (
     <article className="history-hit">
@@ -44,7 +48,7 @@ function HistoryMsg({ message, keyword, locate }: HistoryMsgProps) {
       </header>
       <p>
         <span>
-          <MessageText item={message} keyword={keyword} lead={60} />
+          <MessageText item={shown} keyword={keyword} lead={60} />
         </span>
         <Button type="link" size="small" onClick={() => locate(message)}>
           {text('locate_to_chat')}

@@ -7,6 +7,7 @@ import type { ChannelListItem, Message } from '../../shared/records';
 import { openDialogs } from '../services/dialogs';
 import { eventBus } from '../services/eventBus';
 import { arrive } from '../services/here';
+import { recalled } from '../services/messages';
 import { setMyLocalTenantConfig, setSession } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { type NavTab, RootStore } from '../store';
@@ -147,6 +148,20 @@ test('the best of each kind stand together, and the arrow keys walk through them
   expect(RootStore.getState().channel.activeTabId).toBe('native://application');
   expect(LocalStoreManager.getSearchHistoryKeywords()).toEqual(['plan']);
   expect(close).toHaveBeenCalled();
+});
+
+test.each([
+  ['everywhere', GlobalSearchModal, { keyword: 'plan' }, ['m9', 'f1'], /my plan|plan\.PDF/],
+  ['in a conversation', ChatHistorySearchModal, { keyword: 'plan', channel: 'Tour' }, ['old', 'new'], /the plan/],
+])('what is found %s and recalled then can’t be read any more', async (_, View, input, ids, words) => {
+  open(View as ComponentType<{ input: object; close: () => void }>, input);
+  const find = () => screen.queryAllByText((_, element) => words.test(element?.textContent ?? '')).length;
+  await expect.poll(find).toBeGreaterThan(0);
+  act(() => {
+    for (const id of ids) recalled.set(id, true);
+  });
+  expect([find(), screen.getAllByText('消息已被撤回').length]).toEqual([0, ids.length]);
+  expect(document.body.innerHTML).not.toMatch(words);
 });
 
 test('who walks on from a button of the search opens what the arrows have reached', async () => {

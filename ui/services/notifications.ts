@@ -1,6 +1,7 @@
 import { desktop } from '../../desktop/page';
 import type { ChannelListItem, Message } from '../../shared/records';
 import { storedLocale, textLookups } from '../texts';
+import { recalled } from './messages/pushes';
 import { extractMessageSummary, loadNames } from './messages/summary';
 import { ImageCache } from './pictures';
 import serviceAccount from './serviceAccount.png?no-inline';
@@ -44,7 +45,9 @@ export async function sendNotification(message: Message, channel: ChannelListIte
 
   const until = (aloneUntil = performance.now() + ALONE_MS);
   const notice = await describe(message, channel);
-  const end = await desktop.call('show-notice', { ...notice, tag: TAG });
+  const stopWatching = recalled.watch(message.id, () => desktop.tell('close-notice', { tag: TAG }));
+  const end = recalled.get(message.id) ? 'closed' : await desktop.call('show-notice', { ...notice, tag: TAG });
+  stopWatching();
   if (aloneUntil === until) aloneUntil = 0;
   if (end !== 'clicked') return false;
   desktop.tell('close-notice', { tag: TAG }); // some desktops go on showing a notice that was clicked

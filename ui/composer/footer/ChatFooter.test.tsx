@@ -4,6 +4,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, ComposerMode, Draft, Message, Piece, UserProfile } from '../../../shared/records';
 import { handOver } from '../../services/here';
+import { recalled } from '../../services/messages';
 import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { enterMultipleSelectionModeTask } from '../../store/chat/messageActions';
@@ -147,6 +148,16 @@ test('a reply holds text alone, and goes with the text to where it was begun', (
   expect(screen.getByText('：Why?')).toBeTruthy();
   open('b');
   expect(draftOf('a')).toEqual({ pieces: [text('Because')], mode: { kind: 'reply', message } });
+});
+
+test('what is recalled while somebody answers it is gone above their text, too', async () => {
+  act(() => footer?.setReplyInfo(message));
+  expect(screen.getByText('：Why?')).toBeTruthy();
+  memoryPage.answer('db_query', () => ({ ...message, isRecalled: true, recall: { from: { id: '7', name: 'Ann' } } }));
+  act(() => recalled.set('m1', true));
+  expect(await screen.findByText('"Ann"撤回了一条消息')).toBeTruthy();
+  expect(screen.queryByText(/Why/)).toBeNull();
+  memoryPage.answer('db_query', () => undefined);
 });
 
 test('a recalled text joins what is being written, and the keyboard is there', () => {

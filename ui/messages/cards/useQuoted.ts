@@ -1,7 +1,7 @@
-import { useEffect, useReducer } from 'react';
 import { type ChatMessage, type Message, toMessage } from '../../../shared/records';
+import { useLive } from '../../services/live';
 import { logger } from '../../services/logger';
-import { ChatRefusal, messageManager, onPushes, readPayload } from '../../services/messages';
+import { ChatRefusal, messageManager, readPayload, recalled } from '../../services/messages';
 import { useComeBack } from '../../services/useComeBack';
 import { useLoading } from '../../services/useLoaded';
 
@@ -25,11 +25,7 @@ function quotedIn(reply: Message) {
 /** The message that a reply answers; undefined while it is being loaded, null if it can't be had any more. */
 export function useQuoted(reply: Message) {
   const id = reply.type === 'text/plain' ? undefined : reply.content.message;
-  const [recalls, lookAgain] = useReducer((times: number) => times + 1, 0);
-  useEffect(
-    () => onPushes(pushes => pushes.some(push => push.kind === 'recall' && push.id === id) && lookAgain()),
-    [id],
-  );
+  const isRecalled = useLive(recalled, id);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a reply never answers another message
   const { loaded, state, retry } = useLoading(async () => {
     try {
@@ -40,7 +36,7 @@ export function useQuoted(reply: Message) {
       logger.warn('the message that a reply answers is gone', error);
       return null;
     }
-  }, [reply.id, recalls]);
+  }, [reply.id, isRecalled]);
   useComeBack(state === 'error', retry);
   return loaded;
 }

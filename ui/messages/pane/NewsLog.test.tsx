@@ -2,6 +2,7 @@ import { act, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { Message } from '../../../shared/records';
+import { recalled } from '../../services/messages';
 import { setSession } from '../../services/session';
 import { Surroundings } from '../../widgets/Surroundings';
 import { NewsLog } from './NewsLog';
@@ -20,7 +21,7 @@ const show = (msgList: Message[]) => (
     <NewsLog channel="a" msgList={msgList} />
   </Surroundings>
 );
-const said = () => screen.getByRole('log').textContent;
+const said = () => [...screen.getByRole('log').querySelectorAll('p')].map(line => line.textContent).join('\n');
 const push = (messages: Message[]) =>
   act(async () => {
     for (const message of messages) memoryPage.emit('ravo.chat', message);
@@ -32,6 +33,18 @@ test('what others write in the open conversation is read out, many lines at once
   await expect.poll(said).toBe('Ann: Lunch?');
   await push(['1', '2', '3', '4'].map(text => make(text)));
   await expect.poll(said).toBe('4 条新消息\nAnn: 4');
+});
+
+test('what is recalled is gone for whoever hears the window, too, and isn’t read out any more', async () => {
+  render(show([]));
+  const [first, second, third] = [make('1'), make('2'), make('3')];
+  await push([first, second]);
+  act(() => recalled.set(second.id, true));
+  await expect.poll(said).toBe('Ann: 1');
+  act(() => recalled.set(first.id, true));
+  expect(said()).toBe('');
+  await push([third]);
+  await expect.poll(said).toBe('Ann: 3');
 });
 
 test('that a message has failed is read out once, and not of those that had failed before', async () => {

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Message } from '../../../shared/records';
-import { extractMessageSummary, hasFailed, isOnItsWay, loadNames, onPushes } from '../../services/messages';
+import { useLive } from '../../services/live';
+import { extractMessageSummary, hasFailed, isOnItsWay, loadNames, onPushes, recalled } from '../../services/messages';
 import { getUid } from '../../services/session';
 import { useText } from '../../texts';
 
@@ -8,11 +9,17 @@ import { useText } from '../../texts';
 const BURST_MS = 500;
 const MOST_LINES = 3;
 
+interface Line {
+  /** The message's. */
+  id: string;
+  words: string;
+}
+
 /** The lines to read out next: all that have come within a short time. */
 function useBursts() {
-  const [burst, setBurst] = useState<{ number: number; lines: readonly string[] }>({ number: 0, lines: [] });
-  const waiting = useRef<string[]>([]);
-  const say = useCallback((line: string) => {
+  const [burst, setBurst] = useState<{ number: number; lines: readonly Line[] }>({ number: 0, lines: [] });
+  const waiting = useRef<Line[]>([]);
+  const say = useCallback((line: Line) => {
     if (waiting.current.push(line) > 1) return;
     setTimeout(() => {
       const lines = waiting.current.splice(0);
@@ -21,6 +28,9 @@ function useBursts() {
   }, []);
   return { burst, say };
 }
+
+/** Whoever hears the window could still read what was said a while ago, so it goes with its message. */
+const SaidLine = ({ line: { id, words } }: { line: Line }) => !useLive(recalled, id) && <p>{words}</p>;
 
 /**
  * For people who hear the window: reads out others' new messages in the open conversation, and says when a message of
@@ -32,7 +42,7 @@ export function NewsLog({ channel, msgList }: { channel: string; msgList: readon
   const tell = useEffectEvent(async (message: Message) => {
     const name = await loadNames(message);
     const summary = extractMessageSummary(message, text);
-    say(name && message.type !== 'text/system' ? `${name}: ${summary}` : summary);
+    say({ id: message.id, words: name && message.type !== 'text/system' ? `${name}: ${summary}` : summary });
   });
   useEffect(
     () =>
@@ -48,17 +58,20 @@ export function NewsLog({ channel, msgList }: { channel: string; msgList: readon
   useEffect(() => {
     for (const message of msgList)
       if (hasFailed(message) && waiting.current.has(message.id))
-        say(`${text('sendFaild')}: ${extractMessageSummary(message, text)}`);
+        say({ id: message.id, words: `${text('sendFaild')}: ${extractMessageSummary(message, text)}` });
     waiting.current = new Set(msgList.filter(isOnItsWay).map(({ id }) => id));
   }, [msgList, text, say]);
   const { number, lines } = burst;
-  const count = lines.length;
+  const isLong = lines.length > MOST_LINES;
   return (
     <div className="for-readers" role="log">
       {/* A new element each time, because the same text in the same element isn't read out again. */}
-      <p key={number}>
-        {(count > MOST_LINES ? [text('bottom_notice_num', { count }), lines[count - 1]] : lines).join('\n')}
-      </p>
+      <div key={number}>
+        {isLong && <p>{text('bottom_notice_num', { count: lines.length })}</p>}
+        {(isLong ? lines.slice(-1) : lines).map(line => (
+          <SaidLine key={line.id} line={line} />
+        ))}
+      </div>
     </div>
   );
 }

@@ -1,7 +1,8 @@
 import type { MouseEvent, ReactNode } from 'react';
 import type { Message } from '../../../shared/records';
 import { ChatMessageIcon, DropdownCollapseIcon, DropdownExpandIcon } from '../../icons';
-import { nameMentions, secrecyOf, useNames } from '../../services/messages';
+import { useLive } from '../../services/live';
+import { nameMentions, recalled, secrecyOf, useNames } from '../../services/messages';
 import { useDirectoryName, useSenderName } from '../../services/people';
 import { dateAndClock } from '../../services/utils/dates';
 import { getFileCategory } from '../../services/utils/files';
@@ -14,7 +15,7 @@ import { useChannelTitle } from '../../widgets/channelTitle';
 import { FilePicture } from '../../widgets/FilePicture';
 import { HighlightText } from '../../widgets/HighlightText';
 import { useOwnText } from '../texts';
-import { excerptOf, type Hit } from './hits';
+import { excerptOf, type Hit, messageIn, saying } from './hits';
 
 const pictureOf = ({ kind, item }: Exclude<Hit, { kind: 'message' }>) => {
   switch (kind) {
@@ -176,6 +177,7 @@ export function HitRow({ id, hit, keyword, isOneKind, isSelected, isCurrent, isE
   const { onChoose, onFace, onEnter } = on;
   const text = useText();
   const ownText = useOwnText();
+  const isRecalled = useLive(recalled, messageIn(hit)?.id);
   const Arrow = isExpanded ? DropdownCollapseIcon : DropdownExpandIcon;
   return (
     <div className={`hit hit-${hit.kind} ${isSelected ? 'hit-selected' : ''}`} aria-current={isCurrent}>
@@ -197,7 +199,7 @@ export function HitRow({ id, hit, keyword, isOneKind, isSelected, isCurrent, isE
         )
       )}
       <button type="button" id={id} tabIndex={-1} className="hit-choice" aria-expanded={isExpanded} onClick={onChoose}>
-        {textOf(hit, keyword, isOneKind)}
+        {textOf(isRecalled ? saying(hit, text('msg_has_been_recalled')) : hit, keyword, isOneKind)}
         {isExpanded !== undefined && <Arrow width={12} height={12} color="--Ic07" />}
       </button>
       {isSelected && onEnter && (

@@ -5,6 +5,20 @@ import type { Findings, FoundKind } from '../../store/chat/search';
 export type Hit =
   { [Kind in FoundKind]: { kind: Kind; item: Findings[Kind] } }[FoundKind] | { kind: 'message'; item: Message };
 
+/** The message whose words the result shows. */
+export function messageIn({ kind, item }: Hit) {
+  if (kind === 'channelMsgs') return item.msg;
+  return kind === 'message' || kind === 'allFileMsgs' ? item : undefined;
+}
+
+/** The same result with other words in place of its message's. */
+export function saying(hit: Hit, words: string): Hit {
+  const { kind, item } = hit;
+  if (kind === 'channelMsgs') return { kind, item: { ...item, msg: item.msg && { ...item.msg, display: words } } };
+  if (kind === 'message') return { kind, item: { ...item, display: words } };
+  return kind === 'allFileMsgs' ? { kind, item: { ...item, content: { ...item.content, name: words } } } : hit;
+}
+
 /** A row in a list of results. Each kind of row has its own height. */
 export type Row = { key: string } & (
   | { title: string }
