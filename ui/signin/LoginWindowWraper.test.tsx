@@ -54,8 +54,7 @@ const open = () =>
 const says = (text: string | RegExp) => screen.findByText(text);
 const type = async (label: string, value: string) =>
   fireEvent.change(await screen.findByLabelText(label), { target: { value } });
-/** A button that was busy may keep the word for it before its label: the icon's fade-out never ends here. */
-const button = (label: string) => screen.findByRole('button', { name: name => name.endsWith(label) });
+const button = (name: string) => screen.findByRole('button', { name });
 /** A click does nothing while an attempt runs, and its failure is told just before it ends. */
 async function press(label: string) {
   const found = await button(label);

@@ -8,6 +8,22 @@ import { NoticeLayer } from './NoticeLayer';
 
 const kitLocales = { 'zh-CN': zhCN, 'en-US': enUS };
 
+/** Turns in buttons that are busy. The widget library's own sign has a name, which becomes a part of the button's. */
+const busySign = (
+  <svg
+    className="anticon-spin"
+    viewBox="0 0 16 16"
+    width="1em"
+    height="1em"
+    fill="none"
+    stroke="currentColor"
+    strokeWidth="1.4"
+    aria-hidden="true"
+  >
+    <path d="M8 1.2A6.8 6.8 0 0 1 14.8 8" strokeLinecap="round" />
+  </svg>
+);
+
 /** The second half of a double click doesn't close again what the first has opened. */
 function keepToggled(event: MouseEvent) {
   if (event.detail > 1 && (event.target as Element).closest('button[aria-expanded]')) event.stopPropagation();
@@ -24,7 +40,7 @@ export function Surroundings({ children }: { children: ReactNode }) {
     <ConfigProvider
       locale={kitLocales[useLocale()]}
       theme={kitTheme(useAppTheme())}
-      button={{ autoInsertSpace: false }}
+      button={{ autoInsertSpace: false, loadingIcon: busySign }}
     >
       {children}
       <NoticeLayer />

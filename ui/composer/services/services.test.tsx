@@ -87,13 +87,13 @@ test('following brings the conversation, and with the account go its conversatio
   clickElsewhere(); // clicks in the conversation leave the hidden list as it is
   act(() => void RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: null as never }));
   fireEvent.click(screen.getByRole('button', { name: '取消关注' }));
-  expect(await screen.findByRole('button', { name: name => name.endsWith('关注服务频道') })).toBeTruthy();
+  expect(await screen.findByRole('button', { name: '关注服务频道' })).toBeTruthy();
   expect(services()).toEqual(before);
   const asked = memoryPage.sent.map(({ name, data }) => (data as { method?: string })?.method ?? name);
   expect(asked).toEqual(expect.arrayContaining(['dbManager.deleteChannel', 'deleteChannelMessages']));
 
   await platform.control.misbehave('PUT /rest/service/subscription', { status: 500 });
-  fireEvent.click(screen.getByRole('button', { name: name => name.endsWith('关注服务频道') }));
+  fireEvent.click(screen.getByRole('button', { name: '关注服务频道' }));
   await waitFor(() => expect(said()).toEqual(['请求失败']));
   await platform.control.behave();
 });
