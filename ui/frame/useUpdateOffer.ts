@@ -22,12 +22,11 @@ export function useUpdateOffer(enterprise?: string | number) {
     let [lastKey, isChecking, isOver] = [Number.NEGATIVE_INFINITY, false, false];
     const press = () => void (lastKey = performance.now());
     const isOffered = () => openDialogs.get().some(({ name }) => name === 'update');
-    /** The settings fetch it, too. */
-    const isComing = () => /^(CHECKING|UPDATE_DOWNLOADING)/.test(UpgradeManager.textstate);
 
     async function check() {
       const { modalLastShowTime = 0 } = getMyLocalTenantConfig();
-      if (isChecking || isOffered() || isComing() || !isOlderThan(REST_MS, modalLastShowTime)) return;
+      const isComing = UpgradeManager.isWorking(); // the settings fetch it, too
+      if (isChecking || isOffered() || isComing || !isOlderThan(REST_MS, modalLastShowTime)) return;
       isChecking = true;
       try {
         const language = desktop.facts.locale.startsWith('zh') ? 'zh-CN' : 'en-US';

@@ -27,6 +27,8 @@ export const UpgradeManager = {
   upgradeType: 0,
   /** The updater's last state that this window heard of. */
   textstate: '' as UpdateState | '',
+  /** Whether more states will follow, since the updater looks for a version or fetches it. */
+  isWorking: () => /^(CHECKING|UPDATE_DOWNLOADING)/.test(UpgradeManager.textstate),
 
   /**
    * Nothing where the server doesn't say; fails where it can't be reached. It may keep announcing the version that is

@@ -47,11 +47,7 @@ const show = (page: React.ReactNode) =>
   );
 const told = (name: string) => memoryPage.sent.filter(message => message.name === name).map(({ data }) => data);
 const said = () => [...toasts.shown.get(), ...alerts.shown.get()].map(({ text }) => text);
-/**
- * Finds a button by the end of its name. In tests the sign of a busy button never fades out, and stays a part of the
- * name.
- */
-const press = (label: string) => fireEvent.click(screen.getByRole('button', { name: name => name.endsWith(label) }));
+const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
 
 test.each([
   ['down, past the first heading', [-50, 100, 400], false, 0, 0, -1],
@@ -159,12 +155,17 @@ test('a newer version is offered, fetched with its progress, and installed', asy
     changelog: '更快',
     upgradeUrl: 'https://u/',
   });
-  show(<AppSettingPage />);
+  const { unmount } = show(<AppSettingPage />);
   expect(await screen.findByText('发现新版本: 3.6.0')).toBeTruthy();
   expect(screen.getByText('更快')).toBeTruthy();
   press('立即更新');
   expect(told('startDownload')).toHaveLength(1);
   const report = (state: string) => act(() => memoryPage.emit('update_state', { state }));
+  report('CHECKING_FOR_UPDATE');
+  unmount(); // the user looks elsewhere meanwhile
+  show(<AppSettingPage />);
+  await screen.findByText('发现新版本: 3.6.0');
+  expect(screen.getByRole('button', { name: '正在检查更新...' })).toBeTruthy();
   report('UPDATE_DOWNLOADING_42.17');
   expect(screen.getByRole('button', { name: '已下载... 42.17%' })).toHaveProperty('disabled', true);
   report('UPDATE_ERROR');

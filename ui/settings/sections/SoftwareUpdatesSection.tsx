@@ -31,9 +31,9 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
       if (state === 'UPDATE_ERROR') Toast.showError(refusalOf(message) || text('newVersionUpdateError'));
       if (state === 'UPDATE_NOT_AVAILABLE') Toast.showError(text('isLatestVersion'));
     });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a download that was begun before the page was opened
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an update that was begun before the page was opened
   useEffect(() => {
-    if (state.startsWith(DOWNLOADING)) follow();
+    if (UpgradeManager.isWorking()) follow();
   }, []);
 
   function download() {
