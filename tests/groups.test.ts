@@ -78,6 +78,7 @@ test('a group lives from its making to its end, and each change shows on the oth
   await press(wei, '确定');
   await qiming.getByRole('button', { name: '转让群主' }).waitFor();
   await press(wei, '退出群聊');
+  await wei.locator('button:focus-visible', { hasText: '取消' }).waitFor(); // so one sees what Enter would press
   await press(wei, '确定');
   await expect.poll(() => wei.getByText('Tour').count()).toBe(0);
   await press(qiming, '群管理');

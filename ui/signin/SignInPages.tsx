@@ -26,7 +26,7 @@ export function SignInPages() {
     signIn.clear(); // messages belong to the page that showed them
     const shown = box.current?.querySelector('.login-box:not([hidden])');
     if (!shown?.contains(document.activeElement))
-      shown?.querySelector<HTMLElement>('.ant-input:not([readonly]), li button')?.focus();
+      shown?.querySelector<HTMLElement>('.ant-input:not([readonly]), li button')?.focus({ focusVisible: true });
   }, [page.tag]);
   const isLogin = page.tag === 'LOGINVIEW';
   return (

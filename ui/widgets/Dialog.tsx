@@ -22,7 +22,9 @@ function useKeyboard(content: RefObject<HTMLElement | null>) {
     if (!dialog || !around) return;
     let last: HTMLElement | null = null;
     const findStart = () => STARTS.map(one => dialog.querySelector<HTMLElement>(one)).find(Boolean);
-    const focus = () => (last?.isConnected ? last : findStart())?.focus({ preventScroll: true });
+    /** Shows the ring also after a click: what Enter presses is seen by nothing else. */
+    const giveFocus = (element?: HTMLElement | null) => element?.focus({ preventScroll: true, focusVisible: true });
+    const focus = () => giveFocus(last?.isConnected ? last : findStart());
     const remember = ({ target }: FocusEvent) => {
       if ((target as HTMLElement).tabIndex >= 0) last = target as HTMLElement;
     };
@@ -64,7 +66,7 @@ function useKeyboard(content: RefObject<HTMLElement | null>) {
     const begin = () => {
       const focused = document.activeElement;
       const isHere = focused === document.body || dialog.contains(focused);
-      if (isHere && !focused?.matches(FIELD)) findStart()?.focus({ preventScroll: true });
+      if (isHere && !focused?.matches(FIELD)) giveFocus(findStart());
     };
     const arrivals = new MutationObserver(begin);
     arrivals.observe(dialog, { childList: true, subtree: true });
