@@ -234,6 +234,16 @@ test('a file on a shared disk is there for both, and three apps open without a q
   await wei.page.getByTitle('sample.xlsx').first().waitFor();
   await press(qiming.page, '刷新');
   await qiming.page.getByTitle('sample.xlsx').waitFor();
+
+  await press(wei.page, '新建文件夹');
+  await wei.page.keyboard.type('a/b');
+  await press(wei.page, '确定');
+  const below = await wei.page.getByText(/^名称不能以/).evaluate(notice => {
+    const field = notice.ownerDocument.activeElement;
+    return notice.getBoundingClientRect().top - (field?.getBoundingClientRect().bottom ?? Number.NaN);
+  });
+  expect(below).toBeGreaterThan(0); // what has to be corrected stays in view
+  await wei.page.keyboard.press('Escape');
   await goTo(qiming.page, '沟通');
 
   await goTo(wei.page, '应用');

@@ -1,5 +1,5 @@
-import { Input } from 'antd';
-import { useId, useState } from 'react';
+import { Input, type InputRef } from 'antd';
+import { useId, useRef, useState } from 'react';
 import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
 import { Toast } from '../services/toast';
@@ -17,6 +17,7 @@ export function CreateDiskDialog({ onClose }: { onClose(): void }) {
   const text = useText();
   const dispatch = useAppDispatch();
   const id = useId();
+  const field = useRef<InputRef>(null);
   const [name, setName] = useState('');
 
   const make = async () => {
@@ -31,13 +32,16 @@ export function CreateDiskDialog({ onClose }: { onClose(): void }) {
   };
   const [isWorking, create] = useWork(() => {
     const fault = checkName(name);
-    return fault ? Toast.showTextWithKey(fault) : make();
+    if (!fault) return make();
+    field.current?.focus(); // a click on the button has taken the keyboard from there
+    return Toast.showTextWithKey(fault);
   });
   return (
     <DialogBox title={text('diskSettings')} isWorking={isWorking} onConfirm={() => void create()} onClose={onClose}>
       <div className="disk-name">
         <label htmlFor={id}>{text('diskNameLabel')}</label>
         <Input
+          ref={field}
           id={id}
           value={name}
           onChange={event => setName(event.target.value)}

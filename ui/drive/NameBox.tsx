@@ -40,7 +40,9 @@ export function NameRow({ kind, name, isFile, onConfirm }: NameRowProps) {
   const cancel = () => dispatch({ type: 'CANCEL_RENAME' });
   const [isWorking, confirm] = useWork(() => {
     const fault = checkName(typed);
-    return fault ? Toast.showTextWithKey(fault) : onConfirm(typed.trim());
+    if (!fault) return onConfirm(typed.trim());
+    box.current?.focus(); // a click on the button has taken the keyboard from there
+    return Toast.showTextWithKey(fault);
   });
   return (
     <div className="drive-row name-box">
