@@ -76,8 +76,8 @@ export function signInHandlers({
           configMgr.tokenExpiresIn = expiresIn;
           appMgr.reconnectSocket();
           void dbManager.tokenRefreshed(access_token);
-          for (const type of TOKEN_TYPES)
-            windows.find(type)?.tell('update-token-for-reuse-window', { access_token, refresh_token });
+          for (const window of windows.findAll(TOKEN_TYPES))
+            window.tell('update-token-for-reuse-window', { access_token, refresh_token });
         }),
       refreshTokenFailed: () => configMgr.clearOauthTocken(),
     },

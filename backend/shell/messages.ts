@@ -39,7 +39,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
   const { desktop } = windows;
 
   const main = () => windows.find('main');
-  const secondaryWindows = () => secondaryTypes.flatMap(type => windows.find(type) ?? []);
+  const secondaryWindows = () => windows.findAll(secondaryTypes);
   const isMain = (window: DesktopWindow) => window === main();
 
   function changeTheme(appTheme: AppTheme) {

@@ -262,12 +262,14 @@ describe('a link that a page follows', () => {
     ]);
   });
 
-  test('jumps to a conversation, which the link window had hidden', () => {
+  test('jumps to a conversation, which its link window had hidden', () => {
     const app = follow('bexa-link://https://corp.example/');
+    const link = app.find('linkview');
+    app.desktop.emit('link', 'bexa-link://https://corp.example/other', app.main);
     app.main.minimize();
-    app.desktop.emit('link', 'bexa-tessaly-cmd://jump/?chatroom=c%201', app.find('linkview'));
+    app.desktop.emit('link', 'bexa-tessaly-cmd://jump/?chatroom=c%201', link);
     expect(app.main.told.at(-1)).toEqual({ name: 'bexa-jump-channel', data: { cid: 'c 1' } });
-    expect([app.desktop.windows, app.main.isMinimized]).toEqual([[app.main], false]);
+    expect([app.desktop.windows, app.main.isMinimized]).toEqual([[app.main, app.find('linkview')], false]);
   });
 });
 

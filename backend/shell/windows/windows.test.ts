@@ -220,6 +220,17 @@ test('a change of enterprise closes the windows of the login but the favorite', 
   expect(app.desktop.windows).toEqual([app.main, app.find('favoriteChatMsgDetailWindow')]);
 });
 
+test('each of two link windows hears of a new theme and language, and goes with its enterprise', async () => {
+  const app = openMemoryShell();
+  for (const url of ['a', 'b']) await open(app, 'linkview', { url }, false);
+  const links = app.desktop.windows.slice(1);
+  app.main.page.tell('app-theme-did-change', { appTheme: 'dark' });
+  app.main.page.tell('changeLocale', { lang: 'zh-CN' });
+  expect(links.map(names)).toEqual(Array(2).fill(['maximize', 'app-theme-changed', 'changeLocale']));
+  app.main.page.tell('will-change-enterprise');
+  expect(app.desktop.windows).toEqual([app.main]);
+});
+
 test('a history window leads to its message in the main window, also where that is hidden', async () => {
   const app = openMemoryShell();
   await open(app, 'chatHistory');
