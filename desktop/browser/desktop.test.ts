@@ -256,6 +256,26 @@ test('a window that comes back takes keys at once', async () => {
   });
 });
 
+test('a window on another workspace comes to the user, however it was left there', async () => {
+  const window = open();
+  await once(window, 'ready-to-show');
+  await hasKeyboard(window);
+  x('set_num_desktops', '3');
+  const hide = () => {
+    window.blur();
+    window.hide();
+  };
+  for (const [workspace, leave] of [() => {}, () => window.minimize(), hide].entries()) {
+    leave();
+    x('set_desktop', `${(workspace + 1) % 3}`);
+    await soon(() => expect([shown(), window.isFocused]).toEqual([0, false]));
+    if (window.isMinimized) window.restore();
+    window.show();
+    await hasKeyboard(window);
+    expect(x('get_desktop')).toBe(`${(workspace + 1) % 3}`);
+  }
+});
+
 test('nobody loses the keyboard to a window that they did not ask for', async () => {
   const connection = (await Connection.open()) as Connection;
   const other = connection.x.AllocID();
