@@ -1,5 +1,5 @@
 import { type RefObject, useRef, useState } from 'react';
-import type { ComposerMode } from '../../../shared/records';
+import type { ComposerMode, Piece } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import { openDialog } from '../../services/dialogs';
 import { beforeLeaving } from '../../services/here';
@@ -47,7 +47,9 @@ export function useAttachments(
     if (await isRefused(files)) return;
     if (await areForText(files)) {
       if (enable_image_send === 0) return;
-      for (const file of files) editor.current?.insert({ type: 'picture', source: await sourceOf(file) });
+      const pictures: Piece[] = [];
+      for (const file of files) pictures.push({ type: 'picture', source: await sourceOf(file) });
+      editor.current?.insert(...pictures); // together, so that one undo takes them
     } else if (enable_file_send !== 0) {
       setPasted(files);
     }
