@@ -263,6 +263,18 @@ test.each([
   expect(await copyMessage(message, '', async (_, path) => path)).toMatchObject(added);
 });
 
+test.each<[string, Partial<Message>]>([
+  ['was taken back', { isRecalled: true }],
+  ['is a whisper', { content: { text: 'x', whispers: ['7'] } }],
+  ['is read once', { content: { text: 'x', messageType: 'text/burn' } }],
+])('a reply is sent on without what it answers if that %s', async (_, change) => {
+  const [text, , reply] = messages as [Message, Message, Message];
+  const { getMsgById } = stored;
+  stored.getMsgById = () => ({ ...text, ...change });
+  expect(await copyMessage(reply, '')).toEqual({ type: 'text/plain', text: 'Nice', mentions: {} });
+  stored.getMsgById = getMsgById;
+});
+
 test('ticked messages become one favorite, whose files stay where they are', async () => {
   const [text, picture] = messages as [Message, Message<'media/image'>];
   // The form in which phones send it.

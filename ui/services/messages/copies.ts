@@ -21,6 +21,7 @@ import { ChannelApi } from '../servers';
 import { splitPath } from '../utils/files';
 import { recordIn } from './cardDetail';
 import { messageManager } from './messageManager';
+import { secrecyOf } from './summary';
 
 /**
  * What others get of a message that is sent on: names stand in place of its mentions, and paths on this machine are
@@ -120,6 +121,7 @@ async function findQuoted(reply: Message): Promise<ReturnType<typeof readPayload
   if (reply.type === 'text/plain') return readPayload(reply);
   const id = String(reply.content.message);
   const quoted = await messageManager.getMsg(id);
+  if (quoted.isRecalled || secrecyOf(quoted.content)) throw new Error('others may not read it');
   return { message: id, parentMsgSender: quoted.from.user, msgType: quoted.type, content: quoted.content };
 }
 
