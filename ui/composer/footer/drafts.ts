@@ -1,10 +1,17 @@
-import type { ChannelListItem, Draft } from '../../../shared/records';
+import type { ChannelListItem, ComposerMode, Draft } from '../../../shared/records';
 import { database } from '../../services/database';
 import { logger } from '../../services/logger';
 import { outgoingOf } from '../../services/utils/pieces';
 import type { Work } from '../../store';
 
 export const isBlank = ({ pieces }: Draft) => !outgoingOf(pieces).length;
+
+const readersOf = (mode?: ComposerMode) => mode?.kind === 'whisper' && String(mode.users.map(({ id }) => id).sort());
+/** Whether two texts are whispers to different people: put together, one of them would reach somebody else. */
+export function areForOthers(one?: ComposerMode, other?: ComposerMode) {
+  const [some, others] = [readersOf(one), readersOf(other)];
+  return some !== false && others !== false && some !== others;
+}
 
 /** Stores the draft of a conversation, so that it survives a crash. An empty one is deleted. */
 export function saveDraftMsg(channelId: string, draft: Draft) {

@@ -4,7 +4,8 @@ import { beforeLeaving } from '../../services/here';
 import { pause } from '../../services/utils/waiting';
 import { useAppDispatch, useAppState } from '../../store';
 import type { Editor } from '../editor';
-import { clearDraftMsg, isBlank, leaveDraftMsg, saveDraftMsg } from './drafts';
+import { refuse } from './attachments';
+import { areForOthers, clearDraftMsg, isBlank, leaveDraftMsg, saveDraftMsg } from './drafts';
 
 /** The draft is stored at most this long after a key. */
 const LONGEST_MS = 200;
@@ -38,11 +39,15 @@ export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a draft is taken once, when it comes
   useLayoutEffect(() => {
     if (!waiting) return;
-    if (isBlank(draft.current)) {
+    const { pieces, mode } = draft.current;
+    if (isBlank(draft.current) || areForOthers(mode, waiting.mode)) {
       editor.current?.setPieces(waiting.pieces);
       setMode(waiting.mode);
-      // The text of a recalled message is added to what is being written.
-    } else editor.current?.insert(...waiting.pieces);
+      // The text of a recalled message is added to what is being written. If one of them is a secret, both are.
+    } else if (!(waiting.mode && pieces.some(({ type }) => type === 'picture') && refuse(waiting.mode.kind))) {
+      editor.current?.insert(...waiting.pieces);
+      if (waiting.mode && (!mode || mode.kind === 'reply')) setMode(waiting.mode);
+    }
     editor.current?.focus();
     dispatch(clearDraftMsg());
   }, [waiting]);

@@ -2,7 +2,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
-import type { ChannelListItem, Message } from '../../../shared/records';
+import type { ChannelListItem, Draft, Message } from '../../../shared/records';
 import { arrive } from '../../services/here';
 import { onPushes } from '../../services/messages';
 import { setSession } from '../../services/session';
@@ -21,7 +21,10 @@ const make = (id: string, more: Partial<Message> = {}): Message => ({
 });
 
 function show(type: ChannelListItem['type'], ...messages: Message[]) {
-  const channel = { id: 'a', type, members: type === 'DIRECT' ? ['7', '8'] : ['7', '8', '9'] };
+  const channel = {
+    ...{ id: 'a', type, members: type === 'DIRECT' ? ['7', '8'] : ['7', '8', '9'] },
+    profile: type === 'DIRECT' ? { id: '8' } : undefined,
+  };
   RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel as ActiveChannel });
   RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: messages });
   const row = (message: Message) => <MessageRow key={message.id} message={message} hasTime={false} />;
@@ -60,6 +63,32 @@ test('what is written anew mentions the same people, also who has left', async (
       { type: 'text', text: 'look' },
     ],
   });
+});
+
+const asked = make('asked');
+test.each<[string, Partial<Message>, Draft['mode']]>([
+  ['a whisper', { content: { text: 'x', whispers: ['8'] } }, { kind: 'whisper', users: [{ id: '8', name: 'Ann' }] }],
+  [
+    'a text to be read once',
+    { content: { text: 'x', messageType: 'text/burn' } },
+    { kind: 'burn', users: [{ id: '8', name: 'Ann' }] },
+  ],
+  [
+    'a reply',
+    { type: 'comment/text-plain', content: { text: 'x', message: 'asked' } },
+    { kind: 'reply', message: asked },
+  ],
+  [
+    'a reply to what was taken back, too,',
+    { type: 'comment/text-plain', content: { text: 'x', message: 'gone' } },
+    undefined,
+  ],
+])('%s that is written anew goes to the same people in the same way', async (_, message, mode) => {
+  stored = [asked, make('gone', { isRecalled: true })];
+  const recalled = make('mine', { ...message, isRecalled: true, recall: { from: { id: '7', name: 'Me' } } });
+  show(mode?.kind === 'burn' ? 'DIRECT' : 'GROUP', recalled);
+  await act(async () => fireEvent.click(screen.getByText('重新编辑')));
+  await expect.poll(() => RootStore.getState().chat.draftMsg).toEqual({ pieces: [{ type: 'text', text: 'x' }], mode });
 });
 
 test('a recalled message leaves a line, and its writer gets the text back for five minutes; a burnt one leaves nothing', () => {

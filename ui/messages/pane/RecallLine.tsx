@@ -32,7 +32,7 @@ export function RecallLine({ message }: { message: Message }) {
   const isAnnouncement = content.messageType === 'text/announce';
   const recaller = useNames(nameOf => recallerOf(message, text, nameOf));
   const reEdit = () =>
-    dispatch(isAnnouncement ? openGroupNoticePage(channel, content.text, true) : showReEditText(content));
+    dispatch(isAnnouncement ? openGroupNoticePage(channel, content.text, true) : showReEditText(message));
   return (
     <p className="system-message">
       {text(isAnnouncement ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg', { recaller })}

@@ -1,4 +1,4 @@
-import { EVERYBODY, type Message, type MessageContent, mentionPattern } from '../../../shared/records';
+import { type ComposerMode, EVERYBODY, type Message, mentionPattern } from '../../../shared/records';
 import { serverTime } from '../../../shared/serverClock';
 import { alertManager } from '../../services/alertManager';
 import { logger } from '../../services/logger';
@@ -9,7 +9,7 @@ import { Toast } from '../../services/toast';
 import { uploadDownloadManager } from '../../services/transfers';
 import { piecesOf } from '../../services/utils/pieces';
 import { type MessageKey, storedLocale, storedText } from '../../texts';
-import type { Work } from '..';
+import type { ActiveChannel, Work } from '..';
 import { compareByCreationDate } from '../helpers';
 import { loadGroupNotice } from './groupNotice';
 
@@ -105,13 +105,34 @@ export const toggleSelected =
     dispatch(select(isTicked ? others : [...others, message].sort(compareByCreationDate)));
   };
 
-/** Puts the text of a recalled message into the composer, with the people that it mentions. */
+/** How a message was sent, and to whom. A reply to what is gone since was a text. */
+async function modeOf(
+  { type, content }: Message,
+  channel: ActiveChannel | null = null,
+): Promise<ComposerMode | undefined> {
+  const { whispers = [], messageType, message } = content;
+  const mate = messageType === 'text/burn' && channel?.profile?.id;
+  const ids = mate ? [mate] : whispers;
+  await ContactsService.findByids(...ids);
+  const users = ids.map(id => ({ id, name: nameIn(storedLocale(), ContactsService.findByid(id)) ?? id }));
+  if (messageType === 'text/burn') return { kind: 'burn', users };
+  if (users.length) return { kind: 'whisper', users };
+  if (type !== 'comment/text-plain' || !message) return undefined;
+  const answered = await messageManager.getMsg(message).catch(error => logger.warn('re-edit', error));
+  return answered && !answered.isRecalled ? { kind: 'reply', message: answered } : undefined;
+}
+
+/**
+ * Puts the text of a recalled message into the composer, with the people that it mentions, to be sent as it was before.
+ */
 export const showReEditText =
-  ({ text = '', mentions = {} }: MessageContent): Work =>
+  (message: Message): Work =>
   async (dispatch, getState) => {
     const { activeChannel, enterMultipleSelectionMode } = getState().chat;
     if (enterMultipleSelectionMode) return;
+    const { text = '', mentions = {} } = message.content;
     await ContactsService.findByids(...Object.values(mentions)); // then those who have left are known, too
+    const mode = await modeOf(message, activeChannel);
     if (getState().chat.activeChannel?.id !== activeChannel?.id) return;
     const locale = storedLocale();
     const named = text.replace(new RegExp(`${mentionPattern(Object.keys(mentions))} ?`, 'g'), (_, key: string) => {
@@ -119,5 +140,5 @@ export const showReEditText =
       const name = key === EVERYBODY ? storedText('allMembers') : nameIn(locale, ContactsService.findByid(id));
       return `[@${name ?? id}](ravo-contact://${id})`;
     });
-    dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg: { pieces: piecesOf(named) } });
+    dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg: { pieces: piecesOf(named), mode } });
   };
