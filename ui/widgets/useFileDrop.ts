@@ -1,26 +1,36 @@
 import { type DragEvent, useEffect, useRef, useState } from 'react';
 
-/** A drag from another program may end without a word. While it moves, it is told several times a second. */
-const SILENCE_MS = 2000;
+/**
+ * A drag from another program may end without a word, and says none either while it is held still. The pointer moves in
+ * the page only after its end; if it is elsewhere by then, the sign goes after this time.
+ */
+const SILENCE_MS = 30_000;
 
 /** Takes files that are dropped on an element: `isDropping` is true while they are held over it. */
 export function useFileDrop(isAllowed: boolean, take: (files: File[]) => void) {
   const [isDropping, setDropping] = useState(false);
   const ending = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const end = () => {
-    clearTimeout(ending.current);
-    setDropping(false);
-  };
-  useEffect(() => () => clearTimeout(ending.current), []);
-  const isTaken = ({ dataTransfer }: DragEvent) => isAllowed && dataTransfer.types.includes('Files');
-  const dropArea = {
-    onDragOver(event: DragEvent) {
-      if (!isTaken(event)) return;
-      event.preventDefault();
-      setDropping(true);
+  const end = () => setDropping(false);
+  useEffect(() => {
+    if (!isDropping) return undefined;
+    const stop = () => setDropping(false);
+    addEventListener('pointermove', stop);
+    return () => {
       clearTimeout(ending.current);
-      ending.current = setTimeout(end, SILENCE_MS);
-    },
+      removeEventListener('pointermove', stop);
+    };
+  }, [isDropping]);
+  const isTaken = ({ dataTransfer }: DragEvent) => isAllowed && dataTransfer.types.includes('Files');
+  const hold = (event: DragEvent) => {
+    if (!isTaken(event)) return;
+    event.preventDefault();
+    setDropping(true);
+    clearTimeout(ending.current);
+    ending.current = setTimeout(end, SILENCE_MS);
+  };
+  const dropArea = {
+    onDragEnter: hold, // one that stops where it came in is told by this alone
+    onDragOver: hold,
     onDragLeave({ currentTarget, relatedTarget }: DragEvent) {
       if (!currentTarget.contains(relatedTarget as Node | null)) end();
     },
