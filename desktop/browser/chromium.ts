@@ -1,13 +1,18 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
 import {
   accessSync,
+  appendFileSync,
   constants,
   existsSync,
   mkdirSync,
   readFileSync,
   readlinkSync,
   rmSync,
+  statfsSync,
+  statSync,
+  truncateSync,
   writeFileSync,
 } from 'node:fs';
 import { hostname } from 'node:os';
@@ -113,6 +118,27 @@ function writePreferences(profile: string, schemes: string[]) {
   writeFileSync(file, JSON.stringify(merge(merge(FIRST_PREFERENCES, stored), preferences(schemes))));
 }
 
+/** A start takes 0.3 MB. */
+const START_BYTES = 2 ** 20;
+const KEPT_BYTES = 8 * START_BYTES;
+
+/**
+ * Gives the browser room to start. On a full disk it would delete all that pages have stored: the user's language, the
+ * theme, and the name by which the chat server knows this device. So a file keeps room for several starts.
+ */
+function giveRoom(profile: string) {
+  const file = join(profile, 'room');
+  const sizeOfFile = () => statSync(file, { throwIfNoEntry: false })?.size ?? 0;
+  const { bavail, bsize } = statfsSync(profile);
+  try {
+    // Not zeros, which take no room on some disks.
+    if (bavail * bsize > 10 * KEPT_BYTES) appendFileSync(file, randomBytes(Math.max(0, KEPT_BYTES - sizeOfFile())));
+  } catch {
+    // The disk has room, but not for this user.
+  }
+  if (sizeOfFile()) truncateSync(file, Math.max(0, sizeOfFile() - START_BYTES));
+}
+
 /**
  * The lock names the machine. If it was renamed since the browser ended suddenly, the browser would believe that
  * another machine is using the profile.
@@ -191,6 +217,8 @@ export function startChromium(
   const profile = resolve(options.profile);
   // The path to an extension mustn't have a comma. Dialogs for files offer the folder that the browser has started in.
   const cwd = profile.includes(',') ? profile : process.cwd();
+  mkdirSync(profile, { recursive: true, mode: 0o700 });
+  giveRoom(profile);
   writePreferences(profile, schemes);
   removeOldLock(profile);
   const isRoot = process.getuid?.() === 0;
