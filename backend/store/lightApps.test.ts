@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { lightAppCenter, read } from '../../shared/records';
 import * as apps from './lightApps';
 import { openTemporary } from './temporary.fixture';
 
@@ -30,6 +31,25 @@ test('the app center comes back as its server gave it, and finds each app once',
     ['0%of', []],
   ] as const)
     expect(apps.getAppByKeyword(db, keyword).map(({ id, category_id }) => `${id} ${category_id}`)).toEqual(found);
+});
+
+test('categories without an id, or with that of another one, keep their own apps', () => {
+  const db = openTemporary();
+  const ids = [null, '3', '', '3', undefined];
+  const said = ids.map((categoryID, place) => ({ categoryID, appList: [{ id: place }] }));
+  const center = read(lightAppCenter, { categories: said });
+  apps.saveLightAppCenterData(db, center);
+  const stored = read(lightAppCenter, apps.findLightAppCenterData(db));
+  expect(stored.categories.map(({ appList }) => appList.map(({ id }) => id))).toEqual([
+    ['0'],
+    ['1'],
+    ['2'],
+    ['3'],
+    ['4'],
+  ]);
+  expect(stored.categories.map(({ categoryID }) => categoryID)).toEqual(
+    center.categories.map(({ categoryID }) => categoryID),
+  );
 });
 
 test('chosen apps and tabs are replaced as a whole, by something', () => {
