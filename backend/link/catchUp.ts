@@ -1,4 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
+import { encoded } from '../../shared/encoded';
 import { anything, byName, type Message, read, type SaidMessage, saidMessages } from '../../shared/records';
 import { log } from '../log';
 import type { Store } from '../store';
@@ -165,7 +166,7 @@ export class CatchUp {
       if (!oldest || oldest.creationDate < since || oldest.id === before) return;
       before = oldest.id;
       const query = { limit: PAGE, before, withStateOfOwnMessages: true };
-      page = (await this.#find(`/channel/${encodeURIComponent(id)}/message`, query))?.[id] ?? [];
+      page = (await this.#find(`/channel/${encoded(id)}/message`, query))?.[id] ?? [];
       await this.store.bulkSaveMessage(page, this.ownId);
     }
   }

@@ -20,6 +20,7 @@ const names = (list: string) => fc.constantFrom(...list.split(/\s+/));
 const odd = fc.oneof(
   fc.constantFrom<unknown>(null, true, 0, 42, -7, 1e308, '', ' ', 'hello', 'constructor', '__proto__', [], {}, [null]),
   fc.constantFrom<unknown>([[]], ['a'], [{}], [{ id: null }], { a: 1 }, { toString: 'x' }, '2027-01-02', '{"a":'),
+  fc.constantFrom('half a character \ud83d'),
   fc.jsonValue({ maxDepth: 2 }),
 );
 const cardFields = names(

@@ -1,4 +1,5 @@
 import { useEffect, useId } from 'react';
+import { encoded } from '../../shared/encoded';
 
 const FIELD = '[role=textbox], input[type=text]';
 
@@ -8,7 +9,7 @@ const FIELD = '[role=textbox], input[type=text]';
  */
 export function useSpokenRow(row?: string) {
   const list = useId();
-  const idOf = (key: string) => list + encodeURIComponent(key); // an id must not contain blanks
+  const idOf = (key: string) => list + encoded(key); // an id must not contain blanks
   const spoken = row === undefined ? undefined : idOf(row);
   useEffect(() => {
     if (!spoken) return;

@@ -1,4 +1,5 @@
 import { dirname, join } from 'node:path/posix';
+import { encoded } from '../../../shared/encoded';
 import {
   after,
   isSuccess,
@@ -75,7 +76,7 @@ export const isChat = ({ app }: TransferTask) => app === transferApps.chat;
 
 /** The address that grants access to a task's file. */
 function addressOf({ session: { chatUrl, cloudDriveUrl } }: Access, task: TransferTask, kind: string) {
-  const volume = encodeURIComponent(task.metadata.volume);
+  const volume = encoded(task.metadata.volume);
   return isChat(task)
     ? `${chatUrl}/rest/v1/channel/${volume}/${kind}/request`
     : `${cloudDriveUrl}/volume/${volume}/file/request`;
@@ -96,7 +97,7 @@ export async function grantUpload(access: Access, task: TransferTask, begun?: St
 }
 
 export async function grantDownload(access: Access, task: TransferTask) {
-  const path = encodeURIComponent(task.metadata.path ?? '');
+  const path = encoded(task.metadata.path ?? '');
   const address = `${addressOf(access, task, 'file')}?strategy=ali-oss-sts&path=${path}`;
   return (await askServer(grantReply, access, 'GET', address)).grant;
 }
@@ -148,8 +149,8 @@ const MOST_LIKELY = 10;
 export async function findReported(access: Access, task: TransferTask, { id }: StoredObject) {
   const { volume, path = '' } = task.metadata;
   const parent = dirname(path);
-  const address = `${access.session.cloudDriveUrl}/volume/${encodeURIComponent(volume)}/file`;
-  const listing = `${address}?path=${encodeURIComponent(parent)}`;
+  const address = `${access.session.cloudDriveUrl}/volume/${encoded(volume)}/file`;
+  const listing = `${address}?path=${encoded(parent)}`;
   const { children = [] } = (await unlessRefused(askServer(folder, access, 'GET', listing))) ?? {};
   const [base, ending] = splitName(task.file.name);
   const similar = children
@@ -165,7 +166,7 @@ export async function findReported(access: Access, task: TransferTask, { id }: S
 
 /** A temporary address of a conversation's file. It needs no sign-in, unless the chat server keeps the file itself. */
 export async function findFile(access: Access, channel: string, media: string) {
-  const path = `/rest/v1/channel/${encodeURIComponent(channel)}/file/url?path=${encodeURIComponent(media)}`;
+  const path = `/rest/v1/channel/${encoded(channel)}/file/url?path=${encoded(media)}`;
   const reply = await askAsUser(access, 'GET', access.session.chatUrl + path);
   if (reply.failure || !isSuccess(reply.status) || !URL.canParse(reply.body)) throw new ServerError(reply.status, '');
   const { body: url } = reply;

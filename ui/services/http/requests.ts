@@ -1,4 +1,5 @@
 import { desktop } from '../../../desktop/page';
+import { encoded } from '../../../shared/encoded';
 import {
   type Enterprise,
   type HttpFailure,
@@ -88,11 +89,11 @@ export const del = request('DELETE');
 
 /** Builds a path. Inserted values are escaped, so that none can change the rest of it. */
 export const path = (texts: TemplateStringsArray, ...values: (string | number)[]) =>
-  String.raw({ raw: texts }, ...values.map(encodeURIComponent));
+  String.raw({ raw: texts }, ...values.map(encoded));
 
 const encodeForm = (form: Record<string, string | number>) =>
   Object.entries(form)
-    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+    .map(([name, value]) => `${name}=${encoded(value)}`)
     .join('&');
 
 export interface RestReply<Answer = unknown> {

@@ -48,6 +48,10 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
     const { media } = await platform.control.addFile(direct.id, 'a b&c?.png');
     const shared = await ChannelApi.shareToChannel(direct.id, direct.id, 'image', media);
     expect(shared).toEqual({ path: expect.stringMatching(/a b&c\?\.png$/) });
+    // Some client has cut a name off within a character.
+    const { media: broken } = await platform.control.addFile(direct.id, 'a\ufffd.png');
+    const cutOff = broken.replace('\ufffd', '\ud83d');
+    expect(await ChannelApi.shareToChannel(direct.id, direct.id, 'image', cutOff)).toHaveProperty('path');
     expect(ChannelApi.requestVideoUrl('c/1', 'a&b')).toMatch(/\/c%2F1\/file\/request\?path=a%26b&inlineContent=true$/);
     expect(await ChannelApi.getUserDeviceOnlineStatus([me, ann])).toMatchObject([{ userId: me }, { userId: ann }]);
     expect(await ChannelApi.getChatConfiguration()).toHaveProperty('profiles.0.name', 'groupChannelMemberLimit');
