@@ -180,18 +180,20 @@ function addressOf({ server, path, enterprise }: RestRequest) {
   return base && base + path;
 }
 
-function readAnswer<Answer>({ says }: RestRequest<Answer>, data: unknown): Pick<RestReply<Answer>, 'answer' | 'fault'> {
+function readAnswer<Answer>({ says }: RestRequest<Answer>, said: unknown): Pick<RestReply<Answer>, 'answer' | 'fault'> {
+  if (!says) return {};
+  if (said === undefined) return { fault: "it isn't JSON" };
   try {
-    return says ? { answer: read(says, data) } : {};
+    return { answer: read(says, said) };
   } catch (error) {
     return { fault: (error as Error).message };
   }
 }
 
-/** Undefined for a text that isn't JSON. */
+/** Null where the server says that there is nothing, or says nothing; undefined for a text that isn't JSON. */
 function parse(text: string) {
   try {
-    return JSON.parse(text) ?? undefined;
+    return text.trim() ? JSON.parse(text) : null;
   } catch {
     return undefined;
   }
@@ -245,14 +247,15 @@ async function attempt<Answer>(request: RestRequest<Answer>): Promise<RestReply<
     if (!reply || reply.failure) return noReply(reply?.failure);
     if (request.server) learnServerTime(reply.headers.date, askedAt);
     const { status, headers } = reply;
-    const data = parse(reply.body);
+    const said = parse(reply.body);
+    const data = said ?? undefined;
     const isRefused = !hasAgreed(status, request.answersCode ? undefined : data);
-    const said = isRefused ? {} : readAnswer(request, data);
+    const answered = isRefused ? {} : readAnswer(request, said);
     return {
       status,
       headers,
-      hasAgreed: !isRefused && !said.fault,
-      ...said,
+      hasAgreed: !isRefused && !answered.fault,
+      ...answered,
       data,
       refusedToken: status === 401 ? identity.authorization : undefined,
     };

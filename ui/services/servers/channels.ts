@@ -3,6 +3,7 @@ import {
   channelRecord,
   id,
   list,
+  listOrNone,
   type MessageContent,
   maybe,
   number,
@@ -54,7 +55,7 @@ export const channels = calls({
   getChatConfiguration: () => get('chat', '/rest/profile', { says: configuration }),
   getUserDeviceOnlineStatus: (ids: readonly string[]) =>
     get('chat', `/rest/client/device/online-status?${ids.map(id => path`users=${id}`).join('&')}`, {
-      says: list(deviceOnlineStatus),
+      says: listOrNone(deviceOnlineStatus),
     }),
   /** Pins it to the top. */
   focusChannel: (id: string, stick = true) =>

@@ -1,4 +1,4 @@
-import { maybe, record, words } from '../../../shared/records';
+import { maybe, orNone, record, words } from '../../../shared/records';
 import { del, get, path, post, put } from '../http/requests';
 import { calls } from './api';
 
@@ -6,7 +6,7 @@ import { calls } from './api';
 export const groups = calls({
   getGroupNotice: (channel: string) =>
     get('chat', path`/rest/channel/announcement?channel=${channel}`, {
-      says: record({ detail: maybe(record({ announcement: maybe(words), last_update: maybe(words) })) }),
+      says: orNone(record({ detail: maybe(record({ announcement: maybe(words), last_update: maybe(words) })) }), {}),
     }),
   /** Nobody but its administrators may write from now on, or everybody again. */
   handleChangeTaboo: (id: string, isSilent: boolean) =>

@@ -135,6 +135,24 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
     await platform.control.behave();
   });
 
+  test.each([{ status: 204 }, { status: 200, body: '' }, { status: 200, body: 'null' }])(
+    'there is nothing where a server says so by %j, but not where it says something else',
+    async fault => {
+      const calls = [
+        () => ChannelApi.getGroupNotice('c1'),
+        ChannelApi.getCollectChatMsg,
+        ChannelApi.getAllServiceNumberListData,
+        () => VolumeApi.getVolumeGroups('v1'),
+      ];
+      await platform.control.misbehave('*', fault);
+      expect(await Promise.all(calls.map(call => call()))).toEqual([{}, [], [], []]);
+      await platform.control.misbehave('*', { status: 200, body: 'busy' });
+      const failed = await Promise.allSettled(calls.map(call => call()));
+      expect(failed.map(({ status }) => status)).toEqual(calls.map(() => 'rejected'));
+      await platform.control.behave();
+    },
+  );
+
   test('a file of the drive is copied to another volume, sent up by a form, and fetched under its own name', async () => {
     const [{ id: me }] = platform.accounts;
     const { 部门资料: disk, ...others } = await platform.control.volumes(me);

@@ -1,4 +1,4 @@
-import { flag, id, list, maybe, or, type Read, record, words } from '../../../shared/records';
+import { flag, id, listOrNone, maybe, or, type Read, record, words } from '../../../shared/records';
 import { del, get, path, put } from '../http/requests';
 import { calls } from './api';
 
@@ -15,10 +15,11 @@ const account = record({
 export type ServiceAccount = Read<typeof account>;
 
 export const services = calls({
-  getFollowedServiceNumberListData: () => get('chat', '/rest/service/user', { says: list(account) }),
-  getAllServiceNumberListData: () => get('chat', '/rest/service?checkUserSubscribe=true', { says: list(account) }),
+  getFollowedServiceNumberListData: () => get('chat', '/rest/service/user', { says: listOrNone(account) }),
+  getAllServiceNumberListData: () =>
+    get('chat', '/rest/service?checkUserSubscribe=true', { says: listOrNone(account) }),
   getSearchServiceNumberListData: (name: string) =>
-    get('chat', path`/rest/service/name/${name}?checkUserSubscribe=true`, { says: list(account) }),
+    get('chat', path`/rest/service/name/${name}?checkUserSubscribe=true`, { says: listOrNone(account) }),
   followedService: ({ id }: Pick<ServiceAccount, 'id'>) =>
     put('chat', '/rest/service/subscription', { json: { serviceId: id }, isRepeatable: true }),
   cancelFollowService: ({ id }: Pick<ServiceAccount, 'id'>) =>

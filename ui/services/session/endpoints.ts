@@ -6,6 +6,7 @@ import {
   id,
   type Kind,
   list,
+  listOrNone,
   mainTabMenus,
   maybe,
   number,
@@ -168,7 +169,7 @@ export type ContactServiceCategory = Read<typeof contactServiceCategory>;
 
 /** Mobility management: what the tenant allows, and on which devices. */
 export const tilo = {
-  clientConfig: () => get('tilo', '/api/sys/v3.0/config/clientConfig', { says: clientConfig }),
+  clientConfig: () => get('tilo', '/api/sys/v3.0/config/clientConfig', { says: orNone(clientConfig, {}) }),
   updateNeed: (json: object) => post('tilo', '/api/sys/v6.0/config/Check', { json }),
   deviceState: (user: string | number, udid: string, enterprise: Enterprise['id'], rules: Rules) =>
     post('tilo', '/api/mdm/v3.0/mdm/check_state', {
@@ -205,7 +206,7 @@ export const tilo = {
   contacts: () =>
     post('tilo', '/api/sys/v3.0/config/contactServiceConfig', {
       // The places count, so that an entry that can't be read keeps its own.
-      says: list(or(contactServiceCategory, { category_value: [] })),
+      says: listOrNone(or(contactServiceCategory, { category_value: [] })),
     }),
   signOut: () => get('tilo', '/api/sys/v3.0/user/sign_out', { enterprise: getCurrentEnterprise() }),
   unbind: (udid: string) =>

@@ -386,7 +386,7 @@ test('the program starts anew at a sign-out, whatever the servers say', async ()
   expect(ends.map(({ status }) => status).slice(-2)).toEqual([401, 200]);
 });
 
-test("the tenant's switches stand as they were last, where they can't be read", async () => {
+test("the tenant's switches stand as they were last, where the server doesn't say them", async () => {
   const endpoint = 'GET /api/sys/v3.0/config/clientConfig';
   const on = { enable_contacts: 1, enable_file_send: 1, enable_image_send: 1 };
   await platform.control.misbehave(endpoint, { status: 401, times: 2 });
@@ -394,11 +394,18 @@ test("the tenant's switches stand as they were last, where they can't be read", 
   await vi.waitFor(() => expect(told('tokenRefreshed')).toHaveLength(1));
 
   await platform.control.setUp({ clientConfig: {} });
-  expect(await checkClientConfig()).toEqual({});
+  expect(await checkClientConfig()).toEqual({ ...on, enable_contacts: 0 });
   expect(getMyLocalTenantConfig()).not.toHaveProperty('enable_contacts');
   await platform.control.setUp({ clientConfig: { enable_contacts: '1', enable_file_send: false } as never });
-  expect(await checkClientConfig()).toEqual({ enable_contacts: 1, enable_file_send: 0 });
-  expect(getMyLocalTenantConfig()).toMatchObject({ ...on, enable_file_send: 0 });
+  const allowed = { ...on, enable_file_send: 0 };
+  expect(await checkClientConfig()).toEqual(allowed);
+  for (const clientConfig of [{}, { enable_contacts: null }, { enable_image_send: 1 }]) {
+    await platform.control.setUp({ clientConfig: clientConfig as never });
+    expect(await checkClientConfig()).toEqual(allowed);
+    expect(getMyLocalTenantConfig()).toMatchObject(allowed);
+  }
+  await platform.control.misbehave(endpoint, { status: 204, times: 1 });
+  expect(await checkClientConfig()).toEqual(allowed);
 
   await platform.control.misbehave(endpoint, { status: 500, times: 1 });
   expect(await checkClientConfig()).toEqual(on);

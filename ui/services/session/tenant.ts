@@ -14,19 +14,23 @@ import { getUid } from './identity';
 const ALL_ON = { enable_contacts: 1, enable_file_send: 1, enable_image_send: 1 };
 const SWITCHES = Object.keys(ALL_ON) as (keyof typeof ALL_ON)[];
 
-/** What the tenant allows. It never fails: without an answer it is what was allowed last. */
+/** What the tenant allows. It never fails: what the server doesn't say stands as it was last. */
 export async function checkClientConfig(): Promise<ClientConfig> {
   const reply = await send(tilo.clientConfig());
-  const { answer: config } = reply;
-  if (config) {
-    if (Object.keys(config).length)
-      for (const name of SWITCHES) setMyLocalTenantConfig(name, config[name] ?? ALL_ON[name]);
+  const last = getMyLocalTenantConfig();
+  const { answer: said } = reply;
+  if (said && Object.keys(said).length) {
+    const config = { ...said };
+    for (const name of SWITCHES) {
+      config[name] ??= last[name] ?? ALL_ON[name];
+      setMyLocalTenantConfig(name, config[name]);
+    }
     return config;
   }
-  if (reply.status !== 200 && reply.status !== 401 && !reply.failure) return ALL_ON;
-
-  ExceptionReporter.sendException({ errorUrl: 'oauth/checkClientConfig', errorInfo: new RequestError(reply) });
-  const last = getMyLocalTenantConfig();
+  if (!said) {
+    if (reply.status !== 200 && reply.status !== 401 && !reply.failure) return ALL_ON;
+    ExceptionReporter.sendException({ errorUrl: 'oauth/checkClientConfig', errorInfo: new RequestError(reply) });
+  }
   return {
     // A directory that was never allowed stays hidden; files and pictures go until they are forbidden.
     enable_contacts: last.enable_contacts ? 1 : 0,
