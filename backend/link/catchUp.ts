@@ -162,7 +162,7 @@ export class CatchUp {
    */
   async #fetchBack(id: string, list: SaidMessage[], since: number) {
     for (let page = list, before = ''; page.length; ) {
-      const [oldest] = page.filter(one => one.creationDate).sort((a, b) => a.creationDate - b.creationDate);
+      const [oldest] = page.toReversed().sort((a, b) => a.creationDate - b.creationDate); // the newest come first
       if (!oldest || oldest.creationDate < since || oldest.id === before) return;
       before = oldest.id;
       const query = { limit: PAGE, before, withStateOfOwnMessages: true };

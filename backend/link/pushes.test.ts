@@ -270,6 +270,15 @@ test.each<{ path: string; method?: string; body: unknown; told: unknown[] }>([
   expect(events().slice(0, -1)).toEqual(told);
 });
 
+test('a message without a date is shown and stored as one that comes now', async () => {
+  await push('/channel/message', { id: 'undated', type: 'text/plain', channel: GROUP.id, content: { text: 'hi' } });
+  const find = () => backEnd.rows(enterprise, "SELECT creation_date AS date FROM message WHERE id = 'undated'");
+  await soon(() => expect(find()).toHaveLength(1));
+  const [{ date }] = find() as { date: number }[];
+  expect(Math.abs(date - Date.now())).toBeLessThan(30_000);
+  expect(events()).toContainEqual(['ravo.chat', expect.objectContaining({ id: 'undated', creationDate: date })]);
+});
+
 test('a message that finds the user elsewhere comes as a notification too, in the old form as in the new', async () => {
   const { control } = platform;
   backEnd.main.blur();

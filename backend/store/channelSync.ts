@@ -14,6 +14,7 @@ import {
   orNone,
   read,
   record,
+  saidMessages,
   words,
 } from '../../shared/records';
 import { log } from '../log';
@@ -116,14 +117,14 @@ export function saveRecentMessages(db: Connection, said: unknown, userId: string
   const { unread, messages } = recent;
   // A group that the user has come into since the list was asked for: its older messages would count as unread.
   const listed = new Set(db.all<{ id: string }>('SELECT id FROM channel').map(({ id }) => id));
-  const known = Object.entries(messages).flatMap(([id, all]) => (listed.has(id) ? all : []));
+  const known = Object.entries(messages).flatMap(([id, all]) => (listed.has(id) ? (saidMessages(all) ?? []) : []));
   bulkSaveMessage(db, known, userId);
   const newest = new Map(
     db
       .all<{ id: string; time: number }>(
         `SELECT channel AS id, max(creation_date) AS time FROM message WHERE id IN (SELECT value FROM json_each(?))
          GROUP BY channel`,
-        [known.map(one => String((one as { id?: unknown } | null)?.id))],
+        [known.map(({ id }) => id)],
       )
       .map(({ id, time }) => [id, time]),
   );

@@ -109,7 +109,7 @@ test('what the chat server says takes nothing from the user but the preview of a
     null,
   ];
   bulkSaveMessage(db, said as ChatMessage[], '7');
-  const ids = ['a', 'b', 'c', 'd', 'e', 'elsewhere', 'f', 'mine', 'no content', 'other preview', 'theirs'];
+  const ids = ['a', 'b', 'c', 'd', 'e', 'elsewhere', 'f', 'mine', 'no content', 'no date', 'other preview', 'theirs'];
   expect(rows()).toEqual(ids.map(id => ({ id })));
   expect(db.all("SELECT id FROM message WHERE content LIKE '%/etc%'")).toEqual([]);
   expect(db.all('SELECT * FROM message_read_status_ext')).toEqual([

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { toMessage } from '.';
+import { read, saidMessages, toMessage } from '.';
 
 const said = { id: 'm', type: 'text/plain', channel: 'c', creationDate: 0, content: {} };
 
@@ -11,6 +11,18 @@ test.each<[unknown, string?]>([
 ])('a peer may write %j, and it is a text here', (text, words) => {
   const { content } = toMessage({ ...said, content: { text, name: text } } as never, 7);
   expect(content).toEqual({ text: words, name: words });
+});
+
+const noDates = [undefined, null, '', 'soon', {}, 0, '0001-01-01T00:00:00Z'];
+test.each(noDates)('a message that is dated %j comes now, and stands with its neighbour in a history', creationDate => {
+  expect(Math.abs(toMessage({ ...said, creationDate }, 7).creationDate - Date.now())).toBeLessThan(5000);
+  const dates = (...all: unknown[]) =>
+    read(
+      saidMessages,
+      all.map(creationDate => ({ ...said, creationDate })),
+    ).map(one => one.creationDate);
+  expect(dates(creationDate, 9, creationDate, creationDate, 5, 7)).toEqual([9, 9, 9, 9, 5, 7]);
+  expect(Math.abs(dates(creationDate)[0] - Date.now())).toBeLessThan(5000);
 });
 
 test('a program’s name doesn’t end like that of a document', () => {

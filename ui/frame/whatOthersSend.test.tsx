@@ -64,7 +64,7 @@ const message = fc.record(
   {
     id: fc.oneof(fc.constant('m1'), fc.constant('m1'), odd),
     channel: fc.constantFrom<unknown>('c1', 7),
-    creationDate: fc.constantFrom<unknown>(1, 2, '2027-01-01T08:00:00Z', null),
+    creationDate: fc.oneof(fc.constantFrom<unknown>(1, 2, '2027-01-01T08:00:00Z'), odd),
     type: fc.oneof(types, types, types, odd),
     from: fc.oneof(fc.constant({ user: 8 }), fc.dictionary(names('user userName enterprise'), odd), odd),
     content: fc.oneof(
@@ -121,6 +121,7 @@ test('whatever somebody sends is a message that every place can show, or none', 
       // An older version has stored it as it came.
       const whole = isStored ? { ...taken, ...readContent(taken.type, said.content) } : taken;
       for (const text of [whole.id, whole.type, whole.channel, whole.from.user]) expect(text).toBeTypeOf('string');
+      expect(whole.creationDate).toBeGreaterThan(0);
       expect(extractMessageSummary(whole, textLookups['zh-CN'])).toBeTypeOf('string');
       rerender(show(whole));
       if (container.textContent?.includes('这条消息无法显示')) throw new Error(String(faults.mock.lastCall));

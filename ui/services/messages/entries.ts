@@ -4,16 +4,17 @@ import { filterImageMessages } from '../utils/files';
 function messageOf(entry: MergedMessage, channel: string, carried?: string): Message {
   const { type, sendUserId, sendUserName, sendTime, tmpId, display, parentCid: _, content, ...own } = entry;
   const said = { ...own, ...content };
-  return toMessage(
+  const message = toMessage(
     {
       id: carried || tmpId || id(own.media) || id(own.raw?.media) || `${sendTime}`,
-      ...{ type, channel, creationDate: time(sendTime * 1000) ?? 0 },
+      ...{ type, channel },
       from: { user: sendUserId, userName: sendUserName },
       // `display` is the text with names in place of its mentions.
       content: display ? { ...said, text: display, mentions: {} } : said,
     },
     '',
   );
+  return { ...message, creationDate: time(sendTime * 1000) ?? 0 };
 }
 
 /**

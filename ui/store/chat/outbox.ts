@@ -56,7 +56,7 @@ export async function findSent({ id, channel }: Pick<Message, 'id' | 'channel'>,
     const { msgs: page } = await SocketRequestApi.wsQueryEarlierMessages(channel, before, 100);
     const copy = page.find(({ content }) => content.uploadId === id);
     if (copy) return copy;
-    const [oldest] = page.sort(compareByCreationDate);
+    const [oldest] = page.reverse().sort(compareByCreationDate); // the newest come first
     if (!oldest || oldest.id === before || toTimestampMs(oldest.creationDate) < triedAt - CLOCK_MS) return undefined;
     before = oldest.id;
   }
