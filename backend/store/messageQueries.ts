@@ -71,7 +71,7 @@ interface Row {
 }
 
 const recallOf = ({ recalled_user, recaller, display }: Row) => ({
-  from: { id: recalled_user ?? '', name: recaller ?? display?.replace(RECALLED, '') ?? '' },
+  from: { id: recalled_user ?? '', name: recaller || display?.replace(RECALLED, '') || '' },
 });
 
 /** Leaves out fields that are null or empty. Written out, because "...row" would take longer than the query. */

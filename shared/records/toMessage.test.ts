@@ -51,8 +51,13 @@ test.each<[string, object, string, object]>([
   ['media/image', { name: 'a', raw: { ...raw, height: 'x' } }, 'media/image', { raw: { width: 0, height: 0 } }],
   ['file/regular-file', { media: '/2019-05/plan.pdf|1556' }, 'file/regular-file', { name: 'plan.pdf', size: 0 }],
   ['file/regular-file', { name: 'a', media: longPath }, 'file/regular-file', { media: longPath }],
+  ['media/image', { name: ' ', fileName: 'old.png' }, 'media/image', { name: 'old.png' }],
   ['media/voice', { media: '/a', duration: 'x' }, 'media/voice', { duration: 0 }],
+  ['txt_comment', { mid: 5, source: 'yes', text: 'no' }, 'comment/text-plain', { message: '5', text: 'yes' }],
+  ['txt_comment', { message: 'm', source: '', text: 'yes' }, 'comment/text-plain', { message: 'm', text: 'yes' }],
+  ['txt_comment', { mid: 5 }, 'comment/text-plain', { message: '5', text: '' }],
   ['extended/links', { url: 'a.test', title: null }, 'extended/links', { title: 'a.test' }],
+  ['extended/links', { url: 'a.test', title: ' ' }, 'extended/links', { title: 'a.test' }],
   [
     'extended/complex-message',
     { messageList: [null, {}, { type: 'text/plain' }] },

@@ -19,11 +19,11 @@ async function describe(message: Message, { type, name, title, title_en, profile
   const { user } = message.from;
   const sender = await loadNames(message); // a notice isn't drawn again when a name becomes known
   const text = bodyOf(message);
-  if (type === 'GROUP') return { title: title ?? name, text: sender ? `${sender}: ${text}` : text };
+  if (type === 'GROUP') return { title: title || name, text: sender ? `${sender}: ${text}` : text };
   const ownIcon = profile?.img ?? (serviceId ? serviceAccount : undefined);
   const icon = type === 'DIRECT' ? await ImageCache.findAvatar(user).catch(() => undefined) : ownIcon;
   const englishName = storedLocale() === 'en-US' && title_en;
-  return { title: englishName || (profile?.name ?? title ?? name), text, icon };
+  return { title: englishName || profile?.name || title || name, text, icon };
 }
 
 /** Whether the user wants to hear of a message that somebody writes there. */

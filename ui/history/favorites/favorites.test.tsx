@@ -70,6 +70,20 @@ test('a broken favorite hides no other, and one that the server keeps stays', as
   expect(await rows()).toHaveLength(1);
 });
 
+test('an old reply says what it says wherever that stands, or that it is one', async () => {
+  const said = { type: 'txt_comment', source: '', sendTime: 1 };
+  const replies = [{ ...said, text: 'Yes' }, { ...said, text: 'No', content: { text: '' } }, said];
+  for (const reply of replies) await keep('txt_comment', [reply]);
+  render(
+    <Provider store={RootStore}>
+      <Surroundings>
+        <FavoritesPage isShow />
+      </Surroundings>
+    </Provider>,
+  );
+  for (const words of ['Yes', 'No', '[回复]']) await screen.findByText(words);
+});
+
 test('the window of a favorite has the keyboard at once, and Escape closes it after what is open in it', async () => {
   const [message] = messagesIn([text('Lunch?')], 'a');
   const input = { collectId: '1', collectTime: 0, messageType: 'text/plain', channel: 'a', channelName: 'Ann' };

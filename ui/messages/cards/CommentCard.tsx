@@ -28,7 +28,7 @@ function Quote({ message }: { message: Message }) {
   const text = useText();
   const { type, isRecalled, from } = message;
   const { user, userName } = from;
-  const sender = useSender(user)?.name ?? userName ?? (user && `${text('unknown_user')}[${user}]`);
+  const sender = useSender(user)?.name || userName || (user && `${text('unknown_user')}[${user}]`);
   const line = useQuoteLine(message);
   if (isRecalled) return line;
   const words = <HighlightText text={line} renderEmoji />;
@@ -51,7 +51,7 @@ function Quote({ message }: { message: Message }) {
 export function CommentCard({ message, place, keyword }: CardProps<'comment/text-plain'>) {
   const text = useText();
   const quoted = useQuoted(message);
-  const { text: words = '', mentions } = message.content;
+  const { text: words, mentions } = message.content;
   const isForwarded = (message.type as string) === 'text/plain';
   const open = () => {
     if (getSelection()?.toString() || quoted === undefined) return;
@@ -65,7 +65,7 @@ export function CommentCard({ message, place, keyword }: CardProps<'comment/text
       <button type="button" className="comment-quote" dir="auto">
         {quoted === null ? text('msg_has_been_recalled') : quoted && <Quote message={quoted} />}
       </button>
-      <MessageText text={words} mentions={mentions} keyword={keyword} />
+      <MessageText text={words.trim() ? words : `[${text('comment')}]`} mentions={mentions} keyword={keyword} />
     </div>
   );
 }

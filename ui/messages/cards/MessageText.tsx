@@ -26,7 +26,7 @@ function Mention({ id, keyword }: { id: string; keyword?: string }) {
   const person = useSender(isForAll ? '' : id);
   return (
     <span className="message-mention">
-      <Words text={`@${isForAll ? text('allMembers') : (person?.name ?? id)}`} keyword={keyword} />
+      <Words text={`@${isForAll ? text('allMembers') : person?.name || id}`} keyword={keyword} />
     </span>
   );
 }

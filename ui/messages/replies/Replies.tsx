@@ -55,7 +55,7 @@ export function CommentListView({ id, channel }: RepliesProps) {
       </h3>
       {replies.map(reply => (
         <Entry key={reply.id} message={reply}>
-          <MessageText text={reply.content.text ?? ''} mentions={reply.content.mentions} />
+          <MessageText text={reply.content.text || `[${text('comment')}]`} mentions={reply.content.mentions} />
         </Entry>
       ))}
       <div ref={end} />

@@ -184,7 +184,7 @@ export async function mergeMessages(messages: readonly Message[], target?: strin
         tmpId: id,
         sendTime: creationDate / 1000,
         sendUserId: from.user,
-        sendUserName: ContactsService.findByid(from.user)?.name ?? from.userName ?? '',
+        sendUserName: ContactsService.findByid(from.user)?.name || from.userName || '',
       };
     }),
   );

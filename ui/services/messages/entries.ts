@@ -1,9 +1,13 @@
 import { id, list, type MergedMessage, type Message, mergedMessage, time, toMessage } from '../../../shared/records';
 import { filterImageMessages } from '../utils/files';
 
+/** What an entry says of itself counts where its content leaves that empty. */
+const filled = (content: object = {}) =>
+  Object.fromEntries(Object.entries(content).filter(([, value]) => value !== ''));
+
 function messageOf(entry: MergedMessage, channel: string, carried?: string): Message {
   const { type, sendUserId, sendUserName, sendTime, tmpId, display, parentCid: _, content, ...own } = entry;
-  const said = { ...own, ...content };
+  const said = { ...own, ...filled(content) };
   const message = toMessage(
     {
       id: carried || tmpId || id(own.media) || id(own.raw?.media) || `${sendTime}`,
