@@ -1,8 +1,12 @@
 // Both sides have it, but the types that they share don't.
 declare const performance: { now(): number };
 
+/** What this machine's two clocks say. */
+export const readClocks = () => ({ wall: Date.now(), running: performance.now() });
+type Clocks = ReturnType<typeof readClocks>;
+
 /** The servers' time when one has last answered, and what this machine's clocks said then. */
-let learned: { time: number; wall: number; running: number } | undefined;
+let learned: ({ time: number } & Clocks) | undefined;
 
 /**
  * The time by which servers date messages and judge how old they are. The clock on the wall may be put back after an
@@ -14,13 +18,18 @@ export const serverTime = () => {
   return time + Math.max(Date.now() - wall, Math.floor(performance.now() - running));
 };
 
+/** An answer during which the clocks moved apart by more tells nothing: somebody has set one, or the machine slept. */
+const APART_MS = 1000;
+
 /**
  * Learns from the date in a server's answer, which is in whole seconds, and from when the server was asked: the clocks
  * differ by as little as explains both.
  */
-export function learnServerTime(date: string | undefined, askedAt: number) {
+export function learnServerTime(date: string | undefined, asked: Clocks) {
   const answeredAt = Date.parse(date ?? '');
-  if (!answeredAt) return;
-  const aheadMs = Math.max(askedAt - answeredAt - 1000, Math.min(0, Date.now() - answeredAt));
-  learned = { time: Date.now() - aheadMs, wall: Date.now(), running: performance.now() };
+  const now = readClocks();
+  const apartMs = now.wall - asked.wall - (now.running - asked.running);
+  if (!answeredAt || Math.abs(apartMs) > APART_MS) return;
+  const aheadMs = Math.max(asked.wall - answeredAt - 1000, Math.min(0, now.wall - answeredAt));
+  learned = { time: now.wall - aheadMs, ...now };
 }

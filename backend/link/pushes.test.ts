@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AllMessages } from '../../shared/messages';
 import type { ChatEnvelope, ClientCommand } from '../../shared/records';
-import { learnServerTime } from '../../shared/serverClock';
+import { learnServerTime, readClocks } from '../../shared/serverClock';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
 import { type Platform, startPlatform } from '../../testing/platform';
 import { soon } from '../../testing/soon';
@@ -232,8 +232,8 @@ test.each([
 test.each([1, -1])('an event has its true date though this machine is a day off: %s', async days => {
   const now = Date.now();
   vi.useFakeTimers({ toFake: ['Date'], now: now + days * 86_400_000 });
-  learnServerTime(new Date(now).toUTCString(), Date.now());
-  onTestFinished(() => learnServerTime(new Date().toUTCString(), Date.now()));
+  learnServerTime(new Date(now).toUTCString(), readClocks());
+  onTestFinished(() => learnServerTime(new Date().toUTCString(), readClocks()));
   await push('/command/client', {
     context: { action: 'client.chat.channel.group.dismiss' },
     from: LI,

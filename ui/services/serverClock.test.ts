@@ -15,14 +15,19 @@ test.each([
 ])("the servers' time is known where this machine's clock is %s", async (_, aheadMs, answerMs, toleranceMs) => {
   vi.useFakeTimers({ now: NOON + 700 + aheadMs });
   memoryPage.answer('http-request', () => {
-    vi.setSystemTime(Date.now() + answerMs);
+    vi.advanceTimersByTime(answerMs);
     return { status: 200, headers: { date: new Date(Date.now() - aheadMs).toUTCString() }, body: '{}' };
   });
   await exchange(get('passport', '/', { as: 'anybody' }));
   expect(Math.abs(serverTime() - (Date.now() - aheadMs))).toBeLessThanOrEqual(toleranceMs);
 
   const before = serverTime();
-  vi.setSystemTime(Date.now() - 8 * 3600_000); // somebody puts the clock right
+  memoryPage.answer('http-request', () => {
+    const date = new Date(before).toUTCString();
+    vi.setSystemTime(Date.now() - 8 * 3600_000); // somebody puts the clock right
+    return { status: 200, headers: { date }, body: '{}' };
+  });
+  await exchange(get('passport', '/', { as: 'anybody' }));
   expect(serverTime()).toBe(before);
   vi.setSystemTime(Date.now() + 9 * 3600_000); // an hour's sleep
   expect(serverTime()).toBe(before + 3600_000);

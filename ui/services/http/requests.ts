@@ -13,7 +13,7 @@ import {
   record,
   someWords,
 } from '../../../shared/records';
-import { learnServerTime } from '../../../shared/serverClock';
+import { learnServerTime, readClocks } from '../../../shared/serverClock';
 import { storedLocale } from '../../texts';
 import { whileHere } from '../here';
 import { logger } from '../logger';
@@ -229,7 +229,7 @@ async function attempt<Answer>(request: RestRequest<Answer>): Promise<RestReply<
   const type = form ? 'application/x-www-form-urlencoded' : body === undefined ? 'application/json' : undefined;
   try {
     const identity = await headersFor(request);
-    const askedAt = Date.now();
+    const asked = readClocks();
     const reply = await desktop.call('http-request', {
       method,
       url,
@@ -245,7 +245,7 @@ async function attempt<Answer>(request: RestRequest<Answer>): Promise<RestReply<
       renews,
     });
     if (!reply || reply.failure) return noReply(reply?.failure);
-    if (request.server) learnServerTime(reply.headers.date, askedAt);
+    if (request.server) learnServerTime(reply.headers.date, asked);
     const { status, headers } = reply;
     const said = parse(reply.body);
     const data = said ?? undefined;
