@@ -17,7 +17,7 @@ const today = (days: number) => new Date(Date.now() + days * 86_400_000).toISOSt
 /** The apps by category: their names, purpose, and the options that the client has to follow. */
 const CATEGORIES = (): Record<string, App[]> => ({
   '办公/Office': [
-    ['任务', 'Tasks', '分派和跟进', { page: 'task' }],
+    ['任务', 'Tasks', '分派和跟进', { page: 'task', is_sso: 1 }],
     ['笔记', 'Notes', '记下想法', { page: 'notes' }],
     ['日报', 'Daily report', '通过票据登录', { page: 'passport', is_sso: 1 }],
     ['发布手册', 'Release guide', '没有工具栏', { page: 'wiki', use_header: 0 }],
@@ -32,13 +32,13 @@ const CATEGORIES = (): Record<string, App[]> => ({
   ],
   '人事/People': [
     ['单点登录', 'Passport', '从通行证得知你是谁', { page: 'passport' }],
-    ['考勤', 'Attendance', '只有手机版', { page: 'task', uri_pc: undefined }],
+    ['考勤', 'Attendance', '只有手机版', { page: 'task', is_sso: 1, uri_pc: undefined }],
     [
       '晚间报表',
       'Night reports',
       '现在受保护',
       {
-        ...{ page: 'task', app_use_state: 1, app_use_state_const: 1 },
+        ...{ page: 'task', is_sso: 1, app_use_state: 1, app_use_state_const: 1 },
         ...{ app_use_day_start: today(-2), app_use_day_end: today(30) },
         ...{ app_use_tip_en: 'Only for urgent cases at this time.', app_use_tip_hans: '现在只用于紧急情况。' },
       },
