@@ -3,6 +3,8 @@ import { type PropsWithChildren, useEffect, useRef, useState } from 'react';
 import type { Message } from '../../../shared/records';
 import { type Editor, EmojiSelector } from '../../composer/editor';
 import { forEnterprise } from '../../services/here';
+import { useLive } from '../../services/live';
+import { recalled } from '../../services/messages';
 import { useSenderName } from '../../services/people';
 import { dateAndClock } from '../../services/utils/dates';
 import { outgoingOf } from '../../services/utils/pieces';
@@ -16,8 +18,10 @@ import { CommentMentionInput, piecesIn } from './CommentMentionInput';
 import './Replies.css';
 
 /** A message or reply with its sender and time. */
-export function Entry({ message: { from, creationDate }, children }: PropsWithChildren<{ message: Message }>) {
+export function Entry({ message: { id, from, creationDate }, children }: PropsWithChildren<{ message: Message }>) {
+  const text = useText();
   const locale = useLocale();
+  const isRecalled = useLive(recalled, id);
   const name = useSenderName(from);
   return (
     <article className="reply-entry">
@@ -26,7 +30,7 @@ export function Entry({ message: { from, creationDate }, children }: PropsWithCh
       </span>
       <strong title={name}>{name}</strong>
       <time>{dateAndClock(creationDate, locale)}</time>
-      <div>{children}</div>
+      <div>{isRecalled ? text('msg_has_been_recalled') : children}</div>
     </article>
   );
 }

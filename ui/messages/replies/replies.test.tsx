@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { ChannelListItem, Message, SocketRequest } from '../../../shared/records';
 import type { Editor } from '../../composer/editor';
+import { recalled } from '../../services/messages';
 import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { openChannel } from '../../store/chat/openChannel';
@@ -64,6 +65,17 @@ test.each([
   await screen.findByText('second reply', { selector: '.reply-entry *' });
   screen.getByRole('heading', { name: /\(2\)/ });
   expect(sent()).toMatchObject([{ type: 'comment/text-plain', text: 'second reply', message: 'm1' }]);
+});
+
+test('neither a message nor a reply can be read there once it is recalled', async () => {
+  show(<CommentDetailModal input={{ message: make('m8', 'Dinner?') as Message }} close={() => {}} />);
+  await screen.findByText('first reply');
+  act(() => {
+    for (const id of ['m8', 'r1']) recalled.set(id, true);
+  });
+  expect(screen.getAllByText('消息已被撤回')).toHaveLength(2);
+  expect(screen.queryByText(/Dinner|first reply/)).toBeNull();
+  recalled.clear();
 });
 
 test('whoever opens a conversation gets its messages, not the replies that stood there', async () => {
