@@ -113,6 +113,52 @@ test('an app lives on behind other tabs, and goes with its own', async () => {
   expect(await page.evaluate('document.activeElement !== document.body')).toBe(true);
 });
 
+test('whoever comes back to an app goes on in the field where they were', async () => {
+  await openApp('笔记');
+  const notes = await frameAt(`${site('apps')}/apps/notes`);
+  const tabs = page.locator('.web-tab [role=tab]');
+  const tab = tabs.nth((await tabs.count()) - 1);
+  const openOther = () => openApp('后退和前进');
+  const closeOther = () => page.locator('.web-tab-close').last().click();
+  const ways: Record<string, () => Promise<unknown>> = {
+    'a click on its tab': async () => {
+      await openOther();
+      await tab.click();
+    },
+    'another click there': () => tab.click(),
+    'a key there': async () => {
+      await openOther();
+      await tab.press('Enter');
+    },
+    'the end of the app beside it': closeOther,
+    'the end of the app over it': async () => {
+      await openOther();
+      await closeOther();
+    },
+    'the app center': () => openApp('笔记'),
+    'another room': async () => {
+      await goTo(page, '沟通');
+      await goTo(page, '应用');
+    },
+    'the tool bar': () => page.getByTitle('复制链接').filter({ visible: true }).click(),
+  };
+  const note = notes.locator('textarea');
+  await note.fill('');
+  await note.click();
+  let written = '';
+  for (const [way, comeBack] of Object.entries(ways)) {
+    await comeBack();
+    await waitFor(
+      `the keyboard after ${way}`,
+      () => notes.evaluate("document.activeElement.matches('textarea')"),
+      5000,
+    );
+    await page.keyboard.type('x');
+    written += 'x';
+    expect(await note.inputValue()).toBe(written);
+  }
+});
+
 test('the assistant goes only when its user lets go of what they have written there', async () => {
   await page.getByText('AI助理', { exact: true }).click();
   const assistant = await frameAt(`${site('apps')}/apps/assistant`);

@@ -7,6 +7,7 @@ import { IconButton } from '../widgets/IconButton';
 import { useWindowTitle } from '../widgets/useWindowTitle';
 import { useOwnText } from './texts';
 import { HostedPageFrame } from './view/HostedPageFrame';
+import { PageToolStrip } from './view/PageToolStrip';
 import type { HostedPage, HostedPageChange } from './view/useHostedPage';
 import './LinkViewWindow.css';
 
@@ -33,7 +34,7 @@ export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
   const openOutside = () => WindowManager.openUrlByDefaultBrowser(shown?.url || url);
   return (
     <div className="link-window">
-      <header className="tool-strip" data-title-strip>
+      <PageToolStrip data-title-strip>
         <IconButton isSmall Icon={WebBackIcon} title={ownText('goBack')} disabled={!canGoBack} onClick={go('back')} />
         <IconButton
           isSmall
@@ -44,7 +45,7 @@ export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
         />
         <IconButton isSmall Icon={WebRefreshIcon} title={text('refresh')} onClick={go('reload')} />
         <IconButton isSmall Icon={OpenOutsideIcon} title={ownText('openOutside')} onClick={openOutside} />
-      </header>
+      </PageToolStrip>
       <HostedPageFrame
         src={url}
         title={shown?.title || ownText('webPage')}

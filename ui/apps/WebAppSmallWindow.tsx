@@ -18,6 +18,7 @@ import { IconButton } from '../widgets/IconButton';
 import { OnEscape } from '../widgets/OnEscape';
 import { useWindowTitle } from '../widgets/useWindowTitle';
 import { useOwnText } from './texts';
+import { PageToolStrip } from './view/PageToolStrip';
 import { type WebNavigation, WebNavigationView } from './view/WebNavigationView';
 import './WebAppSmallWindow.css';
 
@@ -60,7 +61,7 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
   ];
   return (
     <div className="small-app">
-      <header className="tool-strip" data-title-strip>
+      <PageToolStrip data-title-strip>
         {canGoBack && (
           <>
             <IconButton
@@ -92,7 +93,7 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
         </Dropdown>
         <IconButton Icon={RefreshIcon} color="--Ic04" title={text('refresh')} onClick={refresh} />
         <IconButton Icon={CloseAppIcon} color="--Ic04" title={ownText('close')} onClick={close} />
-      </header>
+      </PageToolStrip>
       <main>
         <WebNavigationView
           src={app.uri}

@@ -5,7 +5,7 @@ import { openedMenu } from '../services/menu';
 import { letterOf } from '../services/utils/keyboard';
 import { useAppState } from '../store';
 import { isChatShown } from '../store/chat/channels';
-import { isByKey } from '../widgets/isByKey';
+import { isWalkingTabs } from '../widgets/isByKey';
 
 /** In these, typed letters have a meaning of their own. */
 const FIELDS = 'input, textarea, [contenteditable="true"], [role="dialog"], [role="menu"]';
@@ -36,8 +36,7 @@ export function useWriting(composer: RefObject<ChatFooterView | null>) {
     if (led) composer.current?.takeKeyboard();
   }, [led, composer]);
   useEffect(() => {
-    const isWalkingTabs = isByKey() && document.activeElement?.matches('[role=tab]');
-    if (isShown && !isWalkingTabs) composer.current?.takeKeyboard();
+    if (isShown && !isWalkingTabs()) composer.current?.takeKeyboard();
   }, [isShown, composer]);
   useEffect(() => {
     if (!isShown) return undefined;

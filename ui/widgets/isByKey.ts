@@ -6,3 +6,6 @@ for (const press of ['keydown', 'pointerdown']) addEventListener(press, hear, tr
 
 /** Whether the user's last press was a key. Then the focus has to follow what happens; the mouse points by itself. */
 export const isByKey = () => last === 'keydown';
+
+/** Whether somebody is on the way through a row of tabs by keys. They keep the keyboard there, whatever the tabs show. */
+export const isWalkingTabs = () => isByKey() && document.activeElement?.matches('[role=tab]') === true;

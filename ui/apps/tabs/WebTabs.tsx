@@ -1,10 +1,12 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, use, useEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { desktop } from '../../../desktop/page';
 import { CloseTabIcon } from '../../icons';
 import { afterDialogs } from '../../services/dialogs';
 import { AppPicture } from '../../widgets/AppPicture';
 import { GuardedPart } from '../../widgets/Guarded';
+import { isWalkingTabs } from '../../widgets/isByKey';
+import { IsShown } from '../../widgets/OnEscape';
 import { useOwnText } from '../texts';
 import type { useWebTabs, WebTab } from './useWebTabs';
 import './WebTabs.css';
@@ -21,30 +23,31 @@ type WebTabsProps<Tab extends WebTab> = Pick<
 export function WebTabs<Tab extends WebTab>({ tabs, active, choose, close, pageOf }: WebTabsProps<Tab>) {
   const ownText = useOwnText();
   const all = useRef<HTMLDivElement>(null);
-  const drawn = useRef({ active, count: tabs.length });
-  // When an app is opened, its page gets the focus. When the user moves through the tabs, they keep it.
-  useEffect(() => {
-    const isSame = drawn.current.active === active && drawn.current.count === tabs.length;
-    drawn.current = { active, count: tabs.length };
-    if (isSame) return undefined;
-    const [bar, ...sections] = (all.current as HTMLElement).children;
-    const shown = sections.find(section => !(section as HTMLElement).hidden) as HTMLElement;
-    const goOn = () => bar?.contains(document.activeElement) || (shown.querySelector('iframe') ?? shown).focus();
-    return afterDialogs(goOn);
-  }, [active, tabs.length]);
+  const isShown = use(IsShown);
+  /** The page goes on where it had the keyboard before, as in a browser. */
+  const takeKeyboard = () => {
+    const shown = all.current?.querySelector<HTMLElement>(':scope > section:not([hidden])');
+    (shown?.querySelector('iframe') ?? shown)?.focus();
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever changes here brings a page to the front
+  useEffect(() => (isShown && !isWalkingTabs() ? afterDialogs(takeKeyboard) : undefined), [active, isShown]);
+  /** Also the tab that is shown already takes the keyboard by a click. */
+  const show = (change: () => void) => {
+    flushSync(change);
+    afterDialogs(takeKeyboard);
+  };
   /** Whoever has written something there is asked, and stays with it or lets it go. */
   async function leave(key: string, place: number) {
     const page = all.current?.children[place + 1]?.querySelector('iframe');
-    if (!page || (await desktop.call('leave-views', { id: page.id })) !== false) return close(key);
-    flushSync(() => choose(key));
-    return page.focus();
+    const mayLeave = !page || (await desktop.call('leave-views', { id: page.id })) !== false;
+    show(() => (mayLeave ? close(key) : choose(key)));
   }
   return (
     <div ref={all} className="web-tabs">
       <div className="web-tabs-bar" role="tablist" data-title-strip>
         {tabs.map(({ key, label, icon }, place) => (
           <div key={key} className="web-tab" title={label}>
-            <button type="button" role="tab" aria-selected={key === active} onClick={() => choose(key)}>
+            <button type="button" role="tab" aria-selected={key === active} onClick={() => show(() => choose(key))}>
               <span className="web-tab-picture">
                 <AppPicture src={icon} />
               </span>

@@ -3,6 +3,7 @@ import { WebBackIcon, WebCopyLinkIcon, WebForwardIcon, WebRefreshIcon } from '..
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { useOwnText } from '../texts';
+import { PageToolStrip } from './PageToolStrip';
 import './WebToolBar.css';
 
 const BETWEEN_REFRESHES_MS = 1000;
@@ -27,7 +28,7 @@ export function WebToolBar({ title, canBack, canForward, ...page }: WebToolBarPr
     page.webPageRefresh();
   };
   return (
-    <div className="tool-strip web-tool-bar">
+    <PageToolStrip className="web-tool-bar">
       <IconButton isSmall Icon={WebBackIcon} title={ownText('back')} disabled={!canBack} onClick={page.webPageGoBack} />
       <IconButton
         isSmall
@@ -39,6 +40,6 @@ export function WebToolBar({ title, canBack, canForward, ...page }: WebToolBarPr
       <IconButton isSmall Icon={WebRefreshIcon} title={text('refresh')} onClick={refresh} />
       <h2 title={title}>{title}</h2>
       <IconButton isSmall Icon={WebCopyLinkIcon} title={text('copy_url')} onClick={page.copyCurrentUrl} />
-    </div>
+    </PageToolStrip>
   );
 }
