@@ -11,6 +11,7 @@ import {
   channelRecord,
   id,
   list,
+  listOrNone,
   orNone,
   read,
   record,
@@ -73,7 +74,7 @@ const untold: string[] = [];
 /** Replaces the stored conversations by the server's list, and answers how many there are. */
 export function saveChannelList(db: Connection, said: string, saidBots?: string) {
   const botNames = new Map([...storedBots(db), ...readBots(saidBots)].map(({ id, name }) => [id, name]));
-  const channels = read(list(channelRecord), JSON.parse(said)).map(channel => {
+  const channels = read(listOrNone(channelRecord), JSON.parse(said || 'null')).map(channel => {
     const title = channel.type === 'FILE_TRANSFER' ? FILE_TRANSFER : botNames.get(channel.name ?? '');
     return title ? { ...channel, title } : channel;
   });

@@ -154,13 +154,13 @@ test('what is no answer takes no conversation and no unread number away, and one
   saveRecentMessages(db, { unread: { g: '2', 5: {} }, messages }, '3');
   const before = findAllChannels();
   expect(before).toMatchObject([{ id: 'g', unReadNums: 2 }, { id: '5', title: 'Bo', unReadNums: 0 }, { id: 'n' }]);
-  for (const odd of [{ errCode: 500 }, {}, null, [{}], 'a']) {
-    expect(() => say(odd)).toThrow();
+  for (const odd of [{ errCode: 500 }, {}, [{}], 'a', null]) {
+    if (odd) expect(() => say(odd)).toThrow();
     saveRecentMessages(db, odd, '3');
     saveRecentMessages(db, { unread: odd, messages: odd }, '3');
     expect([odd, findAllChannels()]).toEqual([odd, before]);
   }
-  say([]);
+  for (const nothing of ['[]', 'null', '']) expect(saveChannelList(db, nothing)).toBe(0);
   expect(findAllChannels()).toEqual(before);
   say([{ ...told, name: 'BOT1' }], { errCode: 500 });
   expect(findAllChannels()).toMatchObject([{ id: '5', title: 'Bo' }]);
