@@ -172,10 +172,10 @@ export const findAddress = (host: string) =>
     ),
   );
 
-/** The reply's JSON; undefined if there is none. */
+/** The reply's JSON, null where it says nothing; undefined if it is something else, or there is no reply. */
 export function readJson(reply: HttpReply) {
   try {
-    return reply.failure ? undefined : JSON.parse(reply.body);
+    return reply.failure ? undefined : JSON.parse(reply.body || 'null');
   } catch {
     return undefined;
   }

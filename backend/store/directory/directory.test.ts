@@ -168,6 +168,14 @@ test.each([
   expect([await countPeople(), await manager.store.findAllDepts()]).toEqual([count, orgs]);
 });
 
+test('a server that says nothing where nothing has changed has not failed', async () => {
+  await start();
+  for (const endpoint of [USERS, ORGS]) await platform.control.misbehave(endpoint, { status: 204 });
+  told();
+  await start();
+  expect(told().filter(line => line.includes('fail'))).toEqual([]);
+});
+
 test('records that nobody can read keep no others out', async () => {
   const users = [
     null,

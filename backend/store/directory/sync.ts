@@ -13,6 +13,7 @@ import {
   or,
   orNone,
   type Read,
+  read,
   record,
 } from '../../../shared/records';
 import { log } from '../../log';
@@ -43,6 +44,8 @@ type Reply = Read<typeof changes>;
 const everything = after(changes, reply =>
   reply.users.length || reply.orgs.length || reply.lastQueryTime ? reply : undefined,
 );
+/** Some servers say nothing where nothing has changed. */
+const news = orNone(changes, read(changes, {}));
 const unlessEmpty = (said: unknown) => said || undefined;
 const memberships = list(
   record({
@@ -200,7 +203,7 @@ export async function syncDirectory(db: Connection, part: DirectoryPart, access:
   const errors: AddressBookErrorCode[] = [];
   try {
     const [reply] = await Promise.all([
-      ask(db, access, since ? changes : everything, 'POST', path, since ? { lastQueryTime: since } : {}),
+      ask(db, access, since ? news : everything, 'POST', path, since ? { lastQueryTime: since } : {}),
       part === 'contacts' ? syncMemberships(db, access) : undefined,
     ]);
     errors.push(saveErrors[since ? 'update' : 'all']);
