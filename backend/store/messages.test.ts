@@ -62,6 +62,9 @@ test('a message is stored with the forms that queries rely on, and stays recalle
   expect(rows('is_recalled, recalled_user, display')).toEqual(recalled);
   saveMessage(db, makeMessage('m1', { localPath: ' ' }));
   expect(rows('is_recalled, recalled_user, display')).toEqual(recalled);
+  // One whose arrival was known only by its recall.
+  saveMessage(db, makeMessage('m2', { isRecalled: true, recall: { from: { id: '8', name: '韩梅梅' } } }));
+  expect(rows('is_recalled, recalled_user, display')).toEqual([...recalled, ...recalled]);
   expect(db.all('SELECT * FROM message_ext')).toEqual([{ msg_id: 'm1', local_path: '/tmp/a.xlsx' }]);
 });
 

@@ -115,6 +115,8 @@ function isConfirmed(db: Connection, { id, channel, uploadId }: Message) {
 export function saveMessage(db: Connection, message: Message) {
   if (isConfirmed(db, message)) return;
   saveRow(db, message, findNames(db, [message]));
+  const { id, from, recall } = message;
+  if (recall) recallMessage(db, from.user, id, recall.from.id, recall.from.name);
   if (message.localPath?.trim()) saveMsgLocalPath(db, message.id, message.localPath);
 }
 

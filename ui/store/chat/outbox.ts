@@ -1,9 +1,18 @@
 import { desktop } from '../../../desktop/page';
+import { forgetOldest } from '../../../shared/forgetOldest';
 import type { Message, SocketStatus } from '../../../shared/records';
 import { serverTime } from '../../../shared/serverClock';
 import { forEnterprise, whileHere } from '../../services/here';
-import { ChatRefusal, type OutgoingMessage, onPushes, SocketRequestApi } from '../../services/messages';
+import {
+  ChatRefusal,
+  messageManager,
+  type OutgoingMessage,
+  onPushes,
+  type Push,
+  SocketRequestApi,
+} from '../../services/messages';
 import { findLate } from '../../services/once';
+import { getUid } from '../../services/session';
 import { pause } from '../../services/utils/waiting';
 import type { Work } from '..';
 import { compareByCreationDate, toTimestampMs } from '../helpers';
@@ -43,21 +52,50 @@ const linkChange =
 
 /** For each message that is being sent, by its id: takes the server's copy when that comes by a push. */
 const waiting = new Map<string, (copy: Message) => void>();
+/** The last recalls, by the ids of their messages. */
+const recalls = new Map<string, Extract<Push, { kind: 'recall' }>>();
+const MOST_RECALLS = 1000;
 onPushes(pushes => {
-  for (const push of pushes) if (push.kind === 'message') waiting.get(push.message.uploadId ?? '')?.(push.message);
+  for (const push of pushes) {
+    if (push.kind === 'message') waiting.get(push.message.uploadId ?? '')?.(push.message);
+    if (push.kind === 'recall') forgetOldest(recalls.set(push.id, push), MOST_RECALLS);
+  }
 });
 
 /** The server may date a message earlier than `serverTime()` by this much. */
 const CLOCK_MS = 2000;
+/** A message that has arrived is dated at most this long after it was sent. */
+const LONGEST_WAY_MS = 10_000;
+/** Once a link is there, the server says within this time what was recalled without it. */
+const BACKLOG_MS = 500;
+
+type Sought = Pick<Message, 'id' | 'channel'> & Partial<Pick<Message, 'content'>>;
+
+/**
+ * The server lists no message that was recalled by its writer, or by the reader of what is read once. But it tells of the
+ * recall: where this client never had the message, and it was sent when this one was, it is this one.
+ */
+async function findRecalled({ channel, content }: Sought, triedAt: number): Promise<Partial<Message> | undefined> {
+  await whileHere(pause(BACKLOG_MS));
+  for (const { id, creationDate = 0, recall, ...about } of recalls.values()) {
+    const isByRight = recall.from.id === getUid() || content?.messageType === 'text/burn';
+    const wayMs = creationDate - triedAt;
+    if (about.channel !== channel || !isByRight || wayMs < -CLOCK_MS || wayMs > LONGEST_WAY_MS) continue;
+    if (!(await messageManager.getLocalMsg(id))) return { id, creationDate, isRecalled: true, recall };
+  }
+  return undefined;
+}
 
 /** Looks at the server for a message that was sent at `triedAt` without an answer: it may have arrived all the same. */
-export async function findSent({ id, channel }: Pick<Message, 'id' | 'channel'>, triedAt: number) {
+export async function findSent(message: Sought, triedAt: number): Promise<Partial<Message> | undefined> {
+  const { id, channel } = message;
   for (let before: string | undefined; ; ) {
     const { msgs: page } = await SocketRequestApi.wsQueryEarlierMessages(channel, before, 100);
     const copy = page.find(({ content }) => content.uploadId === id);
     if (copy) return copy;
     const [oldest] = page.reverse().sort(compareByCreationDate); // the newest come first
-    if (!oldest || oldest.id === before || toTimestampMs(oldest.creationDate) < triedAt - CLOCK_MS) return undefined;
+    if (!oldest || oldest.id === before || toTimestampMs(oldest.creationDate) < triedAt - CLOCK_MS)
+      return findRecalled(message, triedAt);
     before = oldest.id;
   }
 }
@@ -71,6 +109,7 @@ const lastAt = (date: number) => Math.max(cameAt, performance.now() - Math.max(0
 forEnterprise(() => {
   cameAt = performance.now();
   waiting.clear();
+  recalls.clear();
   turns.clear();
 });
 

@@ -63,11 +63,13 @@ beforeEach(() => {
     const known = stored.get(data.msgId);
     if (method === 'changeMsgState' && known) stored.set(known.id, { ...known, sendState: data.state });
   });
-  memoryPage.answer('db_query', request =>
-    (request as { method: string }).method === 'findMsgsOnTheirWay'
+  memoryPage.answer('db_query', request => {
+    const { method, data } = request as { method: string; data: { id: string } };
+    if (method === 'getMsgById') return [...stored.values()].find(({ id }) => id === data.id);
+    return method === 'findMsgsOnTheirWay'
       ? [...stored.values()].filter(({ sendState }) => sendState === 'msg_loading')
-      : [],
-  );
+      : [];
+  });
   answer(take);
 });
 
@@ -119,6 +121,37 @@ test.each([
     expect(shown().map(([id]) => id)).toEqual(arrived.map(({ id }) => id));
   },
 );
+
+test.each([
+  { what: 'it was taken back on the phone', by: ME, isSentAgain: false },
+  { what: 'it was read once', by: '8', messageType: 'text/burn', isSentAgain: false },
+  { what: 'somebody else took back another one', by: '8', isSentAgain: true },
+  { what: 'one that was sent earlier was taken back', by: ME, sentMs: -60_000, isSentAgain: true },
+  { what: 'one that is known here was taken back', by: ME, isKnown: true, isSentAgain: true },
+])('the link is gone while a message is on its way, and $what: sent again is $isSentAgain', async one => {
+  const { by, messageType, sentMs = 1000, isKnown, isSentAgain } = one;
+  vi.useFakeTimers();
+  if (isKnown) stored.set('gone', said({ id: 'gone' }) as Message);
+  answer(() => {
+    answer(take);
+    return silence;
+  });
+  const messageCreationDate = Date.now() + sentMs;
+  const sending = RootStore.dispatch(sendMsg({ type: 'text/plain', text: 'hi', mentions: {}, messageType }, 'a'));
+  await vi.waitFor(() => expect(memoryPage.sent.some(({ name }) => name === 'ws_send')).toBe(true));
+  changeLink('unconnected');
+  await vi.advanceTimersByTimeAsync(10_000);
+  changeLink('connected');
+  const context = { action: 'client.chat.message.recall', params: { messageId: 'gone', messageCreationDate } };
+  const recall = { action: {}, body: { context, from: { id: by, name: '' }, channel: 'a' } };
+  memoryPage.emit('command.client.backlog', { action: {}, request: { action: {} }, body: [recall] });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await sending).toBe('msg_successful');
+  const again = arrived.filter(({ text }) => text); // the recall is confirmed, too
+  expect(again).toHaveLength(isSentAgain ? 1 : 0);
+  const { msgList } = RootStore.getState().chat;
+  expect(msgList).toMatchObject([isSentAgain ? { id: again[0]?.id } : { id: 'gone', isRecalled: true }]);
+});
 
 test('no message overtakes one that a slow server is still asked for', async () => {
   vi.useFakeTimers();
