@@ -121,10 +121,12 @@ test('what was begun stays with its conversation, and with whom it was meant for
 
 test('what was begun survives with the page’s end even if the database has lost it', async () => {
   write({ pieces: [text('half')] });
-  await expect.poll(kept).toHaveProperty('a');
+  open('b');
+  write({ pieces: [text('more')] });
+  await expect.poll(kept).toHaveProperty('b');
   memoryPage.sent.length = 0;
   fireEvent(window, new Event('pagehide'));
-  expect(kept()).toMatchObject({ a: { pieces: [text('half')] } });
+  expect(kept()).toMatchObject({ a: { pieces: [text('half')] }, b: { pieces: [text('more')] } });
 });
 
 test('what was begun is still there when somebody selects messages and goes elsewhere', () => {

@@ -39,6 +39,11 @@ export const leaveDraftMsg =
     if (draftMsg && activeChannel?.id === id) dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg });
   };
 
+/** Called when the page goes: the database may have had no room for a draft, or lost it. */
+export const saveDraftsAgain = (): Work<void> => (_dispatch, getState) => {
+  for (const { id, draftMsg } of getState().chat.channelList) if (draftMsg) saveDraftMsg(id, draftMsg);
+};
+
 /** Called when the editor has taken over the open conversation's draft. */
 export const clearDraftMsg = (): Work<void> => (dispatch, getState) => {
   const { activeChannel, channelList } = getState().chat;

@@ -5,7 +5,7 @@ import { pause } from '../../services/utils/waiting';
 import { useAppDispatch, useAppState } from '../../store';
 import type { Editor } from '../editor';
 import { refuse } from './attachments';
-import { areForOthers, clearDraftMsg, isBlank, leaveDraftMsg, saveDraftMsg } from './drafts';
+import { areForOthers, clearDraftMsg, isBlank, leaveDraftMsg, saveDraftMsg, saveDraftsAgain } from './drafts';
 
 /** The draft is stored at most this long after a key. */
 const LONGEST_MS = 200;
@@ -60,9 +60,12 @@ export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
     [channelId, dispatch],
   );
 
-  // Stores the last keys if the page is closed right after them, and all again if it goes because the database was lost.
+  // Stores the last keys if the page is closed right after them, and all again.
   useEffect(() => {
-    const saveLast = () => (timer.current || !isBlank(draft.current)) && save();
+    const saveLast = () => {
+      if (timer.current || !isBlank(draft.current)) save();
+      dispatch(saveDraftsAgain());
+    };
     addEventListener('pagehide', saveLast);
     return () => removeEventListener('pagehide', saveLast);
   });
