@@ -42,7 +42,7 @@ test('what is recalled is gone for whoever hears the window, too, and isn’t re
   act(() => recalled.set(second.id, true));
   await expect.poll(said).toBe('Ann: 1');
   act(() => recalled.set(first.id, true));
-  expect(said()).toBe('');
+  await expect.poll(said).toBe('');
   await push([third]);
   await expect.poll(said).toBe('Ann: 3');
 });
