@@ -58,7 +58,8 @@ function ownerOf(url: string, before?: string) {
 }
 /** A document that belongs to nobody has the origin "null", and no site is within that. */
 const hostOf = (origin: string) => (URL.canParse(origin) ? new URL(origin).hostname : origin);
-const isWithin = (host: string, domain: string) => `.${host}`.endsWith(`.${domain.replace(/^\./, '')}`);
+/** Whether a host belongs to a domain. */
+export const isWithin = (host: string, domain: string) => `.${host}`.endsWith(`.${domain.replace(/^\./, '')}`);
 
 /**
  * Gives hosted pages the cookies that they would have in a tab of their own. For the browser they are frames in our

@@ -39,6 +39,7 @@ const hosted = createServer((_, response) => {
     ${guest('sandboxed', `sandbox="allow-scripts" srcdoc="${inline}"`)}`);
 });
 let file = '';
+const port = () => host.replace(/.*:/, ':');
 
 beforeAll(async () => {
   await new Promise<void>(resolve => hosted.listen(0, '127.0.0.1', resolve));
@@ -78,12 +79,15 @@ test('a hosted page finds nothing of the program, and no local file', async () =
   });
 });
 
-test('a hosted page gets none of ours into a frame', async () => {
+test.each([
+  ['of ours', () => `${ORIGIN}/index.html`],
+  ['at the port of another server', () => ORIGIN + port()],
+  ['of a host below ours, which would run in our process', () => ORIGIN.replace('//', '//x.') + port()],
+])('a hosted page gets no page into a frame %s', async (_, address) => {
   reports.mockClear();
   await (window as BrowserWindow).views[0].run(`new Promise(resolve => {
-    const onload = () => setTimeout(resolve, 500);
-    const src = '${ORIGIN}/index.html';
-    document.body.append(Object.assign(document.createElement('iframe'), { name: 'ours', src, onload }));
+    setTimeout(resolve, 500);
+    document.body.append(Object.assign(document.createElement('iframe'), { name: 'ours', src: '${address()}' }));
   })`);
   expect(reports).not.toHaveBeenCalled();
 });
