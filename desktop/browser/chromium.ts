@@ -66,6 +66,8 @@ const preferences = (schemes: string[]) => ({
   safebrowsing: { enabled: false },
   search: { suggest_enabled: false },
   download: { prompt_for_download: true },
+  // In a page's place for a PDF, which its sandbox can't show, the browser then offers the file.
+  plugins: { always_open_pdf_externally: true },
   download_bubble: { partial_view_enabled: false },
   alternate_error_pages: { enabled: false },
   net: { network_prediction_options: 2 },
