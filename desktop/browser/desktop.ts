@@ -342,7 +342,8 @@ export class BrowserDesktop implements Desktop {
     const cut = (text: unknown) => String(text ?? '').slice(0, hosted.longest.question);
     const { kind, message, text } = question;
     const answer = await view?.ask(frameId, { kind, message: cut(message), text: cut(text) });
-    return { status: 200, headers: { 'access-control-allow-origin': '*' }, body: JSON.stringify(answer ?? {}) };
+    const headers = { 'access-control-allow-origin': '*', 'access-control-expose-headers': '*' };
+    return { status: 200, headers: { ...headers, [hosted.answer]: encodeURIComponent(JSON.stringify(answer ?? {})) } };
   }
   #answerNow(name: string, data: unknown, window: BrowserWindow) {
     try {
