@@ -62,7 +62,9 @@ test('whatever the server commands is obeyed as a whole or not at all, and the l
   const write = async (run: () => Promise<unknown>) => Boolean(await run().then(() => true));
   const told: unknown[] = [];
   const window = { tell: (...event: unknown[]) => told.push(event), isFocused: true };
-  const pushes = new Pushes('8', storeOf(db), { receive: async () => {}, write }, () => window as never);
+  const pushes = new Pushes('8', storeOf(db), { receive: async () => {}, write }, () => window as never, {
+    windows: [],
+  });
   await fc.assert(
     fc.asyncProperty(envelope, async ({ path, body }) => {
       const failure = await pushes.handle({ action: { path, method: 'put' }, body: plausible(body) }).catch(String);

@@ -164,7 +164,10 @@ test('the page hears of a recall once it is stored, or that it isn’t, also of 
       told.push(data);
     },
   };
-  const pushes = new Pushes(me, { recallMessage } as never, catchUp, () => window as never);
+  const other = { tell: (...event: unknown[]) => recalled.push(event.slice(0, 2)) };
+  const recalled: unknown[] = [];
+  const windows = [other as never];
+  const pushes = new Pushes(me, { recallMessage } as never, catchUp, () => window as never, { windows });
   const command = () => ({ context: { action: 'client.chat.message.recall', params: { messageId: 61 } }, from: LI });
   const push = async () => {
     await pushes.handle({ action: { path: '/command/client' }, body: command() });
@@ -173,6 +176,8 @@ test('the page hears of a recall once it is stored, or that it isn’t, also of 
   await push();
   expect(order).toEqual(['stored', 'command.client', 'stored', 'command.client.backlog']);
   expect(JSON.stringify(told)).not.toContain('isUnsaved');
+  // Other windows may show the message, too. They don't get the command, which would be confirmed again.
+  expect(recalled).toEqual(Array(2).fill(['recalled', ['61']]));
   isStored = false;
   await push();
   const unsaved = { isUnsaved: true };

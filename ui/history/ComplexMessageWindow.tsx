@@ -1,7 +1,9 @@
 import { useMemo } from 'react';
-import { messagesIn } from '../services/messages';
+import { useLive } from '../services/live';
+import { messagesIn, recalled } from '../services/messages';
 import type { WindowView } from '../services/windowManager';
 import { useText } from '../texts';
+import { FaceText } from '../widgets/ListFaces';
 import { useWindowTitle } from '../widgets/useWindowTitle';
 import { MessageEntries } from './MessageEntry';
 import { WindowFrame } from './WindowFrame';
@@ -10,10 +12,15 @@ import { WindowFrame } from './WindowFrame';
 export const ComplexMessageWindow: WindowView<'complexMessageWindow'> = ({ input }) => {
   const text = useText();
   const messages = useMemo(() => messagesIn(input.content?.messageList, input.channel, input.id), [input]);
+  const isRecalled = useLive(recalled, input.id);
   useWindowTitle(text('chat_history'));
   return (
     <WindowFrame title={text('mergeHorwardChatHistory')}>
-      <MessageEntries key={input.id} messages={messages} place="merged" />
+      {isRecalled ? (
+        <FaceText text={text('messagehasRecalled')} />
+      ) : (
+        <MessageEntries key={input.id} messages={messages} place="merged" />
+      )}
     </WindowFrame>
   );
 };

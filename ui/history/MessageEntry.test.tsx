@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
@@ -11,7 +11,7 @@ import { MessageEntry } from './MessageEntry';
 memoryPage.answer('db_query', () => []);
 setSession({ profile: { id: 7 } });
 
-function show(message: Partial<Message>) {
+function show(message: Partial<Message>, place: 'history' | 'favorite' = 'history') {
   const whole = {
     id: 'm1',
     channel: 'a',
@@ -23,7 +23,7 @@ function show(message: Partial<Message>) {
     <Provider store={RootStore}>
       <Surroundings>
         <ul>
-          <MessageEntry message={{ ...whole, ...message }} place="history" />
+          <MessageEntry message={{ ...whole, ...message }} place={place} />
         </ul>
       </Surroundings>
     </Provider>,
@@ -65,4 +65,14 @@ test('a picture opens in a window no larger than a history needs', () => {
     type: 'image',
     props: { windowWidth: 530, windowHeight: 600 },
   });
+});
+
+test.each([
+  ['history', {}, /^消息已被撤回$/],
+  ['history', { messageType: 'text/burn' }, /^$/], // its reader has recalled it by reading
+  ['favorite', {}, /secret/],
+] as const)('a message that is recalled while it is shown: %s %o', (place, secrecy, line) => {
+  const container = show({ id: 'r1', type: 'text/plain', content: { text: 'secret', ...secrecy } }, place);
+  act(() => memoryPage.emit('recalled', ['r1']));
+  expect(container.textContent).toMatch(line);
 });

@@ -1,7 +1,8 @@
 import { memo } from 'react';
 import type { Message, MessageContents } from '../../shared/records';
 import { type CardProps, MessageBody } from '../messages/cards';
-import { eventMembers, extractMessageSummary, secrecyOf, useNames } from '../services/messages';
+import { useLive } from '../services/live';
+import { eventMembers, extractMessageSummary, recalled, secrecyOf, useNames } from '../services/messages';
 import { useSenderName } from '../services/people';
 import { useDayAndClock } from '../services/today';
 import { useText } from '../texts';
@@ -27,8 +28,8 @@ function EventLine({ message }: { message: Message }) {
   const text = useText();
   const line = useNames(nameOf => {
     const { isRecalled, recall, content } = message;
-    const recalled = content.messageType === 'text/announce' ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg';
-    if (isRecalled) return text(recalled, { recaller: (recall && nameOf(recall.from.id)) || recall?.from.name || '' });
+    const notice = content.messageType === 'text/announce' ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg';
+    if (isRecalled) return text(notice, { recaller: (recall && nameOf(recall.from.id)) || recall?.from.name || '' });
     if (hasJoined(content as MessageContents['text/system']))
       return text('anyoneJoinedChatNew2', { joiner: eventMembers(content, nameOf) });
     return extractMessageSummary(message, text, nameOf);
@@ -43,6 +44,7 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
   const ownText = useOwnText();
   const { from, type, isRecalled } = message;
   const name = useSenderName(from);
+  const isGone = useLive(recalled, place === 'favorite' ? '' : message.id); // a favorite is a copy, which stays
   if (type === 'text/system' || isRecalled)
     return (
       <li>
@@ -50,6 +52,15 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
       </li>
     );
   const label = secrecyOf(message.content);
+  if (isGone)
+    return (
+      // What is read once is recalled by its reader.
+      label !== 'burn_after_reading_msg' && (
+        <li>
+          <p className="history-event">{text('msg_has_been_recalled')}</p>
+        </li>
+      )
+    );
   return (
     <li className={`history-entry ${isCompact ? 'history-entry-compact' : ''}`}>
       {!isCompact && (

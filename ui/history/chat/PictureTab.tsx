@@ -3,7 +3,8 @@ import { useEffect, useMemo } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import type { Message } from '../../../shared/records';
 import { cards } from '../../messages/cards';
-import { useLiveValue } from '../../services/live';
+import { useLive, useLiveValue } from '../../services/live';
+import { recalled } from '../../services/messages';
 import { formatDate } from '../../services/utils/dates';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
@@ -16,6 +17,9 @@ type Row = string | readonly Picture[];
 const AT_ONCE = 200;
 const IN_LINE = 5;
 const PhotoCard = cards['media/image'];
+
+const OnePicture = ({ picture }: { picture: Picture }) =>
+  !useLive(recalled, picture.id) && <PhotoCard message={picture} place="history" />;
 
 /** The newest come first. */
 function rowsOf(pictures: readonly Picture[]) {
@@ -59,7 +63,7 @@ export function PictureTab({ channel }: { channel: string }) {
             return (
               <div className="history-pictures">
                 {row.map(picture => (
-                  <PhotoCard key={picture.id} message={picture} place="history" />
+                  <OnePicture key={picture.id} picture={picture} />
                 ))}
               </div>
             );

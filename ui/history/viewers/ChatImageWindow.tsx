@@ -2,6 +2,8 @@ import { useEffect, useState } from 'react';
 import type { Message } from '../../../shared/records';
 import { fileOf, usePictureSource } from '../../messages/cards';
 import { database } from '../../services/database';
+import { useLive } from '../../services/live';
+import { recalled } from '../../services/messages';
 import { saveAs } from '../../services/saveAs';
 import { findMedia } from '../../services/transfers';
 import { useLoaded } from '../../services/useLoaded';
@@ -52,6 +54,7 @@ export const ChatImageWindow: WindowView<'image'> = ({ input }) => {
   const image = images[place];
   const { name = '', media = '' } = image ? fileOf(image) : {};
   const { source, findAgain } = usePictureSource(image?.channel ?? '', media, image?.localPath);
+  const isRecalled = useLive(recalled, image?.id);
   const { preview, raw } = image?.content ?? {};
   const size = preview?.width ? preview : raw?.width ? raw : undefined;
 
@@ -65,12 +68,12 @@ export const ChatImageWindow: WindowView<'image'> = ({ input }) => {
 
   return (
     <PictureViewer
-      picture={image && { id: image.id, source, size, findAgain }}
+      picture={image && { id: image.id, source, size, findAgain, isRecalled }}
       place={place}
       count={images.length}
       margin={MARGIN}
       go={place => setChosen({ input, id: (images[place] as Picture).id })}
-      save={() => source && void saveAs(name, source, ownText('pictureFiles'))}
+      save={isRecalled ? undefined : () => source && void saveAs(name, source, ownText('pictureFiles'))}
     />
   );
 };

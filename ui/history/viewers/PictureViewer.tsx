@@ -35,6 +35,7 @@ interface ShownPicture {
   /** The size from the message, which is known before the picture is loaded. */
   size?: Size;
   findAgain?(): void;
+  isRecalled?: boolean;
 }
 
 interface PictureViewerProps {
@@ -142,7 +143,8 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
   const drag = ({ movementX, movementY, currentTarget, pointerId }: PointerEvent) => {
     if (currentTarget.hasPointerCapture(pointerId)) body.current?.scrollBy(-movementX, -movementY);
   };
-  const source = isLoaded && !loaded?.size ? null : picture?.source;
+  const isBroken = isLoaded && !loaded?.size;
+  const source = !picture?.isRecalled && (isBroken ? null : picture?.source);
   const isRefused = refused !== undefined && picture?.source === FILE + refused;
   const retry = picture?.findAgain && { text: text('retry'), run: findAgain };
   return (
@@ -172,6 +174,7 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
         {copy && <IconButton Icon={CopyIcon} title={text('copy')} onClick={copy} />}
       </header>
       <div ref={body} className="picture-viewer-body" tabIndex={-1}>
+        {picture?.isRecalled && <FaceText text={text('messagehasRecalled')} />}
         {source === null && (
           <FaceText
             isFailure

@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { memoryPage } from '../../../desktop/page/memory.fixture';
 import type { Message } from '../../../shared/records';
@@ -63,6 +63,11 @@ test('an old picture of a conversation stands among its neighbours, without thos
   fireEvent.click(button('上一张') as HTMLButtonElement);
   fireEvent.click(button('上一张') as HTMLButtonElement);
   expect(shown()).toContain('/99.png');
+  act(() => memoryPage.emit('recalled', ['p99']));
+  screen.getByText('该消息已被撤回');
+  expect([shown(), button('下载')]).toEqual(['', null]);
+  fireEvent.click(button('上一张') as HTMLButtonElement);
+  expect(shown()).toContain('/98.png');
 });
 
 test.each([

@@ -21,9 +21,11 @@ export function VideoCard({ message, place }: CardProps<'media/video'>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each message that is shown
   const cover = useLoaded(() => getChannelVideoCover({ ...message, localPath: path }), [message.id]);
 
-  const show = (localPath: string) => void WindowManager.open('videoPlayer', { ...message, localPath });
+  const isCopy = place === 'favorites' || place === 'favorite'; // it stays when the message is recalled
+  const show = (localPath: string) =>
+    void WindowManager.open('videoPlayer', { ...message, ...(isCopy && { id: '' }), localPath });
   const play = async () => {
-    if (place === 'favorites' || place === 'favorite') await openFile(show);
+    if (isCopy) await openFile(show);
     else if (path && (await isThere())) show(path);
     else downloadFile(message);
   };

@@ -179,7 +179,10 @@ test('a reply shows what it answers, until that is recalled', async () => {
 
   stored = [{ ...asked, isRecalled: true, recall: { from: { id: '8', name: 'Ann' } } }];
   const command = { context: { action: 'client.chat.message.recall', params: { messageId: 'm1' } }, from: { id: 8 } };
-  act(() => memoryPage.emit('command.client', { action: {}, request: {}, body: { ...command, channel: 'a' } }));
+  act(() => {
+    memoryPage.emit('recalled', ['m1']);
+    memoryPage.emit('command.client', { action: {}, request: {}, body: { ...command, channel: 'a' } });
+  });
   await screen.findByText('"Ann"撤回了一条消息');
   stop();
 });

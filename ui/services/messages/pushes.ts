@@ -81,6 +81,9 @@ const GATHER_MS = 16;
 
 /** The messages that were recalled while this page was open, by id: for whatever still holds their words. */
 export const recalled = new Live<true>();
+desktop.on('recalled', ids => {
+  for (const id of ids) recalled.set(id, true);
+});
 forEnterprise(() => recalled.clear());
 
 const listeners = new Set<(pushes: readonly Push[]) => void>();
@@ -91,7 +94,6 @@ export function deliver() {
   if (!came.length) return;
   const pushes = came;
   came = [];
-  for (const push of pushes) if (push.kind === 'recall') recalled.set(push.id, true);
   for (const run of [...listeners])
     try {
       run(pushes);
