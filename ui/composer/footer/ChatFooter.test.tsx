@@ -190,7 +190,7 @@ test.each<[string, Draft, Draft, object[]]>([
     'a whisper to others',
     { pieces: [text('Hi')], mode: to('Cy', 'Ann') },
     { pieces: [text('Bo')], mode: to('Ann') },
-    [{ text: 'Bo', whispers: ['Ann'] }],
+    [{ text: 'Hi', whispers: ['Cy', 'Ann'] }],
   ],
   [
     'a whisper to the same people',

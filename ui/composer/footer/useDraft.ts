@@ -1,9 +1,11 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { ComposerMode, Draft, Piece } from '../../../shared/records';
 import { beforeLeaving } from '../../services/here';
+import { Toast } from '../../services/toast';
 import { pause } from '../../services/utils/waiting';
 import { useAppDispatch, useAppState } from '../../store';
 import type { Editor } from '../editor';
+import { useOwnText } from '../texts';
 import { refuse } from './attachments';
 import { areForOthers, clearDraftMsg, isBlank, leaveDraftMsg, saveDraftMsg, saveDraftsAgain } from './drafts';
 
@@ -16,6 +18,7 @@ const LONGEST_MS = 200;
  */
 export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
   const dispatch = useAppDispatch();
+  const ownText = useOwnText();
   const waiting = useAppState(({ chat }) => chat.draftMsg);
   const [mode, setModeState] = useState<ComposerMode>();
   const draft = useRef<Draft>({ pieces: [] });
@@ -40,9 +43,11 @@ export function useDraft(channelId: string, editor: RefObject<Editor | null>) {
   useLayoutEffect(() => {
     if (!waiting) return;
     const { pieces, mode } = draft.current;
-    if (isBlank(draft.current) || areForOthers(mode, waiting.mode)) {
+    if (isBlank(draft.current)) {
       editor.current?.setPieces(waiting.pieces);
       setMode(waiting.mode);
+    } else if (areForOthers(mode, waiting.mode)) {
+      Toast.show(ownText('otherReaders'));
       // The text of a recalled message is added to what is being written. If one of them is a secret, both are.
     } else if (!(waiting.mode && pieces.some(({ type }) => type === 'picture') && refuse(waiting.mode.kind))) {
       editor.current?.insert(...waiting.pieces);
