@@ -10,7 +10,7 @@ import type { BrowserDesktop } from '../desktop/browser/desktop';
 import type { ChannelListItem, Message } from '../shared/records';
 import { once, startTestDesktop } from '../testing/desktop';
 import { onDisplay } from '../testing/display';
-import { type Measure, ratioOf } from '../testing/measure';
+import { highest, type Measure, type Ratio, ratioOf, ratioOfBytes, ratioOfMs } from '../testing/measure';
 import { KEY, withStore } from '../testing/store';
 
 const PUSHES = 10_000;
@@ -111,8 +111,8 @@ export const measurePushes = (): Promise<Measure[]> =>
         window.destroy();
       }
     await stop();
-    const value = ratioOf(times['index.html'], times['counter.html']);
-    return [{ name: '10,000 pushes shown / counted', value, bound: 1.4 }];
+    const ratio = ratioOf(times['index.html'], times['counter.html']);
+    return [{ name: '10,000 pushes shown / counted', ...ratio, bound: 1.4 }];
   });
 
 /** The memory that the main window's page uses for 10,000 conversations, compared with the size of their JSON text. */
@@ -129,8 +129,9 @@ export const measureMemory = (): Promise<Measure[]> =>
       return usedSize;
     };
     const channels = makeConversations(10_000);
-    const value = ((await usedBy(channels)) - (await usedBy(makeConversations(1)))) / JSON.stringify(channels).length;
-    return [{ name: 'memory of 10,000 conversations / their JSON', value, bound: 1.6 }];
+    const used = (await usedBy(channels)) - (await usedBy(makeConversations(1)));
+    const ratio = ratioOfBytes(used, JSON.stringify(channels).length);
+    return [{ name: 'memory of 10,000 conversations / their JSON', ...ratio, bound: 1.6 }];
   });
 
 /** The page's work from the click until the members of a group have their places, however long the next frame takes. */
@@ -170,8 +171,7 @@ export const measureDetails = (): Promise<Measure[]> =>
       times.large.push(await openDetails(10_000));
       times.small.push(await openDetails(10));
     }
-    const value = ratioOf(times.large, times.small);
-    return [{ name: 'details of a group of 10,000 / of 10', value, bound: 1.4 }];
+    return [{ name: 'details of a group of 10,000 / of 10', ...ratioOf(times.large, times.small), bound: 1.4 }];
   });
 
 /** Opens the database of a large enterprise, in which one message in a hundred contains the searched word. */
@@ -268,7 +268,7 @@ export const measureSearch = (): Promise<Measure[]> =>
         findAllChannelMsgsByKeywordAndType(db, word, 'file/regular-file');
         return performance.now() - start;
       };
-      const proportions: number[] = [];
+      const proportions: Ratio[] = [];
       const frames: number[] = [];
       for (const word of ['预算', 'liu', 'llh77']) {
         const rounds: { ms: number; frame: number; bare: number }[] = [];
@@ -277,12 +277,12 @@ export const measureSearch = (): Promise<Measure[]> =>
           rounds.push({ ms: ms - PAUSE_MS, frame, bare: askBare(word) });
         }
         const least = (key: 'ms' | 'frame' | 'bare') => Math.min(...rounds.map(round => round[key]));
-        proportions.push((least('ms') - 50) / least('bare'));
+        proportions.push(ratioOfMs(least('ms') - 50, least('bare')));
         frames.push(least('frame'));
       }
       await stop();
       return [
-        { name: 'a search painted, less 50 ms / its bare queries', value: Math.max(...proportions), bound: 1.2 },
+        { name: 'a search painted, less 50 ms / its bare queries', ...highest(proportions), bound: 1.2 },
         { name: 'the longest frame while one types and finds, in ms', value: Math.max(...frames), bound: 50 },
       ];
     }),

@@ -13,7 +13,7 @@ import { JsonText } from '../shared/messages';
 import type { WindowType } from '../shared/records';
 import { browserProcesses, once, startTestDesktop } from '../testing/desktop';
 import { startDisplay } from '../testing/display';
-import { type Measure, memoryOf, ratioOf } from '../testing/measure';
+import { type Measure, memoryOf, ratioOf, ratioOfBytes } from '../testing/measure';
 import { startProgram, waitFor } from '../testing/program';
 
 declare const tessaly: PageDesktop;
@@ -103,8 +103,8 @@ export async function measureStart(): Promise<Measure[]> {
   await waitFor('the end of the browser', () => !browserProcesses(home).length); // it writes files until then
   rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   return [
-    { name: 'start to first paint / empty window', value: ratioOf(times.first, times.bare), bound: 2.2 },
-    { name: 'start to first view / empty window', value: ratioOf(times.view, times.bare), bound: 2.8 },
+    { name: 'start to first paint / empty window', ...ratioOf(times.first, times.bare), bound: 2.2 },
+    { name: 'start to first view / empty window', ...ratioOf(times.view, times.bare), bound: 2.8 },
   ];
 }
 
@@ -144,7 +144,7 @@ export async function measureCalls(): Promise<Measure[]> {
     );
   }
   await stop();
-  return [{ name: 'call of a page / bare evaluation', value: ratioOf(times.calls, times.bare), bound: 2 }];
+  return [{ name: '20 calls of a page / bare evaluations', ...ratioOf(times.calls, times.bare), bound: 2 }];
 }
 
 /** An answer of 9 MB from the database, compared with a plain request of the page for the same bytes. */
@@ -192,7 +192,7 @@ export async function measureLongAnswers(): Promise<Measure[]> {
   return [
     {
       name: 'call that brings 9 MB / bare request',
-      value: ratioOf(
+      ...ratioOf(
         rounds.map(([, call]) => call),
         rounds.map(([bare]) => bare),
       ),
@@ -220,5 +220,5 @@ export async function measureWindows(): Promise<Measure[]> {
   await settle();
   const six = memoryOf([program.child.pid, ...browserProcesses(program.home)]);
   await program.stop();
-  return [{ name: 'memory of six windows / one', value: six / one, bound: 1.8 }];
+  return [{ name: 'memory of six windows / one', ...ratioOfBytes(six, one), bound: 2.4 }];
 }

@@ -6,7 +6,7 @@ import { MOST } from '../backend/store/messageQueries';
 import { upgradeSchema } from '../backend/store/schema';
 import type { JsonText } from '../shared/messages';
 import type { ContactRow } from '../shared/records';
-import { type Measure, ratioOf } from '../testing/measure';
+import { highest, lowest, type Measure, type Ratio, ratioOf, ratioOfMs } from '../testing/measure';
 import { makeRandom } from '../testing/platform/random';
 import { startPlatformScript } from '../testing/script';
 import { signIn } from '../testing/signIn';
@@ -61,14 +61,14 @@ async function slowest(ask: () => Promise<unknown>, work: Promise<unknown>) {
 async function measureNameSearch({ window, file }: Place, userId: string) {
   const bare = new Connection(file, KEY, { readonly: true });
   const empty = await timeOf(() => window.page.call('db_query', { method: 'getMsgById', data: { id: 'none' } }));
-  let worst = 0;
+  const ratios: Ratio[] = [];
   for (const keyword of ['刘丽华', 'liu', 'llh', '1391', '王 芳']) {
     const search = await timeOf(() => window.page.call('db_query', { method: 'findContacts', data: { keyword } }));
     const statement = await timeOf(() => findContacts(bare, keyword, userId));
-    worst = Math.max(worst, search / (statement + empty));
+    ratios.push(ratioOfMs(search, statement + empty));
   }
   bare.close();
-  return worst;
+  return highest(ratios);
 }
 
 /** The time to search for the text of a whole page, compared with one word. */
@@ -77,7 +77,7 @@ async function measurePastedPage({ manager, window }: Place) {
   const page = people.slice(0, 3000).map(({ name_global }) => name_global);
   const search = (keyword: string) =>
     timeOf(() => window.page.call('db_query', { method: 'findContacts', data: { keyword } }), 3);
-  return (await search(page.join(' '))) / (await search('liu'));
+  return ratioOfMs(await search(page.join(' ')), await search('liu'));
 }
 
 /** The first synchronisation of a large enterprise while a page keeps reading, and searches afterwards. */
@@ -85,7 +85,8 @@ export async function measureDirectory(): Promise<Measure[]> {
   const { facts, control, stop } = await startPlatformScript(100_000);
   try {
     const payload = await signIn(facts);
-    const rounds: Record<'sync' | 'bare' | 'latest' | 'read' | 'write' | 'search' | 'page', number>[] = [];
+    const rounds: (Record<'sync' | 'bare' | 'latest' | 'read', number> & Record<'write' | 'search' | 'page', Ratio>)[] =
+      [];
     while (rounds.length < 3)
       await withStore(payload, async place => {
         const { manager, window, file } = place;
@@ -109,23 +110,23 @@ export async function measureDirectory(): Promise<Measure[]> {
           bare: insertBare(file),
           latest: delay.max / 1e6,
           read,
-          write: write / wholeMs,
+          write: ratioOfMs(write, wholeMs),
           page: await measurePastedPage(place),
           search: await measureNameSearch(place, String(payload.userProfile.id)),
         });
       });
-    const all = (key: keyof (typeof rounds)[number]) => rounds.map(round => round[key]);
+    const all = <Key extends keyof (typeof rounds)[number]>(key: Key) => rounds.map(round => round[key]);
     return [
       {
         name: '100,000 people, from the last byte / their bare inserts',
-        value: ratioOf(all('sync'), all('bare')),
+        ...ratioOf(all('sync'), all('bare')),
         bound: 3,
       },
       { name: 'how late the loop was meanwhile, in ms', value: Math.max(...all('latest')), bound: 50 },
       { name: "a page's slowest read meanwhile, in ms", value: Math.max(...all('read')), bound: 50 },
-      { name: "a write's longest wait meanwhile / the whole time", value: Math.min(...all('write')), bound: 0.2 },
-      { name: 'a search by 3000 names / by one', value: Math.min(...all('page')), bound: 16 },
-      { name: 'a search by name / its statement and an empty request', value: Math.min(...all('search')), bound: 1.35 },
+      { name: "a write's longest wait meanwhile / the whole time", ...lowest(all('write')), bound: 0.2 },
+      { name: 'a search by 3000 names / by one', ...lowest(all('page')), bound: 16 },
+      { name: 'a search by name / its statement and an empty request', ...lowest(all('search')), bound: 1.35 },
     ];
   } finally {
     stop();
@@ -157,7 +158,7 @@ export const measureMessageSearch = () =>
     });
     while (indexMessages(db, 20_000));
 
-    let worst = 0;
+    const ratios: Ratio[] = [];
     for (const keyword of [words[50], words[500], words[4000], words[50].slice(1) + words[60][0], words[2000][0]]) {
       const search = () =>
         manager.handlers.calls.db_query(
@@ -173,11 +174,14 @@ export const measureMessageSearch = () =>
       const ids = (found: unknown) => (found as { id: string }[]).map(({ id }) => id).join();
       if (ids(((await search()) as JsonText).toJSON()) !== ids(searchBare()))
         throw new Error(`"${keyword}" finds other messages`);
-      const times = [await timeOf(search, 3), await timeOf(searchBare, 3)];
-      worst = Math.max(worst, times[0] / times[1]);
+      ratios.push(ratioOfMs(await timeOf(search, 3), await timeOf(searchBare, 3)));
     }
     db.close();
     return [
-      { name: 'a keyword of 1 in 100 messages, among 1,000,000 / the same by LIKE alone', value: worst, bound: 0.09 },
+      {
+        name: 'a keyword of 1 in 100 messages, among 1,000,000 / the same by LIKE alone',
+        ...highest(ratios),
+        bound: 0.09,
+      },
     ];
   });

@@ -5,7 +5,7 @@ import { monitorEventLoopDelay } from 'node:perf_hooks';
 import { Connection } from '../backend/store/connection';
 import { upgradeSchema } from '../backend/store/schema';
 import { type BackEnd, openBackEnd } from '../testing/backEnd';
-import type { Measure } from '../testing/measure';
+import { lowest, type Measure, type Ratio, ratioOfMs } from '../testing/measure';
 import { startPlatformScript } from '../testing/script';
 
 const COUNT = 10_000;
@@ -61,20 +61,20 @@ export async function messagesOverTheLink(): Promise<Measure[]> {
   const groups = (await control.conversations(me, enterprises[0].id)).filter(({ type }) => type === 'GROUP');
   const colleague = groups[0].members.find(id => id !== me) ?? '';
 
-  const ratios: number[] = [];
+  const ratios: Ratio[] = [];
   const latenesses: number[] = [];
   for (let round = 0; round < ROUNDS; round++) {
     const { ms, lateMs } = await receive(backEnd, () => control.flood(colleague, groups[0].id, COUNT));
     const newest = `SELECT * FROM message ORDER BY creation_date DESC LIMIT ${COUNT}`;
     const rows = backEnd.rows<Record<string, unknown>>(enterprises[0].id, newest);
     if (rows.length < COUNT) throw new Error(`only ${rows.length} messages are stored`);
-    ratios.push(ms / insertBare(rows));
+    ratios.push(ratioOfMs(ms, insertBare(rows)));
     latenesses.push(lateMs);
   }
   await backEnd.close();
   stop();
   return [
-    { name: `${COUNT} messages, first push to last row, against bare inserts`, value: Math.min(...ratios), bound: 4.5 },
+    { name: `${COUNT} messages, first push to last row, against bare inserts`, ...lowest(ratios), bound: 4.5 },
     { name: 'latest turn of the loop meanwhile, in ms', value: Math.min(...latenesses), bound: 50 },
   ];
 }

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { PageDesktop } from '../desktop/page';
-import type { Measure } from '../testing/measure';
+import { lowest, type Measure, ratioOfBytes, ratioOfMs } from '../testing/measure';
 import { startPlatform } from '../testing/platform';
 import { startProgram } from '../testing/program';
 import { signIn, signInPage } from '../testing/signIn';
@@ -85,11 +85,11 @@ export async function reading(): Promise<Measure[]> {
     await page.waitForTimeout(3000); // by then all missed messages are stored
     await openAll(page);
     const rounds = [await openAll(page), await openAll(page), await openAll(page)];
-    const opening = Math.min(...rounds.map(({ opened, written }) => opened / written));
+    const opening = lowest(rounds.map(({ opened, written }) => ratioOfMs(opened, written)));
     const first = await memoryAfter(page, 10);
     return [
-      { name: 'opening a conversation / its messages as paragraphs', value: opening, bound: 5 },
-      { name: 'memory after 200 more switches', value: (await memoryAfter(page, 200)) / first, bound: 1.1 },
+      { name: 'opening a conversation / its messages as paragraphs', ...opening, bound: 5 },
+      { name: 'memory after 200 more switches', ...ratioOfBytes(await memoryAfter(page, 200), first), bound: 1.1 },
     ];
   } finally {
     await program.stop();

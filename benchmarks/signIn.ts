@@ -1,5 +1,5 @@
 import type { PageDesktop } from '../desktop/page';
-import type { Measure } from '../testing/measure';
+import { type Measure, ratioOfMs } from '../testing/measure';
 import { startPlatform } from '../testing/platform';
 import { startProgram } from '../testing/program';
 
@@ -51,6 +51,10 @@ export async function signIn(): Promise<Measure[]> {
   while (times.length < ROUNDS) times.push(await measure());
   const best = Math.min(...times); // other programs can only slow them down
   return [
-    { name: 'sign-in with slow answers against the answers alone', value: best / (ANSWERS * DELAY_MS), bound: 1.5 },
+    {
+      name: 'sign-in with slow answers against the answers alone',
+      ...ratioOfMs(best, ANSWERS * DELAY_MS),
+      bound: 1.5,
+    },
   ];
 }

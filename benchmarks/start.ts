@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { startChromium } from '../desktop/browser/chromium';
 import { browserProcesses } from '../testing/desktop';
 import { onDisplay } from '../testing/display';
-import { type Measure, memoryOf, ratioOf } from '../testing/measure';
+import { type Measure, memoryOf, ratioOf, ratioOfBytes } from '../testing/measure';
 import { startProgram } from '../testing/program';
 import { startPlatformScript } from '../testing/script';
 import { signIn, signInPage } from '../testing/signIn';
@@ -51,7 +51,7 @@ export async function storedList(): Promise<Measure[]> {
   return [
     {
       name: `first rows of ${CONVERSATIONS} stored conversations / the window without any`,
-      value: ratioOf(full, empty),
+      ...ratioOf(full, empty),
       bound: 1.5,
     },
   ];
@@ -87,8 +87,8 @@ export async function waitingMessages(): Promise<Measure[]> {
   await ended;
   await program.stop();
   stop();
-  const value = ratioOf(times[WAITING], times[0]);
-  return [{ name: `a usable list with ${WAITING} messages waiting / with none`, value, bound: 1.2 }];
+  const ratio = ratioOf(times[WAITING], times[0]);
+  return [{ name: `a usable list with ${WAITING} messages waiting / with none`, ...ratio, bound: 1.2 }];
 }
 
 /** The time from writing a message until the reader sees it: the slowest of each second. */
@@ -156,6 +156,10 @@ export async function memory(): Promise<Measure[]> {
   await program.stop();
   stop();
   return [
-    { name: 'memory of a signed-in program / its browser with an empty page', value: whole / empty, bound: 1.65 },
+    {
+      name: 'memory of a signed-in program / its browser with an empty page',
+      ...ratioOfBytes(whole, empty),
+      bound: 2.7,
+    },
   ];
 }

@@ -10,7 +10,7 @@ import { startDesktop } from '../desktop';
 import { JsonText } from '../shared/messages';
 import type { Message } from '../shared/records';
 import { startDisplay } from '../testing/display';
-import { type Measure, ratioOf } from '../testing/measure';
+import { type Measure, ratioOf, ratioOfMs } from '../testing/measure';
 import { KEY, withStore } from '../testing/store';
 
 const ENTERPRISE = 'E1';
@@ -73,7 +73,7 @@ export const measurePushes = () =>
     const storeMs = performance.now() - start;
     delay.disable();
     return [
-      { name: '10,000 pushed messages / the bare inserts of their rows', value: storeMs / bareMs, bound: 5 },
+      { name: '10,000 pushed messages / the bare inserts of their rows', ...ratioOfMs(storeMs, bareMs), bound: 5 },
       { name: 'how late the loop was meanwhile, in ms', value: delay.max / 1e6, bound: 50 },
     ];
   });
@@ -105,8 +105,8 @@ export const measureNewestMessages = () =>
       times.store.push(await timeOf(query));
     }
     bare.close();
-    const value = ratioOf(times.store, times.bare);
-    return [{ name: 'newest 50 messages among 1,000,000 / their bare query', value, bound: 3.5 }];
+    const ratio = ratioOf(times.store, times.bare);
+    return [{ name: '20 times the newest 50 messages among 1,000,000 / their bare query', ...ratio, bound: 3.5 }];
   });
 
 /** The time for a request from a page in the real browser to the database and back. */
@@ -149,8 +149,8 @@ export const measurePageRequests = () =>
         desktop.answer({ tells: { times: resolve }, calls: { empty() {} }, callsNow: {}, events: {} } as never);
         desktop.openWindow({ path: '/index.html' });
       });
-      const value = ratioOf(times.request, times.empty);
-      return [{ name: "a page's database request of 1 KB / an empty request", value, bound: 2 }];
+      const ratio = ratioOf(times.request, times.empty);
+      return [{ name: "a page's 20 database requests of 1 KB / empty requests", ...ratio, bound: 2 }];
     } finally {
       await desktop.close();
       await display.stop();

@@ -110,13 +110,13 @@ async function moveLargeFiles(delayMs: number) {
 
 export const largeFiles = async (): Promise<Measure[]> =>
   (await moveLargeFiles(0)).flatMap(({ kind, up, down, latest }) => [
-    { name: `200 MB up, against the ${kind} library`, value: up, bound: 1.1 },
-    { name: `200 MB down, against the ${kind} library`, value: down, bound: 1.2 },
+    { name: `200 MB up, against the ${kind} library`, ...up, bound: 1.1 },
+    { name: `200 MB down, against the ${kind} library`, ...down, bound: 1.2 },
     { name: `latest turn of the loop with ${kind}, in ms`, value: latest, bound: 50 },
   ]);
 
 export const largeFilesFarAway = async (): Promise<Measure[]> =>
   (await moveLargeFiles(50)).flatMap(({ kind, up, down }) => [
-    { name: `200 MB up to ${kind} 50 ms away, against its library`, value: up, bound: 1.1 },
-    { name: `200 MB down from ${kind} 50 ms away, against its library`, value: down, bound: 1.5 },
+    { name: `200 MB up to ${kind} 50 ms away, against its library`, ...up, bound: 1.1 },
+    { name: `200 MB down from ${kind} 50 ms away, against its library`, ...down, bound: 1.5 },
   ]);

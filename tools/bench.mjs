@@ -36,8 +36,8 @@ for (const name of names)
       console.error(`${name}: ${measure.name} doesn't come to an end`);
       process.exit(1);
     }, LONGEST_MS);
-    for (const { name, value, bound } of await measure()) {
-      console.log(`${name} ${value.toFixed(2)} ${bound}`);
+    for (const { name, value, bound, plain } of await measure()) {
+      console.log(`${name} ${value.toFixed(2)} ${bound}${plain ? ` (${plain})` : ''}`);
       isOver ||= !(value <= bound);
     }
     clearTimeout(end);
