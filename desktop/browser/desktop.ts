@@ -48,6 +48,7 @@ const HEADLESS_SCREEN: Screen = {
 /** A browser that ends more often than this within a minute isn't started again. */
 const MAX_ENDS_A_MINUTE = 5;
 const ENDING_MS = 500;
+const REST_MS = 3 * 60_000;
 
 /** In "name://https://host" the browser takes "https:" for a host with an empty port, and drops the colon. */
 const restoreAddress = (url: string) => url.replace(/^([\w-]+:\/\/https?)\/\//, '$1://');
@@ -81,6 +82,8 @@ export class BrowserDesktop implements Desktop {
   readonly #endedAt: number[] = [];
   #lastId = 0;
   #isClosing = false;
+  /** Runs while the user works in other programs. */
+  #rest?: NodeJS.Timeout;
 
   constructor(
     private readonly options: DesktopOptions,
@@ -187,6 +190,8 @@ export class BrowserDesktop implements Desktop {
   openWindow(options: WindowOptions) {
     const window = new BrowserWindow(++this.#lastId, options, this);
     this.windows.push(window);
+    window.on('focus', () => clearTimeout(this.#rest));
+    window.on('blur', () => this.#giveMemoryBack());
     window.on('closed', () => {
       this.windows.splice(this.windows.indexOf(window), 1);
       if (!this.windows.length) this.emit('all-windows-closed');
@@ -194,6 +199,13 @@ export class BrowserDesktop implements Desktop {
     if (options.show !== false) window.show();
     void this.#open(window);
     return window;
+  }
+
+  /** The browser keeps up to 500 MB of drawn pictures: they go once the user has been elsewhere for some minutes. */
+  #giveMemoryBack() {
+    clearTimeout(this.#rest);
+    const ask = () => void this.#browser.session.send('Memory.simulatePressureNotification', { level: 'critical' });
+    this.#rest = setTimeout(ask, REST_MS).unref();
   }
 
   async #open(window: BrowserWindow) {
