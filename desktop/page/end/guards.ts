@@ -26,7 +26,12 @@ export function guardKeys() {
   const refuseIf = <Type extends keyof WindowEventMap>(
     type: Type,
     isUnwanted: (event: WindowEventMap[Type]) => boolean,
-  ) => addEventListener(type, event => isUnwanted(event) && refuse(event), { passive: false, capture: true });
+  ) => {
+    const hear = (event: WindowEventMap[Type]) => isUnwanted(event) && refuse(event);
+    const listen = () => addEventListener(type, hear, { passive: false, capture: true });
+    listen();
+    new MutationObserver(listen).observe(document, { childList: true }); // a page that writes it anew takes them away
+  };
 
   // New tabs, printing, reloading, going back …
   refuseIf('keydown', event => {
