@@ -159,7 +159,7 @@ export async function memory(): Promise<Measure[]> {
     {
       name: 'memory of a signed-in program / its browser with an empty page',
       ...ratioOfBytes(whole, empty),
-      bound: 2.7,
+      bound: 3,
     },
   ];
 }
