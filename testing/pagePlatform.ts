@@ -11,7 +11,7 @@ export async function startPlatformForPage(options?: PlatformOptions) {
   const at = (key: string) => ({ store: 'encryptionConfig', key }) as const;
   const renewals = new Renewals({
     get: key => memoryPage.page.callNow('settings-get', at(key)),
-    keep: (key, value) => memoryPage.page.callNow('settings-set', { ...at(key), value }),
+    set: (key, value) => memoryPage.page.callNow('settings-set', { ...at(key), value }),
   });
   memoryPage.answer('http-request', request => renewals.request(request as HttpRequest));
   memoryPage.answer('encrypt-rsa', data => encryptRSA(data as Parameters<typeof encryptRSA>[0]));

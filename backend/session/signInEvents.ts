@@ -58,7 +58,7 @@ export function signInHandlers({
     if (mainStore.get('hostedPagesOf') === person) return;
     try {
       await web.clearHosted();
-      mainStore.keep('hostedPagesOf', person);
+      mainStore.set('hostedPagesOf', person);
     } catch (error) {
       log.error('Hosted pages may still know who was here before:', error);
     }

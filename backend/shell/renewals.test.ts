@@ -12,7 +12,7 @@ beforeAll(() => new Promise<void>(resolve => passport.listen(0, '127.0.0.1', res
 afterAll(() => void passport.close());
 
 const stored = new Map<string, unknown>();
-const renewals = new Renewals({ get: key => stored.get(key), keep: (key, value) => void stored.set(key, value) });
+const renewals = new Renewals({ get: key => stored.get(key), set: (key, value) => void stored.set(key, value) });
 const renew = async (renews: string) => {
   const url = `http://127.0.0.1:${(passport.address() as AddressInfo).port}`;
   return readJson(await renewals.request({ method: 'POST', url, renews })).access_token;

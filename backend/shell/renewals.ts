@@ -21,7 +21,7 @@ export class Renewals {
   /** The replies, by the access token that was renewed. */
   readonly #replies = new Map<string, Promise<HttpReply>>();
 
-  constructor(private readonly store: Pick<SettingsStore, 'get' | 'keep'>) {}
+  constructor(private readonly store: Pick<SettingsStore, 'get' | 'set'>) {}
 
   request = ({ renews, ...request }: HttpRequest) =>
     renews === undefined ? requestHttp(request) : (this.#replies.get(renews) ?? this.#renew(renews, request));
@@ -43,7 +43,7 @@ export class Renewals {
     // As the pages judge it: what is no token to them has to be asked for again.
     const token = hasAgreed(answer.status, said) ? toToken(said, stored?.authInfo) : undefined;
     if (token && stored?.authInfo.access_token === renews)
-      this.store.keep(AUTO_LOGIN_INFO, { ...stored, authInfo: token } satisfies AutoLoginInfo);
+      this.store.set(AUTO_LOGIN_INFO, { ...stored, authInfo: token } satisfies AutoLoginInfo);
     return token;
   }
   get #stored() {

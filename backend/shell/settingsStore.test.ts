@@ -25,14 +25,13 @@ test.each([undefined, 'a secret'])('what is set is in the file at once, for the 
   expect(new SettingsStore(file, secret).get('password_li')).toBeUndefined();
 });
 
-test('what a disk has no room for counts at once where it has to be kept, and is written later', async () => {
+test('what a disk has no room for counts at once, and is written later', async () => {
   const file = newFile();
   const store = new SettingsStore(file);
   mkdirSync(`${file}.new`); // in the way of every write
-  expect(() => store.set('theme', 'dark')).toThrow();
-  store.keep('token', 'a');
-  store.keep('token', 'b');
-  expect([store.get('theme'), store.get('token')]).toEqual([undefined, 'b']);
+  store.set('token', 'a');
+  store.set('token', 'b');
+  expect(store.get('token')).toBe('b');
   rmdirSync(`${file}.new`);
   await expect.poll(() => new SettingsStore(file).get('token')).toBe('b');
 

@@ -53,20 +53,14 @@ export class SettingsStore {
   }
 
   get = (key: string) => this.#values.get(key);
-  /** Writes the file first: if that fails, the value stays as it was and the caller gets the error. */
+  /** What the disk has no room for counts at once, and is written when there is some. */
   set(key: string, value: unknown) {
     if (isDeepStrictEqual(value, this.get(key))) return;
-    const values = new Map(this.#values).set(key, value);
-    writePrivateFile(this.#file, this.#seal(values));
-    this.#values = values;
-  }
-  /** The same for what nobody can be asked for again: without room it counts at once, and is written when there is some. */
-  keep(key: string, value: unknown) {
+    this.#values = new Map(this.#values).set(key, value);
     try {
-      this.set(key, value);
+      writePrivateFile(this.#file, this.#seal());
     } catch (error) {
       log.error(`${key} is not kept yet`, error);
-      this.#values = new Map(this.#values).set(key, value);
       this.#writeLater();
     }
   }
@@ -81,20 +75,20 @@ export class SettingsStore {
   #drop(keys: readonly string[]) {
     this.#values = new Map([...this.#values].filter(([key]) => !keys.includes(key)));
     try {
-      overwritePrivateFile(this.#file, this.#seal(this.#values));
+      overwritePrivateFile(this.#file, this.#seal());
     } catch (error) {
       log.error('What is left of the settings is not kept yet', error);
       this.#writeLater();
     }
   }
-  #seal(values: ReadonlyMap<string, unknown>) {
-    return this.#envelope.seal(JSON.stringify(Object.fromEntries(values)));
+  #seal() {
+    return this.#envelope.seal(JSON.stringify(Object.fromEntries(this.#values)));
   }
   #writeLater() {
     clearTimeout(this.#later);
     this.#later = setTimeout(() => {
       try {
-        writePrivateFile(this.#file, this.#seal(this.#values));
+        writePrivateFile(this.#file, this.#seal());
       } catch {
         this.#writeLater();
       }
