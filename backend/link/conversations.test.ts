@@ -63,9 +63,14 @@ test('the list comes as the server has it, with what is new, unread and meant fo
 
   await control.misbehave('GET /', { status: 200, times: 1 }); // some words, and no list of bots
   expect(await refresh()).toHaveLength(list.length);
-  await control.misbehave('GET /rest/v1/channel/all', { status: 500, times: 1 });
-  await expect(refresh()).rejects.toThrow();
-  expect(await storedGroup()).toEqual(find(list, group));
+  // Without one of the answers nothing of the other is stored.
+  await askAsUser(access, 'PUT', `${configMgr.chatUrl}/rest/v1/channel/${group}/dnd`, { dnd: true });
+  for (const question of ['GET /rest/v1/channel/all', 'get /channel/message-with-unread-count']) {
+    await control.misbehave(question, { status: 500, times: 1 });
+    await expect(refresh()).rejects.toThrow();
+    expect(await stored()).toEqual(list);
+  }
+  expect(find(await refresh(), group)).toMatchObject({ dnd: true });
 });
 
 test('what an expired token was refused is asked again with the new one, which is made once', async () => {

@@ -2,6 +2,7 @@
 
 export { countMembers, findAllChannels, findChannels, findFirstChannels, getChannel } from './channelList';
 export { findGroupChannel, findNotGroupChannel, findUtilityChannelByKeyword } from './channelSearches';
+export { countListed } from './channelSync';
 export { findGroupAnnouncement } from './channels';
 export { getSysConfig } from './config';
 export {
