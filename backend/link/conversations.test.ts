@@ -132,6 +132,25 @@ test('what the server had counted before it was pushed counts once', async () =>
   expect((await storedGroup()).unReadNums).toBe(14);
 });
 
+test('what was taken back before the server counts isn’t in its number, though it says so later', async () => {
+  const { control } = platform;
+  await control.read(me, group);
+  await soon(async () => expect((await storedGroup()).unReadNums).toBe(0));
+  const known = [await control.write(colleague, group, 'one'), await control.write(colleague, group, 'two')];
+  await soon(async () => expect((await storedGroup()).unReadNums).toBe(2));
+  await control.holdPushes(me);
+  const late = await control.write(colleague, group, 'three');
+  await control.write(colleague, group, 'four');
+  for (const { id } of [known[1], late]) await control.recall(colleague, id);
+  expect(find(await refresh(), group).unReadNums).toBe(2);
+  await control.releasePushes(me);
+  await control.write(colleague, group, 'five');
+  await soon(async () => expect((await storedGroup()).msg?.content.text).toBe('five'));
+  expect((await storedGroup()).unReadNums).toBe(3);
+  await control.recall(colleague, known[0].id);
+  await soon(async () => expect((await storedGroup()).unReadNums).toBe(2));
+});
+
 test('what is written after the user has read elsewhere is unread, though the list comes before both pushes', async () => {
   const { control } = platform;
   await control.holdPushes(me);

@@ -12,6 +12,7 @@ import { log } from '../log';
 import { type Connection, parse } from './connection';
 import { findContactsByIds } from './contacts';
 import { saveMsgLocalPath } from './localFiles';
+import { isInNumber, type Place, since } from './since';
 
 const TEXT_TYPES = ['text/plain', 'comment/text-plain'];
 const { SENDING, UPLOADING, UPLOAD_ERR, SEND_ERR } = messageSendState;
@@ -176,16 +177,24 @@ export const COUNTS = `type <> 'text/system' AND is_recalled IS NOT 1 AND from_u
  * unread.
  */
 const UNCOUNT = `UPDATE channel SET unread_count = unread_count - 1
-  WHERE id = (SELECT channel FROM message WHERE id = ? AND ${COUNTS}) AND unread_count > (
-    SELECT count(*) FROM message
-    WHERE channel = channel.id AND ${COUNTS} AND creation_date > (SELECT creation_date FROM message WHERE id = ?))`;
+  WHERE id = ? AND unread_count > (
+    SELECT count(*) FROM message WHERE channel = channel.id AND ${COUNTS} AND creation_date > ?)`;
+
+export function uncount(db: Connection, ownId: string, message: Place) {
+  if (isInNumber(message)) db.run(UNCOUNT, [message.channel, ownId, message.time]);
+}
 
 /** What stands in place of a recalled message, behind the name of who recalled it. */
 export const RECALLED = '撤回了一条消息';
 
 /** `ownId` is the signed-in user, `userId` who has taken the message back. */
 export function recallMessage(db: Connection, ownId: string, id: string, userId?: string | number, userName = '') {
-  db.run(UNCOUNT, [id, ownId, ownId, id]);
+  const place = `SELECT id, channel, creation_date AS time FROM message WHERE id = ? AND ${COUNTS}`;
+  const message = db.get<Place>(place, [id, ownId]);
+  if (message) {
+    uncount(db, ownId, message);
+    since.recalled.set(id, message);
+  }
   db.run('UPDATE message SET is_recalled = 1, recalled_user = ?, display = ? WHERE id = ?', [
     userId,
     userName + RECALLED,
