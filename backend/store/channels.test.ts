@@ -5,6 +5,7 @@ import * as list from './channelList';
 import { expectChannelList, saveChannelList } from './channelSync';
 import {
   addChannelAdmins,
+  changeChannel,
   changeChannelGroupName,
   changeChannelHasLeft,
   deleteChannel,
@@ -342,6 +343,9 @@ test('single changes reach one conversation alone', () => {
   expect(getChannel('other')).toMatchObject({ hide: false, administrators: ['1'] });
   hideChannel(db, 'g', false);
   expect(getChannel('g')).toMatchObject({ hide: false });
+  changeChannelGroupName(db, 'g', 'Beta');
+  changeChannel(db, 'g', { stick: false, dnd: true });
+  expect(getChannel('g')).toMatchObject({ name: 'Beta', stick: false, dnd: true, silent: false, owner: '1' });
   deleteChannel(db, 'g');
   expect(findAllChannels()).toMatchObject([{ id: 'other' }]);
   expect(db.all("SELECT * FROM channel_member WHERE channel_id = 'g'")).toEqual([]);

@@ -232,6 +232,7 @@ export class DBManager {
       'dbManager.findAllChannels': () => this.#textStore.findAllChannels(this.#userId),
       'dbManager.getChannel': id => this.#textStore.getChannel(this.#userId, id),
       'dbManager.saveChannel': channel => this.#textStore.saveChannel(channel),
+      'dbManager.changeChannel': ({ id, change }) => this.#textStore.changeChannel(id, change),
       'dbManager.hideChannel': ({ id, hide }) => this.#textStore.hideChannel(id, hide),
       'dbManager.deleteChannel': id => this.#textStore.deleteChannel(id),
       'dbManager.saveGroupAnnouncement': notice => this.#textStore.saveGroupAnnouncement(notice),

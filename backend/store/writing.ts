@@ -6,6 +6,7 @@
 export { expectChannelList, saveChannelList } from './channelSync';
 export {
   addChannelAdmins,
+  changeChannel,
   changeChannelAdminInviteOnly,
   changeChannelGroupName,
   changeChannelHasLeft,

@@ -1,5 +1,6 @@
 import type {
   Channel,
+  ChannelChange,
   ChannelListItem,
   ChannelRecord,
   ChatMessage,
@@ -156,7 +157,7 @@ export type DbExecutes = {
 /** Operations that pages call on the database manager by name. When one fails, the call is rejected. */
 export type DbManagerCalls = {
   getChannel: { data: string; answer: Channel | Nothing };
-  saveChannel: { data: ChannelRecord };
+  changeChannel: { data: { id: string; change: ChannelChange } };
   /** Hides unless `hide` is false. */
   hideChannel: { data: { id: string; hide?: boolean } };
   /** Deletes the conversation and its lists of people. Its messages stay. */
@@ -165,6 +166,7 @@ export type DbManagerCalls = {
   getRootDept: { answer: Department | Nothing };
 
   // No page of this program sends these.
+  saveChannel: { data: ChannelRecord };
   findAllChannels: { answer: ChannelListItem[] };
   /** 100 results if no limit is given. */
   findNotGroupChannel: { data: { keyword: string; curUid: string; limit?: number }; answer: { id: string }[] };

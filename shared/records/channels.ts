@@ -53,6 +53,11 @@ export interface ChannelListItem {
   draftMsg?: Draft;
 }
 
+/** What people change of a conversation, for everybody or for themselves. */
+export type ChannelChange = Partial<
+  Pick<ChannelListItem, 'name' | 'title' | 'stick' | 'hide' | 'dnd' | 'silent' | 'admin_invite_only'>
+>;
+
 /** A conversation with its people, fetched by its id. */
 export interface Channel extends ChannelListItem {
   members: string[];

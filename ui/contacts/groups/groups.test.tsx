@@ -130,8 +130,8 @@ test('a new name is sent once the field is left, and a refused one stays to be c
   await rename('Trip');
   await screen.findByRole('button', { name: 'Trip' });
   expect(await ChannelApi.findById(id)).toMatchObject({ name: 'Trip' });
-  const saved = memoryPage.sent.findLast(({ name }) => name === 'dbManager.saveChannel');
-  expect(saved?.data).not.toHaveProperty('members'); // so the stored members are kept
+  const saved = memoryPage.sent.findLast(({ name }) => name === 'dbManager.changeChannel');
+  expect(saved?.data).toEqual({ id, change: { name: 'Trip', title: 'Trip' } }); // others may have changed the rest
   expect(close).not.toHaveBeenCalled();
 });
 

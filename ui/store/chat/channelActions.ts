@@ -1,7 +1,8 @@
-import type { ChannelListItem } from '../../../shared/records';
+import type { ChannelChange, ChannelListItem, ChannelRecord } from '../../../shared/records';
 import { forEnterprise, whileHere } from '../../services/here';
 import { logger } from '../../services/logger';
 import { ChannelService, SocketRequestApi } from '../../services/messages';
+import { once } from '../../services/once';
 import { ChannelApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
 import { pause } from '../../services/utils/waiting';
@@ -72,7 +73,7 @@ export async function agree(ask: () => Promise<unknown>, failed: MessageKey = 'm
 
 export interface Outcome {
   /** What is different afterwards. Left out, the conversation is fetched from the server. */
-  after?: Partial<ChannelListItem>;
+  after?: ChannelChange;
   done?: MessageKey;
   failed?: MessageKey;
 }
@@ -80,35 +81,56 @@ export interface Outcome {
 /** Has the server change a conversation, then shows and keeps it. Answers whether it has agreed. */
 export const change =
   ({ id }: ChannelListItem, ask: () => Promise<unknown>, { after, done, failed }: Outcome): Work<Promise<boolean>> =>
-  async (dispatch, getState) => {
+  async dispatch => {
     if (!(await agree(ask, failed))) return false;
     if (done) Toast.showTextWithKey(done);
     const keep = async () => {
       if (!after) return dispatch(refreshChannel(id));
       dispatch(updateChannel(id, after));
-      // The list's record has no members, so that saving it leaves the stored ones as they are.
-      const changed = getState().chat.channelList.find(channel => channel.id === id);
-      if (changed) await ChannelService.saveChannel(changed);
+      await ChannelService.changeChannel(id, after);
     };
     await keep().catch(error => logger.error('a changed conversation is not stored', error));
     return true;
   };
 
+/**
+ * A change of a conversation. `isSo` says whether the server has made it: where no answer comes it isn't asked for twice,
+ * since the others of a group would read of it twice, and it doesn't count as failed.
+ */
+export const alter =
+  <Value>(
+    what: string,
+    ask: (id: string, value: Value) => Promise<unknown>,
+    isSo: (channel: ChannelRecord, value: Value) => boolean | undefined,
+    outcomeOf: (value: Value) => Outcome = () => ({}),
+  ) =>
+  (channel: ChannelListItem, value: Value) => {
+    const look = async () => isSo(await ChannelApi.findById(channel.id), value);
+    const work = () => once(`${what} ${channel.id} ${value}`, () => ask(channel.id, value), look);
+    return change(channel, work, outcomeOf(value));
+  };
+
+/** A switch that each has for themselves. */
+const alterOwn = (
+  name: 'stick' | 'dnd' | 'hide',
+  ask: (id: string, isOn: boolean) => Promise<unknown>,
+  outcomeOf: (isOn: boolean) => Outcome,
+) => alter(name, ask, (channel, isOn) => Boolean(channel[name]) === isOn, outcomeOf);
+
+const pinned = (stick: boolean): Outcome => ({ after: { stick }, failed: stick ? 'stickFailed' : 'cancelStickFailed' });
+const pin = alterOwn('stick', ChannelApi.focusChannel, pinned);
 /** Pins it to the top. The server isn't asked for the entry of the service accounts, which only this client has. */
 export const stickChannel = (channel: ChannelListItem, stick: boolean) =>
-  change(channel, async () => channel.type === 'ServiceNumberList' || ChannelApi.focusChannel(channel.id, stick), {
-    after: { stick },
-    failed: stick ? 'stickFailed' : 'cancelStickFailed',
-  });
+  channel.type === 'ServiceNumberList' ? change(channel, async () => {}, pinned(stick)) : pin(channel, stick);
 
-export const muteChannel = (channel: ChannelListItem, dnd: boolean) =>
-  change(channel, () => ChannelApi.muteChannel(channel.id, dnd), { after: { dnd } });
+export const muteChannel = alterOwn('dnd', ChannelApi.muteChannel, dnd => ({ after: { dnd } }));
 
+const hide = alterOwn('hide', ChannelApi.hideChannel, isHidden => ({ after: { hide: isHidden } }));
 /** Takes it out of the list until somebody writes there again. */
 export const hideChannel =
   (channel: ChannelListItem): Work =>
   async (dispatch, getState) => {
-    await dispatch(change(channel, () => ChannelService.hideChannel(channel.id), { after: { hide: true } }));
+    await dispatch(hide(channel, true));
     const { channelList, activeChannel } = getState().chat;
     const isHidden = channelList.find(({ id }) => id === channel.id)?.hide;
     if (isHidden && activeChannel?.id === channel.id)

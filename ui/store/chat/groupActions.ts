@@ -10,30 +10,12 @@ import { getUid } from '../../services/session';
 import { extractTxtMsg } from '../../services/utils/mentions';
 import type { MessageKey } from '../../texts';
 import type { Work } from '..';
-import { agree, change, type Outcome } from './channelActions';
+import { agree, alter } from './channelActions';
 import { loadGroupNotice } from './groupNotice';
 import { dropChannel } from './oneChannel';
 import { sendMsg } from './sendMsg';
 
-type Group = ChannelListItem;
 type People = readonly string[];
-
-/**
- * A change of a group. `isSo` says whether the server has made it: where no answer comes it isn't asked for twice, since
- * the others would read of it twice.
- */
-const alter =
-  <Value>(
-    what: string,
-    ask: (id: string, value: Value) => Promise<unknown>,
-    isSo: (group: ChannelRecord, value: Value) => boolean | undefined,
-    outcomeOf: (value: Value) => Outcome = () => ({}),
-  ) =>
-  (group: Group, value: Value) => {
-    const look = async () => isSo(await ChannelApi.findById(group.id), value);
-    const work = () => once(`${what} ${group.id} ${value}`, () => ask(group.id, value), look);
-    return change(group, work, outcomeOf(value));
-  };
 
 const areAll = (people: People, among: ChannelRecord['members'] = []) => people.every(id => among.includes(id));
 const isNone = (people: People, among: ChannelRecord['members'] = []) => !people.some(id => among.includes(id));
@@ -117,7 +99,7 @@ export const dismissChannel = (id: string) => leave(id, ChannelApi.deleteChannel
 
 /** Tells a group something new, which it gets as a message too; an empty text takes back what it was told. */
 export const publishGroupNotice =
-  ({ id, type }: Group, text: string): Work<Promise<boolean>> =>
+  ({ id, type }: ChannelListItem, text: string): Work<Promise<boolean>> =>
   async dispatch => {
     const saving = agree(() => ChannelApi.saveGroupNotice(id, text), 'group_notice_publish_fail');
     if (!(await beforeLeaving(saving))) return false;

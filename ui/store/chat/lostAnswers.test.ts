@@ -7,7 +7,7 @@ import { MessageApi } from '../../services/messages';
 import { ChannelApi } from '../../services/servers';
 import { signIn } from '../../services/session/signIn.fixture';
 import { RootStore, type Work } from '..';
-import { muteChannel } from './channelActions';
+import { hideChannel, muteChannel, stickChannel } from './channelActions';
 import * as actions from './groupActions';
 
 let platform: Platform;
@@ -87,6 +87,18 @@ test('what does no harm twice is simply asked for again', async () => {
   await loseAnswer('PUT /rest/v1/channel/{id}/dnd');
   expect(await RootStore.dispatch(muteChannel(group, true))).toBe(true);
   expect(await countCalls('PUT /rest/v1/channel/{id}/dnd')).toBe(2);
+});
+
+test.each([
+  ['focus', (channel: ChannelListItem) => stickChannel(channel, true), { stick: true }],
+  ['dnd', (channel: ChannelListItem) => muteChannel(channel, true), { dnd: true }],
+  ['visuality', hideChannel, { hide: true }],
+])('what the server has done counts, though all answers to PUT …/%s are lost', async (setting, act, after) => {
+  const group = await makeGroup();
+  await platform.control.misbehave(`PUT /rest/v1/channel/{id}/${setting}`, { isCut: true, times: 2 });
+  await RootStore.dispatch<Promise<unknown>>(act(group));
+  const saved = memoryPage.sent.findLast(({ name }) => name === 'dbManager.changeChannel');
+  expect(saved?.data).toEqual({ id: group.id, change: after });
 });
 
 test('a favorite whose answers are lost is kept once, and goes', async () => {
