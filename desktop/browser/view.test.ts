@@ -270,6 +270,19 @@ test('each view has a history of its own', async () => {
   expect([b.url, b.canGoBack, b.canGoForward]).toEqual([`${site('other')}/2`, true, true]);
 });
 
+test('a page reads the state that it has just set, and finds it again when it goes back', async () => {
+  const view = await open(`${site('apps')}/1`);
+  const set = (way: string, state: string) => `(history.${way}('${state}', ''), history.state)`;
+  expect(await view.run(`[history.state, ${set('replaceState', 'a')}, ${set('replaceState', 'b')}]`)).toEqual([
+    null,
+    'a',
+    'b',
+  ]);
+  await view.run(`navigation.updateCurrentEntry({ state: 'own' }); history.pushState('c', '', '/2'); history.back()`);
+  const kept = '[location.pathname, history.state, navigation.currentEntry.getState()]';
+  await soon(async () => expect(await view.run(kept)).toEqual(['/1', 'b', 'own']));
+});
+
 test('a frame in a page goes back by itself, and at its end with the whole page', async () => {
   const view = await open(`${site('apps')}/1`);
   await go(view, () => view.run(`void (location = '/2')`));
