@@ -22,6 +22,9 @@ const COOKIES = [
   'http=1; HttpOnly',
 ];
 
+/** This host has no cookies for the pages of every site: to such ones the browser alone takes out the others. */
+const CLOSED = 'firm.localhost';
+
 /** How a page can have the script at ASK run; PAGE is a document that does nothing else. */
 const CONTEXTS = [
   'put(`PAGE`)',
@@ -97,7 +100,7 @@ async function findCookies(page: Tab) {
   let lastAt = 0;
   const note = ({ url = '', headers }: IncomingMessage) => {
     lastAt = performance.now();
-    const names = headers.cookie?.split('; ').map(cookie => cookie.split('=')[0]) ?? [];
+    const names = headers.cookie ? headers.cookie.split('; ').map(cookie => cookie.split('=')[0]) : [];
     found.set(url.replace(/\/hit.|\?/g, ''), names);
   };
   const site = (host: string) => `http://${host}:${(server.address() as AddressInfo).port}`;
@@ -138,10 +141,11 @@ async function findCookies(page: Tab) {
         })();`,
       );
     }
+    const isClosed = request.headers.host?.startsWith(`${CLOSED}:`);
     if (path === '/sign-in')
       response.setHeader(
         'set-cookie',
-        COOKIES.map(cookie => `${cookie}; Max-Age=9999`),
+        COOKIES.filter(cookie => !(isClosed && cookie.startsWith('none'))).map(cookie => `${cookie}; Max-Age=9999`),
       );
     if (path.startsWith('/hit') && request.method !== 'OPTIONS') note(request);
     if (!/document|frame/.test(`${request.headers['sec-fetch-dest']}`)) response.statusCode = 204;

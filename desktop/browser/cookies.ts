@@ -2,6 +2,7 @@ import { EventEmitter, once } from 'node:events';
 import type { Browser } from './browser';
 import type { Protocol, Session } from './devTools';
 import { ORIGIN } from './origin';
+import { UNGUARDED } from './socketRule';
 import type { Owner } from './webSession';
 
 type Paused = Protocol.Fetch.RequestPausedEvent;
@@ -49,6 +50,7 @@ const refuse = (schemes: string, hosts: string[]) => ({
 
 export const entries = (headers: Record<string, string>) =>
   Object.entries(headers).map(([name, value]) => ({ name, value }));
+const isForAll = ({ sameSite }: Cookie) => sameSite === 'None';
 const pairOf = ({ name, value }: Cookie) => (name ? `${name}=${value}` : value);
 /** Whose document a frame shows that showed one of `before`. */
 function ownerOf(url: string, before?: string) {
@@ -78,6 +80,10 @@ export class Cookies {
   readonly #guarded = new Map<string, Session>();
   /** The hosts that have cookies. */
   #hosts: string[] = [];
+  /** Those that have some for the pages of every site. */
+  #openHosts: string[] = [];
+  /** Whether what `writeSocketRule` puts in place is there: a company's policy may forbid it. */
+  #hasRule = false;
   /** The sites whose pages were shown: their scripts may set cookies at any time, and nothing tells of it. */
   readonly #sites = new Set<string>();
   #isLearning = false;
@@ -133,10 +139,21 @@ export class Cookies {
       for (const { cookie, blockedReasons } of blockedCookies)
         if (cookie && blockedReasons.every(reason => reason.includes('SameSite'))) this.#keep(session, cookie);
     });
-    if (!id) return undefined;
+    if (!id) {
+      this.#findRule(session).catch(() => {}); // the page has gone
+      return undefined;
+    }
     this.#guarded.set(id, session);
     session.on('Fetch.requestPaused', paused => void this.#passOn(session, paused));
     return this.#guard(id);
+  }
+
+  /** Asks in one of our own pages, where nothing else refuses a request. */
+  async #findRule(ours: Session) {
+    const expression = `fetch('${UNGUARDED}').then(() => false, () => true)`;
+    const { result } = await ours.send('Runtime.evaluate', { expression, awaitPromise: true });
+    this.#hasRule = result.value === true;
+    await this.#guardAll();
   }
 
   #forget(id: string) {
@@ -144,8 +161,8 @@ export class Cookies {
   }
 
   /**
-   * Stops only requests to other sites that have cookies: a request that is stopped comes here with its whole body,
-   * which would hold up large files.
+   * Stops only requests to other sites that have cookies to choose from: a request that is stopped comes here with its
+   * whole body, and the browser needs twenty times as much memory for it.
    */
   async #guard(id: string) {
     const session = this.#guarded.get(id);
@@ -153,12 +170,22 @@ export class Cookies {
     const hosts = this.#hostsAt(id).map(host => this.#domains.get(host) || host);
     const isOwn = (host: string) => hosts.every(own => isWithin(host, own) || isWithin(own, host));
     const others = [...new Set([...this.#hosts, ...this.#sites])].filter(host => !hosts.length || !isOwn(host));
+    const stopped = others.filter(host => !this.#isCovered(host, this.#frames.get(id)?.hosts));
     // An empty list would stop every request.
-    const patterns = ['nothing:', ...others.map(host => `*://*${host}*`)].map(urlPattern => ({ urlPattern }));
+    const patterns = ['nothing:', ...stopped.map(host => `*://*${host}*`)].map(urlPattern => ({ urlPattern }));
     await Promise.all([
       session?.send('Fetch.enable', { patterns }),
       schemes && session?.send('Network.emulateNetworkConditionsByRule', refuse(schemes, others)),
     ]).catch(() => {}); // it has gone
+  }
+  /** Whether the browser itself holds back all cookies that pages of these hosts mustn't send there, and no others. */
+  #isCovered(host: string, from: string[] = []) {
+    const isForeign = (sender: string) => {
+      const domain = this.#domains.get(sender);
+      return domain !== undefined && !isWithin(host, domain || sender);
+    };
+    const isOpen = this.#openHosts.some(open => isWithin(open, host));
+    return this.#hasRule && !isOpen && from.length > 0 && from.every(isForeign);
   }
   #guardAll = () => Promise.all([...this.#guarded.keys()].map(id => this.#guard(id)));
   #hostsAt(id = ''): string[] {
@@ -177,9 +204,11 @@ export class Cookies {
   }
   async #learn() {
     const { cookies } = await this.browser.session.send('Storage.getCookies');
-    const hosts = [...new Set(cookies.map(({ domain }) => domain.replace(/^\./, '')))];
-    if (hosts.every(host => this.#hosts.includes(host))) return;
-    this.#hosts = hosts;
+    const hostsOf = (some: Cookie[]) => [...new Set(some.map(({ domain }) => domain.replace(/^\./, '')))];
+    const [hosts, openHosts] = [hostsOf(cookies), hostsOf(cookies.filter(isForAll))];
+    const isKnown = hosts.every(host => this.#hosts.includes(host));
+    if (isKnown && openHosts.every(host => this.#openHosts.includes(host))) return;
+    [this.#hosts, this.#openHosts] = [hosts, openHosts];
     await this.#guardAll();
   }
   #meet({ hostname, origin }: URL, domain: string) {
@@ -270,7 +299,6 @@ export class Cookies {
     const from = (Origin === 'null' && view ? undefined : Origin) ?? frame?.origin ?? around[0] ?? 'null';
     const isSame = await Promise.all([from, ...around].map(origin => this.#isSameSite(origin, url)));
     if (isSame.every(Boolean)) return undefined;
-    const isForAll = ({ sameSite }: Cookie) => sameSite === 'None';
     if (!view) return isForAll;
     if (method === 'GET') return ({ priority, sameSite }: Cookie) => priority !== 'Low' && sameSite !== 'Strict';
     return (cookie: Cookie) =>
