@@ -112,7 +112,7 @@ export const commandHandlers: Record<string, Handler> = {
       extra: { members: memberUsers.map(({ name }) => name), memberUsers, ...fromOf(command) },
     });
     if (channel.creationDate) message.creationDate = channel.creationDate;
-    await write(() => store.saveChannel(channel));
+    await write(() => store.saveNewChannel(channel));
     return keep(message, tools);
   }),
 

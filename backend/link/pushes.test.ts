@@ -199,6 +199,8 @@ test('a new group is stored with its first message, and a command that comes aga
   const command = { context: { action: 'client.chat.channel.group.create', params: { channel } }, from: LI };
   await push('/command/client', command, 'post', 'command_1');
   await toldCommand();
+  const change = { name: 'Gamma', title: 'Gamma', dnd: true }; // the command is older, whenever it comes
+  await backEnd.page.call('dbManager.changeChannel', { id: 'g2', change });
   backEnd.appMgr.reconnectSocket();
   await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
   await push('/command/client', command, 'post', 'command_1');
@@ -212,7 +214,7 @@ test('a new group is stored with its first message, and a command that comes aga
   expect(backEnd.rows(enterprise, "SELECT creation_date FROM message WHERE channel = 'g2'")).toEqual([
     { creation_date: Date.parse(channel.creationDate) },
   ]);
-  expect(await backEnd.dbManager.store.getChannel(me, 'g2')).toMatchObject({ members: ['5', '6'] });
+  expect(await backEnd.dbManager.store.getChannel(me, 'g2')).toMatchObject({ members: ['5', '6'], ...change });
 });
 
 test.each([

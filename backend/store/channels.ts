@@ -130,6 +130,11 @@ export function saveChannel(db: Connection, channel: ChannelRecord) {
   if (isGroup) replacePeople(db, channel);
 }
 
+/** Stores a group as it was made. What is known of it already is newer, since that may be told late. */
+export function saveNewChannel(db: Connection, channel: ChannelRecord) {
+  if (!db.get('SELECT 1 FROM channel WHERE id = ?', [channel.id])) saveChannel(db, channel);
+}
+
 /**
  * What is unread in a conversation that wasn't in the list: all that others have written since its last event. Without
  * any, only pushes count: older messages are fetched when the user opens it.

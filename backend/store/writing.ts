@@ -19,6 +19,7 @@ export {
   saveAndLoadChannel,
   saveChannel,
   saveGroupAnnouncement,
+  saveNewChannel,
 } from './channels';
 export { increaseContactClickCount } from './contacts';
 export { deleteChannelMsgDraft, saveChannelMsgDraft } from './drafts';
