@@ -57,6 +57,23 @@ test('two people write to each other, see what was read, and one takes a word ba
   await bo.getByText(`"${platform.accounts[0].name}"撤回了一条消息`).waitFor();
 });
 
+test('a press on a conversation opens it, though another one comes to the top before the button is released', async () => {
+  const [{ id }, { id: other }] = platform.accounts;
+  const [busy, still] = [
+    await platform.control.createGroup(other, [id], 'Busy'),
+    await platform.control.createGroup(other, [id], 'Still'),
+  ];
+  const row = ada.locator(`#channellist_${still}`);
+  await row.hover();
+  await new Promise(resolve => setTimeout(resolve, 1000)); // the pointer rests, so the order is no longer held
+  await ada.mouse.down();
+  await platform.control.write(other, busy, 'now at the top');
+  await ada.locator(`#channellist_${busy}`).getByText('now at the top').waitFor();
+  await ada.mouse.up();
+  await expect.poll(() => row.getAttribute('aria-current')).toBe('true');
+  await ada.locator(`#channellist_${group}`).click();
+});
+
 test('each message arrives once and in order, though the link is cut and the program killed', async () => {
   const { login } = platform.accounts[0];
   await say(ada, 'one');
