@@ -88,7 +88,7 @@ test.each([
 test('a video that this browser can’t show goes to another program, and the next one plays', () => {
   const view = (localPath: string) => (
     <Surroundings>
-      <VideoPlayerWindow input={{ localPath } as never} />
+      <VideoPlayerWindow input={{ id: localPath, localPath } as never} />
     </Surroundings>
   );
   const { container, rerender } = render(view('/a.mp4'));
@@ -99,4 +99,6 @@ test('a video that this browser can’t show goes to another program, and the ne
   expect(memoryPage.sent.at(-1)).toEqual({ name: 'openFile', data: { fullPath: '/a.mp4' } });
   rerender(view('/b.mp4'));
   expect(container.querySelector('video')?.src).toContain('b.mp4');
+  act(() => memoryPage.emit('recalled', ['/b.mp4']));
+  expect(container.querySelector('video')).toBeNull();
 });
