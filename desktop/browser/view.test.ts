@@ -74,6 +74,7 @@ const routes: Record<string, (response: ServerResponse, cookie?: string) => stri
   '/frames': () => '<frameset cols="50%, *"><frame src="/menu"><frame name="main" src="/a"></frameset>',
   '/menu': () => `<a target="main" href="/next" ${ALL}>`,
   '/chooses': () => `<input><script>document.querySelector('input').focus()</script>`,
+  '/writes': () => `<input style="position: fixed; inset: 0" oninput="parent.postMessage(value, '*')">`,
   '/file.pdf': response => {
     response.setHeader('content-type', 'application/pdf');
     return '%PDF';
@@ -630,6 +631,28 @@ test('who is led to another site has the keyboard there, in the field that the p
   await soon(async () => expect(await view.run('document.activeElement.tagName')).toBe('INPUT'));
   execFileSync('xdotool', ['type', 'words']);
   await soon(async () => expect(await view.run('document.activeElement.value')).toBe('words'));
+});
+
+test.each(['apps', 'other'])('who comes back to a page goes on in the frame of %s where they were', async host => {
+  const view = await open(`${site('apps')}/`);
+  await view.run(`const heard = []; addEventListener('message', ({ data }) => heard.push(data));
+    const frame = document.createElement('iframe');
+    Object.assign(frame, { src: '${site(host)}/writes', style: 'position: fixed; inset: 0' });
+    document.body.append(frame); new Promise(resolve => { frame.onload = () => resolve(0); })`);
+  await soon(async () => {
+    await mouse(50, 50, 'mousePressed', 'mouseReleased');
+    execFileSync('xdotool', ['key', 'a']);
+    expect(await view.run('heard.length')).toBeGreaterThan(0);
+  });
+  await inPage(`document.body.appendChild(document.createElement('input')).focus()`);
+  for (const key of ['b', 'c']) {
+    await inPage(`document.querySelector('input').focus()`);
+    await inPage(`document.getElementById('${view.id}').focus()`);
+    await sleep(100); // a user's hand takes longer
+    execFileSync('xdotool', ['key', key]);
+  }
+  await inPage(`document.querySelector('input').remove()`);
+  await soon(async () => expect(await view.run('heard.at(-1)')).toMatch(/^a+bc$/));
 });
 
 test('the browser’s keys reload and enlarge nothing, though a page keeps all keys to itself', async () => {

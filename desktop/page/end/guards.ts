@@ -53,7 +53,7 @@ export function guardKeys() {
 }
 
 /** Keeps our own windows where they are. */
-export function guardWindow({ on }: Pick<PageConnection, 'on'>) {
+export function guardWindow({ on }: Pick<PageConnection, 'on'>, goOn: string) {
   // A reload mustn't lead to the browser's question whether the page may be left: that would take the keyboard to this
   // window.
   const LEAVING_MS = 1000;
@@ -76,7 +76,10 @@ export function guardWindow({ on }: Pick<PageConnection, 'on'>) {
   const takeBack = () => {
     const taker = document.activeElement;
     if (!(taker instanceof HTMLIFrameElement)) return;
-    if (!isBehind(taker)) return void (writtenIn = taker);
+    if (!isBehind(taker)) {
+      writtenIn = taker;
+      return taker.contentWindow?.postMessage(goOn, '*');
+    }
     taker.blur();
     (writtenIn as HTMLElement | null)?.focus();
   };

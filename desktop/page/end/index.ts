@@ -4,6 +4,7 @@ import { connect } from './connection';
 import { followFiles } from './files';
 import { tellHandles } from './frame';
 import { guardKeys, guardWindow } from './guards';
+import { hosted } from './hosted';
 import { followNewWindows } from './newWindows';
 import { askForViews } from './questions';
 
@@ -33,7 +34,7 @@ export const pageEnd = ({ origin, facts, hasFrame, isResizable }: PageEndOptions
   const connection = (${connect})(${JSON.stringify(facts)}, names);
   const files = (${followFiles})(file => connection.call('.path', undefined, file));
   globalThis.tessaly = Object.freeze({ ...connection, ...files, paste: () => connection.tell('.paste') });
-  (${guardWindow})(connection);
+  (${guardWindow})(connection, ${JSON.stringify(hosted.goOn)});
   (${askForViews})(connection);
   (${followNewWindows})(url => connection.tell('.new-window', url));
   ${hasFrame ? '' : `(${tellHandles})(connection, ${isResizable});`}
