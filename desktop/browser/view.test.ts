@@ -735,7 +735,8 @@ test('a page that was touched writes into a window over it, until its user close
     `globalThis.opened = open('', 'name', 'width=9');
     opened.document.write('<title>written</title><input>');
     opened.document.close();
-    opened.addEventListener('beforeunload', () => { document.title = 'closed'; });
+    const end = () => { opened.removeEventListener('beforeunload', end); document.title = 'closed'; };
+    opened.addEventListener('beforeunload', end);
     opened.document.querySelector('input').focus();`,
   );
   execFileSync('xdotool', ['key', 'ctrl+plus', 'x']); // the first would enlarge all windows

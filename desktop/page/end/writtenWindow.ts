@@ -6,6 +6,8 @@
 export function writtenWindow(openWindow: (url: string) => boolean) {
   const KEPT_MS = 60_000;
   let frame: HTMLIFrameElement | undefined;
+  /** Kept when it is closed, since many pages then take their listeners away. */
+  let content: Window | null = null;
   let isClosed = false;
   const close = () => {
     isClosed = true;
@@ -35,7 +37,8 @@ export function writtenWindow(openWindow: (url: string) => boolean) {
     host.attachShadow({ mode: 'closed' }).append(dialog);
     document.documentElement.append(host);
     dialog.showModal();
-    Object.assign(frame.contentWindow as Window, { opener: self, close });
+    content = frame.contentWindow;
+    Object.assign(content as Window, { opener: self, close });
     frame.focus();
     return frame;
   };
@@ -82,8 +85,8 @@ export function writtenWindow(openWindow: (url: string) => boolean) {
   const written = new Proxy(empty, {
     get(_, name) {
       const isAsked = typeof name === 'symbol' || name === 'then'; // by whatever shows or awaits it
-      if (name in empty || isAsked || isClosed) return empty[name];
-      const window = show().contentWindow;
+      if (name in empty || isAsked) return empty[name];
+      const window = isClosed ? content : show().contentWindow;
       const value: unknown = Reflect.get(Object(window), name);
       // The browser's own functions work on the window alone.
       return typeof value === 'function' && !value.prototype ? value.bind(window) : value;
