@@ -151,6 +151,26 @@ test('what was taken back before the server counts isn’t in its number, though
   await soon(async () => expect((await storedGroup()).unReadNums).toBe(2));
 });
 
+test('what was taken back while there was no link is not in the number that is fetched on the next one', async () => {
+  const { control } = platform;
+  await control.read(me, group);
+  await soon(async () => expect((await storedGroup()).unReadNums).toBe(0));
+  const { id } = await control.write(colleague, group, 'taken back');
+  await soon(async () => expect((await storedGroup()).unReadNums).toBe(1));
+  await control.holdPushes(me);
+  await control.recall(colleague, id);
+  for (let number = 1; number <= 12; number++) await control.write(colleague, group, `${number}`);
+  expect(find(await refresh(), group).unReadNums).toBe(12); // of which not all are stored yet
+  const context = { action: 'client.chat.message.recall', params: { messageId: id } };
+  await control.tellLink(me, 'com.norvale.ravo.chat', {
+    action: { method: 'post', path: '/command/client/backlog' },
+    body: [{ action: {}, body: { context, from: { id: colleague }, channel: group } }],
+  });
+  await soon(() => expect(backEnd.told('command.client.backlog')).toHaveLength(1));
+  expect((await storedGroup()).unReadNums).toBe(12);
+  await control.releasePushes(me);
+});
+
 test('what is written after the user has read elsewhere is unread, though the list comes before both pushes', async () => {
   const { control } = platform;
   await control.holdPushes(me);

@@ -187,11 +187,21 @@ export function uncount(db: Connection, ownId: string, message: Place) {
 /** What stands in place of a recalled message, behind the name of who recalled it. */
 export const RECALLED = '撤回了一条消息';
 
-/** `ownId` is the signed-in user, `userId` who has taken the message back. */
-export function recallMessage(db: Connection, ownId: string, id: string, userId?: string | number, userName = '') {
+/**
+ * `ownId` is the signed-in user, `userId` who has taken the message back. `isOld`: that was before the link was open, and
+ * the unread number that is fetched with each link lacks it.
+ */
+export function recallMessage(
+  db: Connection,
+  ownId: string,
+  id: string,
+  userId?: string | number,
+  userName = '',
+  isOld = false,
+) {
   const place = `SELECT id, channel, creation_date AS time FROM message WHERE id = ? AND ${COUNTS}`;
   const message = db.get<Place>(place, [id, ownId]);
-  if (message) {
+  if (message && !isOld) {
     uncount(db, ownId, message);
     since.recalled.set(id, message);
   }
