@@ -4,7 +4,7 @@ import { useAppDispatch, useAppState, type Work } from '../store';
 
 const getChatConfiguration = (): Work => async dispatch => {
   const groupMemberLimit = await ChannelService.getGroupMemberLimit();
-  dispatch({ type: 'CHANNEL_Group_Member_Limit', groupMemberLimit });
+  dispatch({ type: 'LOAD_GROUP_MEMBER_LIMIT', groupMemberLimit });
 };
 
 /** The highest number of members in a group; undefined until the server has told it. */

@@ -44,7 +44,7 @@ afterAll(() => platform.close());
 let endFollowing: () => void;
 beforeEach(async () => {
   RootStore.dispatch({ type: 'RESET' });
-  RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' });
+  RootStore.dispatch({ type: 'INIT_CONTACTS_SUCCESS', state: 'success' });
   endFollowing = RootStore.dispatch(followDriveUploads());
   render(
     <Provider store={RootStore}>

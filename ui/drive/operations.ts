@@ -203,7 +203,7 @@ const giveName =
     try {
       const marked = await work();
       await dispatch(refreshVolume());
-      dispatch({ type: 'DO_RENAME_SUCCESS', marked });
+      dispatch({ type: 'RENAME_SUCCESS', marked });
     } catch (error) {
       logger.error(failed, error);
       say(failed, 'warning');

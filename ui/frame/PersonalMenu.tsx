@@ -123,9 +123,7 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
             <PersonalCardIcon width={20} height={20} color="--Ic03" />
             {text('mycard')}
           </button>
-          {entry(text('settings'), SettingsIcon, () =>
-            dispatch({ type: 'Change_Setting_Page_Display', display: true }),
-          )}
+          {entry(text('settings'), SettingsIcon, () => dispatch({ type: 'SHOW_SETTINGS', display: true }))}
           {entry(text('feedback'), FeedbackIcon, () => void openDialog('feedback', {}))}
           {entry(text('contactUs'), ContactUsIcon, () => void openDialog('contactUs', {}))}
           <hr />

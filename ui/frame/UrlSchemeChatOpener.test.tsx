@@ -25,8 +25,8 @@ beforeEach(() => {
     if (method === 'getContactByPhone') return people.find(({ mobile }) => mobile === data.phone);
     return undefined;
   });
-  RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [group as never] });
-  RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' });
+  RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList: [group as never] });
+  RootStore.dispatch({ type: 'INIT_CONTACTS_SUCCESS', state: 'success' });
   render(
     <Provider store={RootStore}>
       <Surroundings>
@@ -74,7 +74,7 @@ test('the colleague is called as everywhere, and the composer gets the keyboard 
 
 test('the newest link counts, and its group is shown whatever the user is at', async () => {
   leaveConversations();
-  RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true });
+  RootStore.dispatch({ type: 'SHOW_SETTINGS', display: true });
   click(own);
   click({ ...own, channelType: 'group', groupId: 'g1' });
   await screen.findByText('是否打开群聊设计评审?');
@@ -88,11 +88,11 @@ test('the newest link counts, and its group is shown whatever the user is at', a
 });
 
 test('a link that has started the program waits for the directory', async () => {
-  act(() => void RootStore.dispatch({ type: 'CONTACTS_INIT_START', state: 'start' }));
+  act(() => void RootStore.dispatch({ type: 'INIT_CONTACTS_START', state: 'start' }));
   click(own);
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(screen.queryByRole('dialog')).toBeNull();
-  act(() => void RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' }));
+  act(() => void RootStore.dispatch({ type: 'INIT_CONTACTS_SUCCESS', state: 'success' }));
   expect(await screen.findByText('确定要和欧阳启明发起聊天?')).toBeTruthy();
 });
 
@@ -100,7 +100,7 @@ test('a link is followed once, though the directory is loaded anew', async () =>
   click(own);
   await screen.findByText('确定要和欧阳启明发起聊天?');
   memoryPage.sent.length = 0;
-  act(() => void RootStore.dispatch({ type: 'CONTACTS_INIT_START', state: 'start' }));
-  act(() => void RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' }));
+  act(() => void RootStore.dispatch({ type: 'INIT_CONTACTS_START', state: 'start' }));
+  act(() => void RootStore.dispatch({ type: 'INIT_CONTACTS_SUCCESS', state: 'success' }));
   expect(memoryPage.sent).toEqual([]);
 });

@@ -41,7 +41,7 @@ beforeEach(async () => {
 test('what belongs to the enterprise that was left stays there, and everything begins anew', async () => {
   deviceState(1);
   const { result } = renderHook(useEnterpriseSwitch, { wrapper });
-  RootStore.dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: [{ id: 'c' }] as never });
+  RootStore.dispatch({ type: 'LOAD_STORED_CHANNELS', channelList: [{ id: 'c' }] as never });
   uploadDownloadManager.upload(task('3'));
 
   let handIn = () => {};

@@ -66,7 +66,7 @@ beforeEach(() => {
   arrive();
   RootStore.dispatch({ type: 'CHANGE_MAIN_TAB', navList: tabs, activeTabId: 'native://contact' });
   RootStore.dispatch({
-    type: 'UPDATE_CHANNELLIST',
+    type: 'UPDATE_CHANNELS',
     channelList: [channel('Tour'), channel('Ann', { type: 'DIRECT', profile: { id: 'Ann', name: 'Ann' } })],
   });
 });

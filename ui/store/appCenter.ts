@@ -31,7 +31,7 @@ export const updateBadgeWithData =
     const { appList, commonAppList } = getState().appCenterModel;
     const ids = new Set(appsOf(appList).map(({ id }) => id));
     dispatch({
-      type: 'UPDATE_APPLIST_BADGE',
+      type: 'UPDATE_APP_BADGES',
       appList: appList.map(category => ({ ...category, appList: withBadges(category.appList, countOf) })),
       commonAppList: withBadges(commonAppList, countOf),
       totalAppBadge: [...ids].reduce((sum, id) => sum + countOf(id), 0),
@@ -50,21 +50,21 @@ export const getAppBadge = (): Work => async dispatch => {
 export const initCommonAppList =
   (categories: readonly AppCategory[]): Work =>
   async dispatch => {
-    dispatch({ type: 'INIT_COMMONAPPLLIST_BEGIN', state: 'start' });
+    dispatch({ type: 'LOAD_COMMON_APPS_START', state: 'start' });
     try {
       const saved = await AppCenterService.getCommonAppList();
       const apps = appsOf(categories);
       const commonAppList = saved.flatMap(({ appID }) => apps.find(({ id }) => id === appID) ?? []);
-      dispatch({ type: 'INIT_COMMONAPPLLIST_SUCCESS', state: 'success', commonAppList });
+      dispatch({ type: 'LOAD_COMMON_APPS_SUCCESS', state: 'success', commonAppList });
     } catch (error) {
       logger.error('initCommonAppList', error);
-      dispatch({ type: 'INIT_COMMONAPPLLIST_ERROR', state: 'error' });
+      dispatch({ type: 'LOAD_COMMON_APPS_ERROR', state: 'error' });
     }
   };
 
 /** All apps, from the server or else as they were stored last, then the user's choice and what waits in them. */
 export const initAllApps = (): Work => async (dispatch, getState) => {
-  dispatch({ type: 'INIT_APPLLIST_BEGIN', state: 'start' });
+  dispatch({ type: 'LOAD_APPS_START', state: 'start' });
   let data: Read<typeof lightAppCenter> | undefined;
   let hasFailed = false;
   try {
@@ -74,7 +74,7 @@ export const initAllApps = (): Work => async (dispatch, getState) => {
     hasFailed = true;
     data = await AppCenterService.getLocalAppCenterData().catch(() => undefined);
   }
-  if (!data) return void dispatch({ type: 'INIT_APPLLIST_FAIL', state: 'error' });
+  if (!data) return void dispatch({ type: 'LOAD_APPS_ERROR', state: 'error' });
 
   const badges = new Map(appsOf(getState().appCenterModel.appList).map(({ id, badge }) => [id, badge]));
   const appList = data.categories.map(category => ({
@@ -82,8 +82,8 @@ export const initAllApps = (): Work => async (dispatch, getState) => {
     appList: withBadges(category.appList, id => badges.get(id) ?? 0),
   }));
   const catalogue = { appList, appCenterAdvers: data.ads ?? [] };
-  if (hasFailed) dispatch({ type: 'INIT_APPLLIST_FAIL', state: 'error', ...catalogue });
-  else dispatch({ type: 'INIT_APPLLIST_SUCCESS', state: 'success', ...catalogue });
+  if (hasFailed) dispatch({ type: 'LOAD_APPS_ERROR', state: 'error', ...catalogue });
+  else dispatch({ type: 'LOAD_APPS_SUCCESS', state: 'success', ...catalogue });
   await dispatch(initCommonAppList(appList));
   if (!hasFailed) await dispatch(getAppBadge());
 };

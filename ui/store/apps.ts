@@ -27,19 +27,19 @@ type Catalogue = Pick<AppCenterModelState, 'appList' | 'appCenterAdvers'>;
 type Common = Required<Pick<AppCenterModelState, 'commonAppList'>>;
 
 export interface AppActions {
-  INIT_APPLLIST_BEGIN: { state: 'start' };
-  INIT_APPLLIST_SUCCESS: Catalogue & { state: 'success' };
+  LOAD_APPS_START: { state: 'start' };
+  LOAD_APPS_SUCCESS: Catalogue & { state: 'success' };
   /** With the stored catalogue, where there is one. */
-  INIT_APPLLIST_FAIL: Partial<Catalogue> & { state: 'error' };
-  INIT_COMMONAPPLLIST_BEGIN: { state: 'start' };
-  INIT_COMMONAPPLLIST_SUCCESS: Common & { state: 'success' };
-  INIT_COMMONAPPLLIST_ERROR: { state: 'error' };
+  LOAD_APPS_ERROR: Partial<Catalogue> & { state: 'error' };
+  LOAD_COMMON_APPS_START: { state: 'start' };
+  LOAD_COMMON_APPS_SUCCESS: Common & { state: 'success' };
+  LOAD_COMMON_APPS_ERROR: { state: 'error' };
   ADD_COMMON_APP_STATE_CHANGE: { state: 'start' | 'error' };
   ADD_COMMON_APP: Common;
   REMOVE_COMMON_APP_STATE_CHANGE: { state: 'start' | 'error' };
   REMOVE_COMMON_APP: Common;
   SORT_COMMON_APP: Common;
-  UPDATE_APPLIST_BADGE: Pick<AppCenterModelState, 'appList' | 'commonAppList'> & { totalAppBadge: number };
+  UPDATE_APP_BADGES: Pick<AppCenterModelState, 'appList' | 'commonAppList'> & { totalAppBadge: number };
 }
 
 const appListState = ({ state, ...catalogue }: { state: RequestState } & Partial<Catalogue>) => ({
@@ -54,17 +54,17 @@ const commonAppListState = ({ state, ...common }: { state: RequestState } & Part
 export const appCenterModelReducer = makeDataSlice<AppCenterModelState, AppActions>(
   { appList: [] },
   {
-    INIT_APPLLIST_BEGIN: appListState,
-    INIT_APPLLIST_SUCCESS: appListState,
-    INIT_APPLLIST_FAIL: appListState,
-    INIT_COMMONAPPLLIST_BEGIN: commonAppListState,
-    INIT_COMMONAPPLLIST_SUCCESS: commonAppListState,
-    INIT_COMMONAPPLLIST_ERROR: commonAppListState,
+    LOAD_APPS_START: appListState,
+    LOAD_APPS_SUCCESS: appListState,
+    LOAD_APPS_ERROR: appListState,
+    LOAD_COMMON_APPS_START: commonAppListState,
+    LOAD_COMMON_APPS_SUCCESS: commonAppListState,
+    LOAD_COMMON_APPS_ERROR: commonAppListState,
     ADD_COMMON_APP_STATE_CHANGE: ({ state }) => ({ addCommonAppState: state }),
     ADD_COMMON_APP: ({ commonAppList }) => ({ commonAppList, addCommonAppState: 'success' }),
     REMOVE_COMMON_APP_STATE_CHANGE: ({ state }) => ({ removeCommonAppState: state }),
     REMOVE_COMMON_APP: ({ commonAppList }) => ({ commonAppList, removeCommonAppState: 'success' }),
     SORT_COMMON_APP: assign,
-    UPDATE_APPLIST_BADGE: assign,
+    UPDATE_APP_BADGES: assign,
   },
 );

@@ -33,9 +33,8 @@ type Link = Required<Pick<ChannelState, 'socketStatus' | 'socketError'>>;
 type Tabs = Pick<ChannelState, 'navList' | 'activeTabId'>;
 
 export interface ChannelActions {
-  WS_STATUS_INIT: Link;
-  WS_STATUS_CHANGED: Link;
-  WS_RECONNECT: { isConnecting: boolean };
+  CHANGE_LINK: Link;
+  RECONNECT_LINK: { isConnecting: boolean };
   LOAD_CLIENT_CONFIG: { clientConfig: ClientConfig };
   SHOW_MAIN_TAB: Tabs & { navTabsState: RequestState; defaultActiveTabId?: string };
   CHANGE_MAIN_TAB: Tabs;
@@ -44,9 +43,8 @@ export interface ChannelActions {
 export const channelReducer = makeDataSlice<ChannelState, ChannelActions>(
   { navList: [chatTab], activeTabId: null, defaultActiveTabId: chatTab.uri },
   {
-    WS_STATUS_INIT: assign,
-    WS_STATUS_CHANGED: assign,
-    WS_RECONNECT: assign,
+    CHANGE_LINK: assign,
+    RECONNECT_LINK: assign,
     LOAD_CLIENT_CONFIG: assign,
     SHOW_MAIN_TAB: assign,
     // Clears `navTabsState`: once the user has chosen a tab, a failed loading of the tabs isn't repeated.

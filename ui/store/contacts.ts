@@ -25,18 +25,18 @@ export interface ContactsState {
 }
 
 export interface ContactsActions {
-  CONTACTS_INIT_START: { state: 'start' };
-  CONTACTS_INIT_COMPLETE: { state: 'success' };
-  CONTACTS_INIT_ERROR: { state: 'error'; errorCode?: AddressBookErrorCode };
-  INIT_TOP_CONTACTS: { topContacts: readonly ContactRow[] };
-  LOGGED_IN_USER_PROFILE_DETAIL: { loggedInUserProfile: UserProfileDetail | null };
-  CONTACTS_NAV_LOAD: {
+  INIT_CONTACTS_START: { state: 'start' };
+  INIT_CONTACTS_SUCCESS: { state: 'success' };
+  INIT_CONTACTS_ERROR: { state: 'error'; errorCode?: AddressBookErrorCode };
+  LOAD_TOP_CONTACTS: { topContacts: readonly ContactRow[] };
+  LOAD_OWN_PROFILE: { loggedInUserProfile: UserProfileDetail | null };
+  LOAD_DEPARTMENT: {
     contacts: readonly ContactWithOrg[];
     depts: readonly DepartmentShort[];
     openedDepts: readonly DepartmentShort[];
     rootDept: Department;
   };
-  CONTACTS_NAV_ERROR: object;
+  LOAD_DEPARTMENT_ERROR: object;
 }
 
 const initState = ({ state, errorCode }: { state: RequestState; errorCode?: AddressBookErrorCode }) => ({
@@ -48,18 +48,18 @@ const initState = ({ state, errorCode }: { state: RequestState; errorCode?: Addr
 export const contactsReducer = makeDataSlice<ContactsState, ContactsActions>(
   { contacts_disUsers: [], contacts_disDepts: [], contacts_openedDepts: [] },
   {
-    CONTACTS_INIT_START: initState,
-    CONTACTS_INIT_COMPLETE: initState,
-    CONTACTS_INIT_ERROR: initState,
-    INIT_TOP_CONTACTS: assign,
-    LOGGED_IN_USER_PROFILE_DETAIL: assign,
-    CONTACTS_NAV_LOAD: ({ contacts, depts, openedDepts, rootDept }) => ({
+    INIT_CONTACTS_START: initState,
+    INIT_CONTACTS_SUCCESS: initState,
+    INIT_CONTACTS_ERROR: initState,
+    LOAD_TOP_CONTACTS: assign,
+    LOAD_OWN_PROFILE: assign,
+    LOAD_DEPARTMENT: ({ contacts, depts, openedDepts, rootDept }) => ({
       contacts_disUsers: contacts,
       contacts_disDepts: depts,
       contacts_openedDepts: openedDepts,
       contacts_rootDept: rootDept,
       contactDetailLoadState: 'finished',
     }),
-    CONTACTS_NAV_ERROR: () => ({ contactDetailLoadState: 'error' }),
+    LOAD_DEPARTMENT_ERROR: () => ({ contactDetailLoadState: 'error' }),
   },
 );

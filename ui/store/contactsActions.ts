@@ -12,15 +12,15 @@ import type { Work } from '.';
 /** Waits until people and departments can be looked up. */
 export const initContactsDB = (): Work => async (dispatch, getState) => {
   if (getState().contacts.initState === 'start') return;
-  dispatch({ type: 'CONTACTS_INIT_START', state: 'start' });
+  dispatch({ type: 'INIT_CONTACTS_START', state: 'start' });
   try {
     await ContactsService.init();
     updateInitContactsDBLastTime();
-    dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' });
+    dispatch({ type: 'INIT_CONTACTS_SUCCESS', state: 'success' });
   } catch (error) {
     logger.error('initContactsDB', error);
     const errorCode = error instanceof DirectoryError ? error.errorCode : undefined;
-    dispatch({ type: 'CONTACTS_INIT_ERROR', state: 'error', errorCode: errorCode ?? undefined });
+    dispatch({ type: 'INIT_CONTACTS_ERROR', state: 'error', errorCode: errorCode ?? undefined });
   }
 };
 
@@ -28,12 +28,12 @@ const AGAIN_MS = 1000;
 
 /** Loads the user's own details, with a second attempt if the first one fails. */
 export const initLoggedInUserProfileDetail = (): Work => async dispatch => {
-  dispatch({ type: 'LOGGED_IN_USER_PROFILE_DETAIL', loggedInUserProfile: null });
+  dispatch({ type: 'LOAD_OWN_PROFILE', loggedInUserProfile: null });
   const ask = () => UserDirectoryApi.getUserProfileDetail();
   const again = () => whileHere(pause(AGAIN_MS)).then(ask);
   try {
     const loggedInUserProfile = await ask().catch(again);
-    dispatch({ type: 'LOGGED_IN_USER_PROFILE_DETAIL', loggedInUserProfile });
+    dispatch({ type: 'LOAD_OWN_PROFILE', loggedInUserProfile });
   } catch (error) {
     logger.error('initLoggedInUserProfileDetail', error);
   }
@@ -96,10 +96,10 @@ const show =
     const isLatest = askForLevel();
     try {
       const found = await read();
-      if (isLatest()) dispatch({ type: 'CONTACTS_NAV_LOAD', ...found });
+      if (isLatest()) dispatch({ type: 'LOAD_DEPARTMENT', ...found });
     } catch (error) {
       logger.error('contactsLoad', error);
-      if (isLatest()) dispatch({ type: 'CONTACTS_NAV_ERROR' });
+      if (isLatest()) dispatch({ type: 'LOAD_DEPARTMENT_ERROR' });
     }
   };
 
@@ -111,7 +111,7 @@ export const contactsLoad = (id?: string) => show(() => (id ? readDepartment(id)
 /** Whose cards the user opens most. */
 export const findTopContacts = (): Work => async dispatch => {
   try {
-    dispatch({ type: 'INIT_TOP_CONTACTS', topContacts: await database.query('findTopContacts') });
+    dispatch({ type: 'LOAD_TOP_CONTACTS', topContacts: await database.query('findTopContacts') });
   } catch (error) {
     logger.error('findTopContacts', error);
   }

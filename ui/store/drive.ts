@@ -55,11 +55,11 @@ export interface DriveActions {
   LOAD_VOLUME_FILES_START: { volumeId: string; navpath: string };
   LOAD_VOLUME_FILES_SUCCESS: Files & Pick<DriveState, 'privileges'>;
   LOAD_VOLUME_FILES_ERROR: object;
-  ADD_TEMP_VOLUME_FILES_SUCCESS: Files;
+  UPDATE_VOLUME_FILES: Files;
   SELECT_FILE: Pick<DriveState, 'fileSelections'>;
-  PAEPARE_RENAME: { renameobj: string };
+  START_RENAME: { renameobj: string };
   CANCEL_RENAME: object;
-  DO_RENAME_SUCCESS: { marked: string };
+  RENAME_SUCCESS: { marked: string };
   SORT_VOLUME_FILES: Pick<DriveState, 'sortobj'>;
 }
 
@@ -119,11 +119,11 @@ export const driveReducer = makeDataSlice<DriveState, DriveActions>(nowhere, {
     // A folder that can't be shown offers no upload.
     ...(!files.length && { privileges: { canRead: false, canWrite: false } }),
   }),
-  ADD_TEMP_VOLUME_FILES_SUCCESS: assign,
+  UPDATE_VOLUME_FILES: assign,
   SELECT_FILE: assign,
-  PAEPARE_RENAME: ({ renameobj }) => ({ renameobj, marked: renameobj }),
+  START_RENAME: ({ renameobj }) => ({ renameobj, marked: renameobj }),
   CANCEL_RENAME: () => ({ renameobj: undefined }),
-  DO_RENAME_SUCCESS: ({ marked }) => ({ marked, renameobj: undefined }),
+  RENAME_SUCCESS: ({ marked }) => ({ marked, renameobj: undefined }),
   SORT_VOLUME_FILES: assign,
 });
 

@@ -76,7 +76,7 @@ const addTempVolumeFiles =
     const file = uploadInfo as VolumeFile;
     if (isShown && !isLoading)
       dispatch({
-        type: 'ADD_TEMP_VOLUME_FILES_SUCCESS',
+        type: 'UPDATE_VOLUME_FILES',
         files: [file, ...files.filter(({ id }) => id !== file.id)],
       });
     await dispatch(isShown && isLoading ? refreshVolume() : loadVolume());

@@ -37,5 +37,5 @@ export const useAppDispatch = useDispatch.withTypes<ThunkDispatch<RootState, und
 
 /** Brings the tab's page back from under the settings. */
 export const closeSettingPage = (): Work<void> => (dispatch, getState) => {
-  if (getState().appPageManager.settingPageDisplay) dispatch({ type: 'Change_Setting_Page_Display', display: false });
+  if (getState().appPageManager.settingPageDisplay) dispatch({ type: 'SHOW_SETTINGS', display: false });
 };

@@ -22,13 +22,13 @@ export const checkSocketStatus = (): Work => async dispatch => {
           errorUrl: 'action/channel/checkSocketStatus',
           errorInfo: `socket disconnected ${link.socketError}`,
         });
-      dispatch({ type: 'WS_STATUS_CHANGED', ...linkFields(link) });
+      dispatch({ type: 'CHANGE_LINK', ...linkFields(link) });
     });
     desktop.on('online_logger', ExceptionReporter.sendException);
   }
   await renewOldToken();
   const link = await desktop.call('ws_get_status');
-  if (link) dispatch({ type: 'WS_STATUS_INIT', ...linkFields(link) });
+  if (link) dispatch({ type: 'CHANGE_LINK', ...linkFields(link) });
 };
 
 /** Has the back end connect again; what the user asked for is counted there. */
@@ -38,13 +38,13 @@ export const reconnect =
     await renewOldToken();
     desktop.tell('ws_reconnect', { isUserReconnect });
     if (getState().channel.isConnecting) return;
-    dispatch({ type: 'WS_RECONNECT', isConnecting: true });
-    setTimeout(() => dispatch({ type: 'WS_RECONNECT', isConnecting: false }), 3000);
+    dispatch({ type: 'RECONNECT_LINK', isConnecting: true });
+    setTimeout(() => dispatch({ type: 'RECONNECT_LINK', isConnecting: false }), 3000);
   };
 
 export const changeNetworkStatus =
   (clientNetworkStatus: ClientNetworkStatus): Work<void> =>
   (dispatch, getState) => {
     if (getState().chat.clientNetworkStatus !== clientNetworkStatus)
-      dispatch({ type: 'Change_Network_Status', clientNetworkStatus });
+      dispatch({ type: 'CHANGE_NETWORK_STATUS', clientNetworkStatus });
   };

@@ -7,7 +7,7 @@ import { type DriveActions, driveReducer } from './drive';
 import { type ActionOf, makeSlice } from './slice';
 
 interface PageActions {
-  Change_Setting_Page_Display: { display: boolean };
+  SHOW_SETTINGS: { display: boolean };
 }
 
 export const rootReducer = combineReducers({
@@ -19,7 +19,7 @@ export const rootReducer = combineReducers({
   /** Whether the settings cover the pages of the tabs. */
   appPageManager: makeSlice<{ settingPageDisplay: boolean }, PageActions>(
     { settingPageDisplay: false },
-    { Change_Setting_Page_Display: ({ display }) => ({ settingPageDisplay: display }) },
+    { SHOW_SETTINGS: ({ display }) => ({ settingPageDisplay: display }) },
   ),
 });
 

@@ -4,7 +4,7 @@ import { makeDataSlice } from './slice';
 
 test('another enterprise empties the data and leaves the settings open until they are closed', () => {
   const first = RootStore.getState();
-  RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true });
+  RootStore.dispatch({ type: 'SHOW_SETTINGS', display: true });
   RootStore.dispatch({ type: 'RESET' });
   expect(RootStore.getState()).toEqual({ ...first, appPageManager: { settingPageDisplay: true } });
   RootStore.dispatch(closeSettingPage());

@@ -23,8 +23,8 @@ const membersDisplay = names.map((display, index) => ({
   ...{ id: index ? `p${index}` : EVERYBODY, display },
   name_global: display === 'Bo' ? 'Robert' : null,
 }));
-RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: { id: 'c', type: 'GROUP' } as ActiveChannel });
-RootStore.dispatch({ type: 'INIT_CHAT_MEMBER', membersDisplay });
+RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: { id: 'c', type: 'GROUP' } as ActiveChannel });
+RootStore.dispatch({ type: 'LOAD_MEMBERS', membersDisplay });
 
 const editor = (index: number) => (
   <ChatEditor

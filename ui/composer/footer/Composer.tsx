@@ -29,7 +29,7 @@ function useRequestedMention(editor: RefObject<Editor | null>) {
   useEffect(() => {
     if (!user) return;
     editor.current?.insertMention({ id: user.id, name: user.name || '用户?' });
-    dispatch({ type: 'AT_USER_COMPLETE' });
+    dispatch({ type: 'END_MENTION_USER' });
   }, [user, editor, dispatch]);
 }
 

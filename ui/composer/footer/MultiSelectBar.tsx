@@ -13,7 +13,7 @@ export function MultiSelectBar() {
   const messages = useAppState(({ chat }) => chat.selectedMultipleSelectionMsgs) ?? [];
   const hasReply = useAppState(({ chat }) => chat.hasCommentMsg) ?? false;
 
-  const leave = () => void dispatch({ type: 'ENTER_MultipleSelection_MODE', enterMultipleSelectionMode: false });
+  const leave = () => void dispatch({ type: 'CHANGE_SELECTION_MODE', enterMultipleSelectionMode: false });
   const forward = async (isMerged: boolean) => {
     if (!messages.length || (await openDialog('forward', { messages, isMerged }))) leave();
   };

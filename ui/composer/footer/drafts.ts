@@ -33,10 +33,10 @@ export const leaveDraftMsg =
     saveDraftMsg(id, draft);
     const draftMsg = isBlank(draft) ? undefined : draft;
     dispatch({
-      type: 'UPDATE_CHANNELLIST',
+      type: 'UPDATE_CHANNELS',
       channelList: channelList.map(channel => (channel.id === id ? { ...channel, draftMsg } : channel)),
     });
-    if (draftMsg && activeChannel?.id === id) dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg });
+    if (draftMsg && activeChannel?.id === id) dispatch({ type: 'UPDATE_DRAFT', draftMsg });
   };
 
 /** Called when the page goes: the database may have had no room for a draft, or lost it. */
@@ -50,7 +50,7 @@ export const clearDraftMsg = (): Work<void> => (dispatch, getState) => {
   const clear = <Item extends ChannelListItem>(channel: Item): Item =>
     channel.draftMsg && channel.id === activeChannel?.id ? { ...channel, draftMsg: undefined } : channel;
   dispatch({
-    type: 'CLEAR_DRAFT_MSG',
+    type: 'CLEAR_DRAFT',
     draftMsg: null,
     activeChannel: activeChannel && clear(activeChannel),
     channelList: channelList.map(clear),

@@ -79,9 +79,9 @@ beforeAll(async () => {
     picture,
     await write({ type: 'comment/text-plain', text: 'Nice', mentions: {}, message: picture.id }),
   ];
-  RootStore.dispatch({ type: 'WS_STATUS_CHANGED', socketStatus: 'connected' });
+  RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'connected' });
   RootStore.dispatch({
-    type: 'UPDATE_CHANNELLIST',
+    type: 'UPDATE_CHANNELS',
     channelList: Object.entries(targets).map(([name, id]) => channel(name, id)),
   });
 });
@@ -229,7 +229,7 @@ test.each([
 test('without a word Enter takes the latest conversation, whatever it is called', () => {
   const { channelList } = RootStore.getState().chat;
   const show = (channelList: readonly ChannelListItem[]) =>
-    RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList] });
+    RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList: [...channelList] });
   show([channel('Ann、Bo', '1'), ...channelList]);
   open({ messages });
   fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter' });
@@ -282,9 +282,9 @@ test('ticked messages become one favorite, whose files stay where they are', asy
   const video: Message = { ...text, id: 'v1', type: 'media/video', content: film };
   const select = (selectedMultipleSelectionMsgs: readonly Message[], hasCommentMsg: boolean) =>
     act(() => {
-      RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel('Source', text.channel) });
+      RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: channel('Source', text.channel) });
       const selection = { enterMultipleSelectionMode: true, selectedMultipleSelectionMsgs, hasCommentMsg };
-      RootStore.dispatch({ type: 'ENTER_MultipleSelection_MODE', ...selection });
+      RootStore.dispatch({ type: 'CHANGE_SELECTION_MODE', ...selection });
     });
   render(
     <Provider store={RootStore}>

@@ -32,8 +32,8 @@ const listOf = async () =>
 
 beforeEach(async () => {
   memoryPage.sent.length = 0;
-  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: null as never });
-  RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: await listOf() });
+  RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: null as never });
+  RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList: await listOf() });
   render(
     <Provider store={RootStore}>
       <Surroundings>
@@ -61,10 +61,10 @@ test('a followed account opens its conversation, except for who answers in its n
   expect(row.textContent).toMatch(/3$/);
   const channelList = await listOf();
   const staffGroup = { ...channelList[0], id: String(account.group) };
-  act(() => void RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList, staffGroup] }));
+  act(() => void RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList: [...channelList, staffGroup] }));
   fireEvent.click(row);
   expect(said()).toEqual(['客服不能进入服务号频道，请到客服群']);
-  act(() => void RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList }));
+  act(() => void RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList }));
   fireEvent.click(row);
   expect(RootStore.getState().chat.activeChannel?.serviceId).toBe(account.id);
 });
@@ -85,7 +85,7 @@ test('following brings the conversation, and with the account go its conversatio
   fireEvent.click(rows()[place]);
   fireEvent.click(screen.getByRole('button', { name: '发送消息' }));
   clickElsewhere(); // clicks in the conversation leave the hidden list as it is
-  act(() => void RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: null as never }));
+  act(() => void RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: null as never }));
   fireEvent.click(screen.getByRole('button', { name: '取消关注' }));
   expect(await screen.findByRole('button', { name: '关注服务频道' })).toBeTruthy();
   expect(services()).toEqual(before);

@@ -49,7 +49,7 @@ test('a card counts for the frequent contacts and leads to the conversation, but
     return method === 'findAllDepts' ? [{ id: 'team', name: '一组', org_type: 0 }] : [];
   });
   const channel = { id: 'c2', type: 'DIRECT', title: '徐娜', profile: { id: '2' } } as ChannelListItem;
-  RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [channel] });
+  RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList: [channel] });
   const open = (id: string) => {
     const close = vi.fn();
     const input = { id, x: 400, y: 300 };

@@ -39,8 +39,8 @@ test('one walks through the departments, to the groups and to people’s cards',
   });
   const channel = (id: string, title: string, type = 'GROUP') => ({ id, title, type }) as ChannelListItem;
   const channelList = [channel('c1', 'Tour'), channel('c2', 'Ann', 'DIRECT'), channel('c3', 'Lunch')];
-  RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList });
-  RootStore.dispatch({ type: 'CONTACTS_INIT_COMPLETE', state: 'success' });
+  RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList });
+  RootStore.dispatch({ type: 'INIT_CONTACTS_SUCCESS', state: 'success' });
   const show = (isShow: boolean) => (
     <Provider store={RootStore}>
       <Surroundings>
@@ -78,7 +78,7 @@ test('one walks through the departments, to the groups and to people’s cards',
 
   // The directory is synchronised while the department is shown.
   queries.findContactsByOrgId = ({ orgId }) => [{ id: '8', name: `Cat of ${orgId}` }];
-  await act(async () => RootStore.dispatch({ type: 'CONTACTS_INIT_START', state: 'start' }));
+  await act(async () => RootStore.dispatch({ type: 'INIT_CONTACTS_START', state: 'start' }));
   await screen.findByText('Cat of Tests');
   rerender(show(false));
   rerender(show(true));
@@ -90,15 +90,15 @@ test('one walks through the departments, to the groups and to people’s cards',
   const groups = await screen.findAllByText(/^\(\d\)$/);
   expect(groups.map(({ parentElement }) => parentElement?.textContent)).toEqual(['Lunch(4)', 'Tour(5)']);
   queries.countMembers = () => ({ c1: 5, c3: 6 });
-  await act(async () => RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList] }));
+  await act(async () => RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList: [...channelList] }));
   await press('Lunch (6)');
   expect(RootStore.getState().chat.activeChannel?.id).toBe('c3');
 
   // The user changes the enterprise while the members are being counted.
   queries.countMembers = () => new Promise(() => {});
-  await act(async () => RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [...channelList] }));
+  await act(async () => RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList: [...channelList] }));
   queries.countMembers = () => ({ c1: 2 });
   await act(async () => arrive());
-  await act(async () => RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList }));
+  await act(async () => RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList }));
   await screen.findByText('(2)');
 });

@@ -43,13 +43,13 @@ beforeAll(async () => {
 afterAll(() => platform.close());
 function open(channel: Partial<ActiveChannel>) {
   const activeChannel = { name: 'Tour', title: 'Tour', type: 'GROUP', ...channel } as ActiveChannel;
-  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel });
+  RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel });
   const { members: _, administrators: __, ...listed } = activeChannel;
-  RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [listed] });
+  RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList: [listed] });
   const people = activeChannel.members?.map(id => ({ id, display: `No. ${id}` })) ?? [];
-  RootStore.dispatch({ type: 'INIT_CHAT_MEMBER', membersDisplay: [{ id: '10', display: 'all' }, ...people] });
-  RootStore.dispatch({ type: 'WS_STATUS_CHANGED', socketStatus: 'connected' } as never);
-  RootStore.dispatch({ type: 'CHANNEL_Group_Member_Limit', groupMemberLimit: 500 });
+  RootStore.dispatch({ type: 'LOAD_MEMBERS', membersDisplay: [{ id: '10', display: 'all' }, ...people] });
+  RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'connected' } as never);
+  RootStore.dispatch({ type: 'LOAD_GROUP_MEMBER_LIMIT', groupMemberLimit: 500 });
   const close = vi.fn();
   render(
     <Provider store={RootStore}>

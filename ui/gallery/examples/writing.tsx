@@ -10,8 +10,8 @@ import { useText } from '../../texts';
 const names = ['all', '张伟', '王芳（财务部）12', 'Lin Chen', '欧阳娜娜', 'Bo', '李雷', 'Bob'];
 const membersDisplay = names.map((display, index) => ({ id: String(10 + index), display }));
 const activeChannel = { id: 'c1', type: 'GROUP', name: '项目组', title: '项目组' } as ActiveChannel;
-RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel });
-RootStore.dispatch({ type: 'INIT_CHAT_MEMBER', membersDisplay });
+RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel });
+RootStore.dispatch({ type: 'LOAD_MEMBERS', membersDisplay });
 
 export function ChatEditors() {
   const text = useText();

@@ -75,7 +75,7 @@ function useSenderMenu() {
     dispatch((dispatch, getState) => {
       const { activeChannel } = getState().chat;
       const name = nameIn(storedLocale(), ContactsService.findByid(id)) || userName || '';
-      const mention = { text: `@ ${name}`, run: () => dispatch({ type: 'AT_USER', user: { id, name } }) };
+      const mention = { text: `@ ${name}`, run: () => dispatch({ type: 'MENTION_USER', user: { id, name } }) };
       openMenu(place, [
         { text: text('sendMsg'), run: () => void dispatch(startChat(id)) },
         ...(activeChannel && canWrite(activeChannel, getUid()) ? [mention] : []),

@@ -73,8 +73,8 @@ Object.assign(window, { conversation: page });
 applyTheme('light');
 setSession({ profile: { id: 7 } });
 const channel = { id: 'a', type: 'DIRECT', unReadNums: 0 } as ChannelListItem;
-RootStore.dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: [channel] });
-RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
+RootStore.dispatch({ type: 'LOAD_STORED_CHANNELS', channelList: [channel] });
+RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'connected', socketError: 'none' });
 onPushes(pushes => RootStore.dispatch(takePushes(pushes)));
 void RootStore.dispatch(openChannel(channel));
 createRoot(document.body).render(

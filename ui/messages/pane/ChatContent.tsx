@@ -73,8 +73,7 @@ export function ChatContent({ id, title, composer }: ChatContentProps) {
     (isEndNear: boolean, isAtEnd: boolean) =>
       dispatch((dispatch, getState) => {
         const { contentScreenBottom, bottomNoticeNum } = getState().chat;
-        if (contentScreenBottom !== isEndNear)
-          dispatch({ type: 'REFRESH_CHAT_SCROLL', contentScreenBottom: isEndNear });
+        if (contentScreenBottom !== isEndNear) dispatch({ type: 'SCROLL_CHAT', contentScreenBottom: isEndNear });
         if (isAtEnd && bottomNoticeNum) dispatch({ type: 'HIDE_BOTTOM_NOTICE' });
       }),
     [dispatch],

@@ -25,8 +25,8 @@ function show(type: ChannelListItem['type'], ...messages: Message[]) {
     ...{ id: 'a', type, members: type === 'DIRECT' ? ['7', '8'] : ['7', '8', '9'] },
     profile: type === 'DIRECT' ? { id: '8' } : undefined,
   };
-  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel as ActiveChannel });
-  RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: messages });
+  RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: channel as ActiveChannel });
+  RootStore.dispatch({ type: 'LOAD_FIRST_MSGS', msgList: messages });
   const row = (message: Message) => <MessageRow key={message.id} message={message} hasTime={false} />;
   return render(
     <Provider store={RootStore}>
@@ -111,7 +111,7 @@ test.each([
 ])('a screen reader hears in one who wrote a message, what, and when: %s', async (name, from) => {
   show('GROUP', make('m1', { content: { text: 'Lunch?' }, from }));
   await screen.findByRole('listitem', { name: new RegExp(`^${name} Lunch\\? \\d\\d:\\d\\d$`) });
-  act(() => void RootStore.dispatch({ type: 'ENTER_MultipleSelection_MODE', enterMultipleSelectionMode: true }));
+  act(() => void RootStore.dispatch({ type: 'CHANGE_SELECTION_MODE', enterMultipleSelectionMode: true }));
   screen.getByRole('checkbox', { name: new RegExp(`^${name} Lunch\\? \\d\\d:\\d\\d$`) });
 });
 
@@ -189,9 +189,9 @@ test('a reply shows what it answers, until that is recalled', async () => {
 
 test('ticked messages keep the order in which they were written, and there are fifty at most', async () => {
   const messages = Array.from({ length: 51 }, (_, at) => make(`m${at}`, { creationDate: at }));
-  act(() => void RootStore.dispatch({ type: 'ENTER_MultipleSelection_MODE', enterMultipleSelectionMode: true }));
+  act(() => void RootStore.dispatch({ type: 'CHANGE_SELECTION_MODE', enterMultipleSelectionMode: true }));
   show('GROUP', ...messages, make('whisper', { content: { text: '', whispers: ['8'] } }));
-  act(() => void RootStore.dispatch({ type: 'ENTER_MultipleSelection_MODE', enterMultipleSelectionMode: true }));
+  act(() => void RootStore.dispatch({ type: 'CHANGE_SELECTION_MODE', enterMultipleSelectionMode: true }));
   const boxes = screen.getAllByRole('checkbox');
   for (const box of [...boxes].reverse()) fireEvent.click(box);
   const { selectedMultipleSelectionMsgs: ticked = [] } = RootStore.getState().chat;

@@ -87,7 +87,7 @@ export function CommentFooter({ id, channel }: RepliesProps) {
     dispatch((dispatch, getState) => {
       const { originMsgId, commentList = [] } = getState().chat;
       if (originMsgId === id)
-        dispatch({ type: 'SEND_PREVIEW_COMMENT', commentList: [...commentList, reply], commentScrollToBottom: true });
+        dispatch({ type: 'UPDATE_COMMENTS', commentList: [...commentList, reply], commentScrollToBottom: true });
     });
   const send = () => {
     for (const written of outgoingOf(piecesIn(value)))

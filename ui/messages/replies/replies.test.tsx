@@ -36,8 +36,8 @@ beforeEach(() => {
   memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: [make('r1', 'first reply')] }));
   memoryPage.answer('ws_send', () => ({ action: { status: 200 }, body: make('r2', 'second reply') }));
   RootStore.dispatch({ type: 'RESET' });
-  RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
-  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel });
+  RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'connected', socketError: 'none' });
+  RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: channel });
 });
 afterEach(() => {
   cleanup();

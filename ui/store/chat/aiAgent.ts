@@ -34,12 +34,12 @@ export const showAiAgentAction =
   async (dispatch, getState) => {
     // `atAIAssistance` makes it a new question also when the same message is handed over again.
     const show = () =>
-      dispatch({ type: 'OPEN_AIAGENT', isShow: true, msg: message && { ...message, atAIAssistance: Date.now() } });
+      dispatch({ type: 'SHOW_ASSISTANT', isShow: true, msg: message && { ...message, atAIAssistance: Date.now() } });
     if (!getState().chat.showAiAgent) await resizeWindow('changeWindowSizeToShowAiAgent', show);
     else if (message) show();
   };
 
 export const closeAiAgent = (): Work => async (dispatch, getState) => {
   if (!getState().chat.showAiAgent) return;
-  await resizeWindow('changeWindowSizeAndHideAiAgent', () => void dispatch({ type: 'OPEN_AIAGENT', isShow: false }));
+  await resizeWindow('changeWindowSizeAndHideAiAgent', () => void dispatch({ type: 'SHOW_ASSISTANT', isShow: false }));
 };

@@ -12,7 +12,7 @@ export const initCommentList =
     wanted = originMsgId;
     try {
       const commentList = await messageManager.findComments(originMsgId, channel);
-      if (wanted === originMsgId) dispatch({ type: 'INIT_COMMENT_LIST', originMsgId, commentList });
+      if (wanted === originMsgId) dispatch({ type: 'LOAD_COMMENTS', originMsgId, commentList });
     } catch (error) {
       logger.error('the replies are missing', error);
     }

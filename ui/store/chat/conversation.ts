@@ -82,54 +82,51 @@ type State = ConversationState & Pick<ListState, 'channelList' | 'focusChannel'>
 type Messages = Pick<State, 'msgList'>;
 
 export interface ConversationActions {
-  OPEN_NEW_CHANNEL: { activeChannel: ActiveChannel; draftMsg?: Draft | null };
+  OPEN_CHANNEL: { activeChannel: ActiveChannel; draftMsg?: Draft | null };
   /** The first messages of the conversation that was opened. */
-  INIT_CARD_MSG: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'> & Partial<Pick<State, 'channelList'>>;
+  LOAD_FIRST_MSGS: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'> & Partial<Pick<State, 'channelList'>>;
   /** The messages that were missed are in the database now; some belong among the ones shown. */
-  INIT_CARD_OFF_MSG: Messages & { hasNewer: true } & Pick<State, 'firstUnseenId'>;
+  LOAD_MISSED_MSGS: Messages & { hasNewer: true } & Pick<State, 'firstUnseenId'>;
   /** Older messages are being loaded. */
-  LOAD_MORE_MSG_START: { loadState: 'start' };
-  LOAD_MORE_MSG: Messages & { loadState: 'success' } & Pick<State, 'isTheEnd' | 'hasNewer'>;
-  LOAD_NONE_MSG: { loadState: 'success' };
-  LOAD_MORE_MGS_ERROR: { loadState: 'error' };
-  LOAD_MSG_TO_LOCATE: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'>;
-  UPDATE_LOCATE_MSG_INFO: Required<Pick<State, 'goTo'>>;
-  UPDATE_CARD_MSG: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'notSaveStates'>;
-  SEND_PREVIEW_MSG: Messages & Pick<State, 'goTo'>;
-  SEND_MSG_PROGRESS: Messages & Pick<State, 'notSaveStates'>;
-  UPDATE_RECALLING_MESSAGEIDS: { list: readonly string[] };
+  LOAD_MORE_MSGS_START: { loadState: 'start' };
+  LOAD_MORE_MSGS_SUCCESS: Messages & { loadState: 'success' } & Pick<State, 'isTheEnd' | 'hasNewer'>;
+  LOAD_NO_MORE_MSGS: { loadState: 'success' };
+  LOAD_MORE_MSGS_ERROR: { loadState: 'error' };
+  LOAD_MSGS_AROUND: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'>;
+  GO_TO_MSG: Required<Pick<State, 'goTo'>>;
+  UPDATE_MSGS: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'notSaveStates'>;
+  SHOW_OWN_MSG: Messages & Pick<State, 'goTo'>;
+  UPDATE_SENT_MSG: Messages & Pick<State, 'notSaveStates'>;
+  UPDATE_RECALLING_MSGS: { list: readonly string[] };
   COUNT_BELOW: { bottomNoticeNum: number };
   HIDE_BOTTOM_NOTICE: object;
   /** The reader has come to the end, or left it. */
-  REFRESH_CHAT_SCROLL: { contentScreenBottom: boolean };
+  SCROLL_CHAT: { contentScreenBottom: boolean };
   /** All that the chat server told in one go. */
   TAKE_PUSHES: ChangedMessages;
 
-  INIT_CHAT_MEMBER: Required<Pick<State, 'membersDisplay'>>;
-  UPDATE_CHAT_INPUT: { draftMsg: Draft };
-  CLEAR_DRAFT_MSG: { draftMsg: null } & Pick<State, 'activeChannel' | 'channelList'>;
-  AT_USER: { user: { id: string; name: string } };
-  AT_USER_COMPLETE: object;
-  INIT_GROUP_NOTICE: { groupNoticeDetail: GroupNoticeDetail };
+  LOAD_MEMBERS: Required<Pick<State, 'membersDisplay'>>;
+  UPDATE_DRAFT: { draftMsg: Draft };
+  CLEAR_DRAFT: { draftMsg: null } & Pick<State, 'activeChannel' | 'channelList'>;
+  MENTION_USER: { user: { id: string; name: string } };
+  END_MENTION_USER: object;
+  LOAD_GROUP_NOTICE: { groupNoticeDetail: GroupNoticeDetail };
   OPEN_GROUP_NOTICE_PAGE: { activeChannel: ActiveChannel };
-  CLOSE_GROUP_NOTICE_EDIT_PAGE: { activeChannel: ActiveChannel };
+  CLOSE_GROUP_NOTICE_PAGE: { activeChannel: ActiveChannel };
 
-  INIT_COMMENT_LIST: Required<Pick<State, 'originMsgId' | 'commentList'>>;
+  LOAD_COMMENTS: Required<Pick<State, 'originMsgId' | 'commentList'>>;
   /** A reply was written, or one that was never sent is gone. */
-  SEND_PREVIEW_COMMENT: Pick<State, 'commentList' | 'commentScrollToBottom'>;
+  UPDATE_COMMENTS: Pick<State, 'commentList' | 'commentScrollToBottom'>;
 
   /** When the mode ends the other fields are cleared. */
-  ENTER_MultipleSelection_MODE: Pick<
-    State,
-    'enterMultipleSelectionMode' | 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'
-  >;
-  multipleSelection_Msg_Changes: Required<Pick<State, 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'>>;
+  CHANGE_SELECTION_MODE: Pick<State, 'enterMultipleSelectionMode' | 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'>;
+  SELECT_MSGS: Required<Pick<State, 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'>>;
 }
 
 const loadState = ({ loadState }: { loadState: RequestState }) => ({ moreMsgLoadState: loadState });
 
 export const conversationCases: Cases<State, ConversationActions> = {
-  OPEN_NEW_CHANNEL: ({ activeChannel, draftMsg }) => ({
+  OPEN_CHANNEL: ({ activeChannel, draftMsg }) => ({
     activeChannel,
     draftMsg,
     msgList: [],
@@ -146,44 +143,44 @@ export const conversationCases: Cases<State, ConversationActions> = {
     enterMultipleSelectionMode: false,
     selectedMultipleSelectionMsgs: [],
   }),
-  INIT_CARD_MSG: assign,
-  INIT_CARD_OFF_MSG: assign,
-  LOAD_MORE_MSG_START: loadState,
-  LOAD_MORE_MSG: ({ loadState, msgList, isTheEnd, hasNewer }) => ({
+  LOAD_FIRST_MSGS: assign,
+  LOAD_MISSED_MSGS: assign,
+  LOAD_MORE_MSGS_START: loadState,
+  LOAD_MORE_MSGS_SUCCESS: ({ loadState, msgList, isTheEnd, hasNewer }) => ({
     moreMsgLoadState: loadState,
     msgList,
     isTheEnd,
     hasNewer,
   }),
-  LOAD_NONE_MSG: loadState,
-  LOAD_MORE_MGS_ERROR: loadState,
-  LOAD_MSG_TO_LOCATE: assign,
-  UPDATE_LOCATE_MSG_INFO: assign,
-  UPDATE_CARD_MSG: assign,
-  SEND_PREVIEW_MSG: assign,
-  SEND_MSG_PROGRESS: assign,
-  UPDATE_RECALLING_MESSAGEIDS: ({ list }) => ({ recallingMsgIds: list }),
+  LOAD_NO_MORE_MSGS: loadState,
+  LOAD_MORE_MSGS_ERROR: loadState,
+  LOAD_MSGS_AROUND: assign,
+  GO_TO_MSG: assign,
+  UPDATE_MSGS: assign,
+  SHOW_OWN_MSG: assign,
+  UPDATE_SENT_MSG: assign,
+  UPDATE_RECALLING_MSGS: ({ list }) => ({ recallingMsgIds: list }),
   COUNT_BELOW: assign,
   HIDE_BOTTOM_NOTICE: () => ({ bottomNoticeNum: 0, firstUnseenId: undefined }),
-  REFRESH_CHAT_SCROLL: assign,
+  SCROLL_CHAT: assign,
   TAKE_PUSHES: assign,
 
-  INIT_CHAT_MEMBER: assign,
-  UPDATE_CHAT_INPUT: assign,
-  CLEAR_DRAFT_MSG: assign,
-  AT_USER: ({ user }) => ({ atUser: user }),
-  AT_USER_COMPLETE: () => ({ atUser: null }),
-  INIT_GROUP_NOTICE: assign,
+  LOAD_MEMBERS: assign,
+  UPDATE_DRAFT: assign,
+  CLEAR_DRAFT: assign,
+  MENTION_USER: ({ user }) => ({ atUser: user }),
+  END_MENTION_USER: () => ({ atUser: null }),
+  LOAD_GROUP_NOTICE: assign,
   OPEN_GROUP_NOTICE_PAGE: assign,
-  CLOSE_GROUP_NOTICE_EDIT_PAGE: assign,
+  CLOSE_GROUP_NOTICE_PAGE: assign,
 
-  INIT_COMMENT_LIST: ({ originMsgId, commentList }) => ({ originMsgId, commentList, commentScrollToBottom: true }),
-  SEND_PREVIEW_COMMENT: ({ commentList, commentScrollToBottom }) => ({ commentList, commentScrollToBottom }),
+  LOAD_COMMENTS: ({ originMsgId, commentList }) => ({ originMsgId, commentList, commentScrollToBottom: true }),
+  UPDATE_COMMENTS: ({ commentList, commentScrollToBottom }) => ({ commentList, commentScrollToBottom }),
 
-  ENTER_MultipleSelection_MODE: ({ enterMultipleSelectionMode, selectedMultipleSelectionMsgs, hasCommentMsg }) => ({
+  CHANGE_SELECTION_MODE: ({ enterMultipleSelectionMode, selectedMultipleSelectionMsgs, hasCommentMsg }) => ({
     enterMultipleSelectionMode,
     selectedMultipleSelectionMsgs,
     hasCommentMsg,
   }),
-  multipleSelection_Msg_Changes: assign,
+  SELECT_MSGS: assign,
 };

@@ -55,7 +55,7 @@ export const loadAllCollectChatMsgs = (): Work => async (dispatch, getState) => 
     const { type: channelType, title, name, title_en } = channel;
     return { ...favorite, channelName: title || name, title_en, channelType };
   });
-  dispatch({ type: 'ALL_COLLECT_LIST_DATA', collectListData });
+  dispatch({ type: 'LOAD_FAVORITES', collectListData });
 };
 
 /** Keeps messages of the open conversation among the user's favorites, and tells how that went. `isMerged`: as one. */
@@ -84,7 +84,7 @@ export const deleteCollectChatMsg =
     await MessageApi.deleteCollectChatMsg(collectId);
     const { collectListData = [] } = getState().chat;
     dispatch({
-      type: 'ALL_COLLECT_LIST_DATA',
+      type: 'LOAD_FAVORITES',
       collectListData: collectListData.filter(favorite => favorite.collectId !== collectId),
     });
     await dispatch(loadAllCollectChatMsgs()).catch(error => logger.error('the favorites are not loaded anew', error));

@@ -11,7 +11,7 @@ export const loadGroupNotice = (): Work => async (dispatch, getState) => {
   const channel = getState().chat.activeChannel?.id;
   if (!channel) return;
   const show = (notice: Omit<GroupNoticeDetail, 'channel'>) => {
-    if (isOpen()) dispatch({ type: 'INIT_GROUP_NOTICE', groupNoticeDetail: { ...notice, channel } });
+    if (isOpen()) dispatch({ type: 'LOAD_GROUP_NOTICE', groupNoticeDetail: { ...notice, channel } });
   };
   // An announcement that is shown already stays while it is loaded again, and when that fails.
   const { groupNoticeDetail: before } = getState().chat;
@@ -37,7 +37,7 @@ export const loadGroupNotice = (): Work => async (dispatch, getState) => {
 /** The open group's announcement no longer stands over its messages. */
 export const closeGroupNoticePage = (): Work<void> => (dispatch, getState) => {
   const { openGroupNoticePageData, ...activeChannel } = getState().chat.activeChannel ?? ({} as ActiveChannel);
-  if (openGroupNoticePageData) dispatch({ type: 'CLOSE_GROUP_NOTICE_EDIT_PAGE', activeChannel });
+  if (openGroupNoticePageData) dispatch({ type: 'CLOSE_GROUP_NOTICE_PAGE', activeChannel });
 };
 
 /** Opens the announcement of the open group over its messages, to be read or to be written. */
@@ -55,6 +55,6 @@ export const setGroupNoticeRead = (): Work => async (dispatch, getState) => {
   const notice = getState().chat.groupNoticeDetail;
   if (!notice || notice.readState === '1') return;
   const groupNoticeDetail = { ...notice, readState: '1' } as const;
-  dispatch({ type: 'INIT_GROUP_NOTICE', groupNoticeDetail });
+  dispatch({ type: 'LOAD_GROUP_NOTICE', groupNoticeDetail });
   await ChannelService.saveGroupAnnouncement(groupNoticeDetail);
 };

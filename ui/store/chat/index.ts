@@ -19,19 +19,19 @@ interface FrameState {
 }
 
 interface FrameActions {
-  Change_Network_Status: { clientNetworkStatus: ClientNetworkStatus };
+  CHANGE_NETWORK_STATUS: { clientNetworkStatus: ClientNetworkStatus };
   UPDATE_CONFIG: { config: SysConfig };
-  CHANNEL_Group_Member_Limit: { groupMemberLimit: number };
-  OPEN_AIAGENT: { isShow: boolean; msg?: FrameState['sendAiAgentMsg'] };
-  ALL_COLLECT_LIST_DATA: { collectListData: readonly FavoriteContent[] };
+  LOAD_GROUP_MEMBER_LIMIT: { groupMemberLimit: number };
+  SHOW_ASSISTANT: { isShow: boolean; msg?: FrameState['sendAiAgentMsg'] };
+  LOAD_FAVORITES: { collectListData: readonly FavoriteContent[] };
 }
 
 const frameCases: Cases<FrameState, FrameActions> = {
-  Change_Network_Status: assign,
+  CHANGE_NETWORK_STATUS: assign,
   UPDATE_CONFIG: ({ config }) => ({ configInfo: config }),
-  CHANNEL_Group_Member_Limit: assign,
-  OPEN_AIAGENT: ({ isShow, msg }) => ({ showAiAgent: isShow, sendAiAgentMsg: msg }),
-  ALL_COLLECT_LIST_DATA: assign,
+  LOAD_GROUP_MEMBER_LIMIT: assign,
+  SHOW_ASSISTANT: ({ isShow, msg }) => ({ showAiAgent: isShow, sendAiAgentMsg: msg }),
+  LOAD_FAVORITES: assign,
 };
 
 export type ChatState = ListState & ConversationState & OperationState & FrameState;

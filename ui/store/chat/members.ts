@@ -14,5 +14,5 @@ export const initChannelMembers = (): Work => async (dispatch, getState) => {
     ...{ id, display: name ?? '', isadmin: is_group_admin },
     ...{ name_global, pinyin, update_time },
   }));
-  dispatch({ type: 'INIT_CHAT_MEMBER', membersDisplay: [...everybody, ...membersDisplay] });
+  dispatch({ type: 'LOAD_MEMBERS', membersDisplay: [...everybody, ...membersDisplay] });
 };

@@ -23,7 +23,7 @@ const markRecalling =
   (id: string, isRecalling: boolean): Work<void> =>
   (dispatch, getState) => {
     const others = getState().chat.recallingMsgIds?.filter(one => one !== id) ?? [];
-    dispatch({ type: 'UPDATE_RECALLING_MESSAGEIDS', list: isRecalling ? [...others, id] : others });
+    dispatch({ type: 'UPDATE_RECALLING_MSGS', list: isRecalling ? [...others, id] : others });
   };
 
 const isAnnouncement = ({ content }: Message) => content.messageType === 'text/announce';
@@ -57,9 +57,9 @@ export const deleteMsg =
     uploadDownloadManager.abort(id); // its file would be sent once the network is back
     const { msgList, commentList } = getState().chat;
     const isOther = (message: Message) => message.id !== id;
-    dispatch({ type: 'UPDATE_CARD_MSG', msgList: msgList.filter(isOther) });
+    dispatch({ type: 'UPDATE_MSGS', msgList: msgList.filter(isOther) });
     if (commentList && !commentList.every(isOther))
-      dispatch({ type: 'SEND_PREVIEW_COMMENT', commentList: commentList.filter(isOther) });
+      dispatch({ type: 'UPDATE_COMMENTS', commentList: commentList.filter(isOther) });
     await messageManager.delMsg(id);
   };
 
@@ -68,7 +68,7 @@ export const enterMultipleSelectionModeTask =
   (enterMultipleSelectionMode: boolean, message?: Message): Work<void> =>
   dispatch =>
     void dispatch({
-      type: 'ENTER_MultipleSelection_MODE',
+      type: 'CHANGE_SELECTION_MODE',
       enterMultipleSelectionMode,
       selectedMultipleSelectionMsgs: message ? [message] : [],
       hasCommentMsg: enterMultipleSelectionMode && message !== undefined && isReply(message),
@@ -78,7 +78,7 @@ const select =
   (selected: readonly Message[]): Work<void> =>
   dispatch =>
     void dispatch({
-      type: 'multipleSelection_Msg_Changes',
+      type: 'SELECT_MSGS',
       selectedMultipleSelectionMsgs: selected,
       hasCommentMsg: selected.some(isReply),
     });
@@ -140,5 +140,5 @@ export const showReEditText =
       const name = key === EVERYBODY ? storedText('allMembers') : nameIn(locale, ContactsService.findByid(id));
       return `[@${name ?? id}](ravo-contact://${id})`;
     });
-    dispatch({ type: 'UPDATE_CHAT_INPUT', draftMsg: { pieces: piecesOf(named), mode } });
+    dispatch({ type: 'UPDATE_DRAFT', draftMsg: { pieces: piecesOf(named), mode } });
   };

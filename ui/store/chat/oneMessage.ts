@@ -10,7 +10,7 @@ export const changeMessage =
     const { msgList } = getState().chat;
     if (!msgList.some(message => message.id === id)) return;
     const changed = msgList.map(message => (message.id === id ? { ...message, ...change } : message));
-    dispatch({ type: 'SEND_MSG_PROGRESS', msgList: changed });
+    dispatch({ type: 'UPDATE_SENT_MSG', msgList: changed });
   };
 
 /** Shows and keeps how far a message of the user's has got. */

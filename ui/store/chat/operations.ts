@@ -20,7 +20,7 @@ export interface OperationActions {
   CREATE_CHANNEL_START: object;
   CREATE_CHANNEL_SUCCESS: { focusChannel: ChannelListItem };
   CREATE_CHANNEL_ERROR: object;
-  UPDATE_CHANNELLIST_ACTIVECHANNEL: Changed;
+  UPDATE_ACTIVE_CHANNEL: Changed;
   HIDE_CHANNEL_SUCCESS: Left;
   /** The user has left the group, or ended it for everybody. */
   QUIT_GROUP_SUCCESS: Left;
@@ -32,7 +32,7 @@ export const operationCases: Cases<State, OperationActions> = {
   CREATE_CHANNEL_START: () => ({ createStatus: 'start' }),
   CREATE_CHANNEL_SUCCESS: action => ({ ...assign(action), createStatus: 'success' }),
   CREATE_CHANNEL_ERROR: () => ({ createStatus: 'error' }),
-  UPDATE_CHANNELLIST_ACTIVECHANNEL: assign,
+  UPDATE_ACTIVE_CHANNEL: assign,
   HIDE_CHANNEL_SUCCESS: leave,
   QUIT_GROUP_SUCCESS: leave,
 };

@@ -45,7 +45,7 @@ const linkChange =
       if (isThere)
         void desktop.call('ws_get_status').then(link => {
           if (!link || !isSo(link.status)) return;
-          dispatch({ type: 'WS_STATUS_INIT', socketStatus: link.status, socketError: link.socketError });
+          dispatch({ type: 'CHANGE_LINK', socketStatus: link.status, socketError: link.socketError });
           resolve();
         });
     });

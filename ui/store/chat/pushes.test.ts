@@ -70,9 +70,9 @@ const change = async (rows: readonly ChannelListItem[], ...ids: string[]) => {
 async function take(pushes: Push[], channels: ChannelListItem[], hasFocus = true) {
   Object.defineProperty(document, 'hasFocus', { configurable: true, value: () => hasFocus });
   stored = channels;
-  RootStore.dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: channels });
+  RootStore.dispatch({ type: 'LOAD_STORED_CHANNELS', channelList: channels });
   const open = channels.find(({ id }) => id === 'open');
-  if (open) RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: open });
+  if (open) RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: open });
   RootStore.dispatch(takePushes(pushes));
   await settle();
 }
@@ -255,7 +255,7 @@ test('messages of the open conversation: added at its end, confirmed, changed on
 
 test('one notice for all that came, none for muted conversations; a click leads to it, wherever the user was', async () => {
   leaveConversations();
-  RootStore.dispatch({ type: 'Change_Setting_Page_Display', display: true });
+  RootStore.dispatch({ type: 'SHOW_SETTINGS', display: true });
   memoryPage.answer('flashWindow', () => true);
   memoryPage.answer('show-notice', () => 'clicked');
   memoryPage.answer('db_query', () => []);
@@ -323,8 +323,8 @@ test.each([
 ])('what its author takes back %s is ticked no more', async (_, takeBack) => {
   await take([], [channel('c1')]);
   const [asked, answer] = [message('m1', { type: 'comment/text-plain' }), message('m2')];
-  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel('c1') });
-  RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: [asked, answer] });
+  RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: channel('c1') });
+  RootStore.dispatch({ type: 'LOAD_FIRST_MSGS', msgList: [asked, answer] });
   for (const one of [asked, answer]) RootStore.dispatch(toggleSelected(one));
   await takeBack(recall('m1'));
   expect(RootStore.getState().chat).toMatchObject({ selectedMultipleSelectionMsgs: [answer], hasCommentMsg: false });
@@ -400,7 +400,7 @@ test.each<[string, ChannelListItem[], object | null, string[]]>([
   const body = JSON.stringify({ detail: { announcement: 'new' } });
   memoryPage.answer('http-request', () => ({ status: 200, headers: {}, body }));
   await take([], [channel('c1')]);
-  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: { ...channel('c1'), members: [ME] } });
+  RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: { ...channel('c1'), members: [ME] } });
   stored = found;
   await RootStore.dispatch(initChannelList());
   const { activeChannel, groupNoticeDetail } = RootStore.getState().chat;
@@ -440,7 +440,7 @@ test.each([
   [
     'is read on',
     (): Work => dispatch => {
-      dispatch({ type: 'INIT_CARD_MSG', msgList: [message('m1')], isTheEnd: true, hasNewer: true, goTo: {} });
+      dispatch({ type: 'LOAD_FIRST_MSGS', msgList: [message('m1')], isTheEnd: true, hasNewer: true, goTo: {} });
       return dispatch(loadMoreMsg('newer'));
     },
   ],
@@ -448,7 +448,7 @@ test.each([
   const found = [message('m1'), message('m2', { sendState: 'msg_loading' }), message('m3')];
   memoryPage.answer('db_query', () => found);
   await take([], [channel('c1')]);
-  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel('c1') });
+  RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: channel('c1') });
   await RootStore.dispatch(load('c1'));
   expect(RootStore.getState().chat.msgList.map(({ id }) => id)).toEqual(['m1', 'm3', 'm2']);
 });
@@ -488,7 +488,7 @@ test('a conversation whose row was pressed has its messages at once, and those t
   await settle();
   expect(await open()).toEqual(['m5']);
 
-  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel('c2') });
+  RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: channel('c2') });
   press();
   await settle();
   newest = 'm6';
@@ -514,7 +514,7 @@ test('a reader further up is told how much was missed below', async () => {
   const found = [message('m2', { channel: 'open' })];
   answerQueries({ findNextChannelMsgs: () => found, findChannelMsgs: () => found, countMsgsFrom: () => 5 });
   await take([said('m1', { channel: 'open' })], [channel('open')]);
-  RootStore.dispatch({ type: 'REFRESH_CHAT_SCROLL', contentScreenBottom: false });
+  RootStore.dispatch({ type: 'SCROLL_CHAT', contentScreenBottom: false });
   await RootStore.dispatch(initChannelList());
   const below = { hasNewer: true, bottomNoticeNum: 5, firstUnseenId: 'm2' };
   expect(RootStore.getState().chat).toMatchObject(below);
@@ -549,8 +549,8 @@ test('what was missed stands in its place, and once, for a reader further up who
   };
   await take([said('m1', here), said('m5', here)], [channel('open')]);
   const { msgList } = RootStore.getState().chat;
-  RootStore.dispatch({ type: 'SEND_PREVIEW_MSG', msgList: [...msgList, preview], goTo: {} });
-  RootStore.dispatch({ type: 'REFRESH_CHAT_SCROLL', contentScreenBottom: false });
+  RootStore.dispatch({ type: 'SHOW_OWN_MSG', msgList: [...msgList, preview], goTo: {} });
+  RootStore.dispatch({ type: 'SCROLL_CHAT', contentScreenBottom: false });
   await RootStore.dispatch(initChannelList());
   expect(shown()).toBe('m1 m2 m5 u6 …');
 

@@ -35,7 +35,7 @@ const echo = () => {
 };
 
 function changeLink(socketStatus: SocketStatus) {
-  RootStore.dispatch({ type: 'WS_STATUS_CHANGED', socketStatus, socketError: 'none' });
+  RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus, socketError: 'none' });
   memoryPage.emit('ws_status', { status: socketStatus, socketError: 'none' });
 }
 /** Answers what is sent from now on. */
@@ -54,8 +54,8 @@ beforeEach(() => {
   RootStore.dispatch({ type: 'RESET' });
   changeLink('connected');
   const channel = { id: 'a', type: 'GROUP' } as ChannelListItem;
-  RootStore.dispatch({ type: 'INIT_CHANNELLIST_WITH_CACHE', channelList: [channel] });
-  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: channel });
+  RootStore.dispatch({ type: 'LOAD_STORED_CHANNELS', channelList: [channel] });
+  RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: channel });
   memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: { a: arrived.map(said) } }));
   memoryPage.answer('db_execute', request => {
     const { method, data } = request as { method: string; data: { msg: Message; msgId: string; state: never } };
@@ -280,7 +280,7 @@ test('a failed message that was read from the database goes out once when it is 
   // There it has one id.
   const [{ uploadId: _, ...shownBefore }] = RootStore.getState().chat.msgList;
   const failed = { ...shownBefore, creationDate: Date.now() - 10_000 };
-  RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: [failed] });
+  RootStore.dispatch({ type: 'LOAD_FIRST_MSGS', msgList: [failed] });
   answer(take);
   await RootStore.dispatch(resendMsg(failed));
   await RootStore.dispatch(sendLeftOver());
@@ -312,7 +312,7 @@ test('what was on its way when the program ended goes out at the next start, wit
   const message = { ...said({ id: 'u1' }), type: 'file/regular-file', content, creationDate: Date.now() - 10_000 };
   stored.set('u1', { ...message, sendState: 'msg_loading' } as never);
   // The link was there before the page.
-  RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'initing', socketError: 'none' });
+  RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'initing', socketError: 'none' });
   memoryPage.answer('ws_get_status', () => ({ status: 'connected', socketError: 'none' }));
   await RootStore.dispatch(sendLeftOver());
   await vi.advanceTimersByTimeAsync(6000);

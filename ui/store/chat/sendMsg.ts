@@ -31,7 +31,7 @@ export const showPreview =
     const isOpen = activeChannel?.id === message.channel;
     // The message of a file is shown since its upload began.
     if (msgList.some(({ id }) => id === message.id)) dispatch(changeMessage(message.id, message));
-    else if (isOpen && !hasNewer) dispatch({ type: 'SEND_PREVIEW_MSG', msgList: [...msgList, message], goTo: {} });
+    else if (isOpen && !hasNewer) dispatch({ type: 'SHOW_OWN_MSG', msgList: [...msgList, message], goTo: {} });
     await keep(message);
     if (isOpen && hasNewer) await dispatch(loadNewest(message.channel));
   };

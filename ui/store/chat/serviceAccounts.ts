@@ -13,7 +13,7 @@ export const removeLocalChannel =
     if (!isListed()) return;
     await ChannelService.deleteChannel(id);
     const channelList = getState().chat.channelList.filter(channel => channel.id !== id);
-    dispatch({ type: 'REMOVE_LOCAL_CHANNEL_SUCCESS', channelList: sortChannels(channelList) });
+    dispatch({ type: 'REMOVE_CHANNEL', channelList: sortChannels(channelList) });
   };
 
 /** Follows an account, whose conversation then comes into the list. False when the server refuses. */

@@ -29,7 +29,7 @@ const sent = () =>
 beforeEach(() => {
   setSession({ profile: { id: 7 } });
   RootStore.dispatch({ type: 'RESET' });
-  RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
+  RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'connected', socketError: 'none' });
   memoryPage.answer('db_query', () => []);
   memoryPage.answer('ws_send', () => ({ action: { status: 204 } }));
   open('a');
@@ -37,7 +37,7 @@ beforeEach(() => {
   return RootStore.dispatch(followTransfers());
 });
 const open = (id: string) =>
-  RootStore.dispatch({ type: 'OPEN_NEW_CHANNEL', activeChannel: { id, type: 'GROUP' } as ChannelListItem });
+  RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: { id, type: 'GROUP' } as ChannelListItem });
 
 test.each<[Partial<TransferTask['metadata']>, object]>([
   [{ fileType: 'file' }, { type: 'file/regular-file', name: 'plan.pdf', size: 10, category: 'PDF', media: '/m' }],
@@ -50,7 +50,7 @@ test.each<[Partial<TransferTask['metadata']>, object]>([
     { type: 'media/video', duration: 9, cover: 'c.jpeg', thumbnail: { media: '/m', width: 4, height: 3 } },
   ],
 ])('an upload with %o shows at once, and is sent to where it was begun', async (metadata, message) => {
-  RootStore.dispatch({ type: 'UPDATE_CHANNELLIST', channelList: [{ id: 'a', type: 'GROUP' } as ChannelListItem] });
+  RootStore.dispatch({ type: 'UPDATE_CHANNELS', channelList: [{ id: 'a', type: 'GROUP' } as ChannelListItem] });
   const task = UploadTask(file, transferApps.chat, { volume: 'a', ...metadata });
   uploadDownloadManager.upload(task);
   expect(held()).toMatchObject([{ id: task.id, sendState: 'msg_uploading', localPath: file.path }]);
@@ -70,7 +70,7 @@ test.each(['doing', 'finish'] as const)(
     memoryPage.answer('get-transfers', () => [{ ...task, state }]);
     arrive();
     open('a');
-    RootStore.dispatch({ type: 'WS_STATUS_INIT', socketStatus: 'connected', socketError: 'none' });
+    RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'connected', socketError: 'none' });
     await expect.poll(() => uploadDownloadManager._findTaskById(task.id)).toBeDefined();
     tell(task, { state: 'finish' });
     await expect.poll(held).toMatchObject([{ id: 'm1', sendState: 'msg_successful' }]);
@@ -92,7 +92,7 @@ test('nor does the message of an upload that has to begin anew', async () => {
     localPath: file.path,
     sendState: 'msg_uploading',
   };
-  RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: [message as Message] });
+  RootStore.dispatch({ type: 'LOAD_FIRST_MSGS', msgList: [message as Message] });
   await RootStore.dispatch(reuploadMsg(message as Message));
   tell(task, { state: 'finish' });
   await expect.poll(held).toMatchObject([{ id: 'm1', sendState: 'msg_successful' }]);
@@ -134,7 +134,7 @@ test('a failed upload can be tried again, one that is given up leaves no message
 
 test('a message learns where its file lies, and that it is gone', () => {
   const message = { id: 'm1', channel: 'a', type: 'file/regular-file', content: {}, from: { user: '8' } } as never;
-  RootStore.dispatch({ type: 'INIT_CARD_MSG', msgList: [message] });
+  RootStore.dispatch({ type: 'LOAD_FIRST_MSGS', msgList: [message] });
   const task = {
     ...UploadTask(file, transferApps.chat, { volume: 'a', msgId: 'm1', dir: '/got' }),
     type: 'download' as const,
