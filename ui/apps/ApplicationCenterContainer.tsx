@@ -8,7 +8,7 @@ import { UsageStatistics } from '../services/usageStatistics';
 import { checkInProtectiveNetRange } from '../services/utils/usageWindow';
 import { WindowManager } from '../services/windowManager';
 import { closeSettingPage, type LightApp, useAppDispatch, useAppState } from '../store';
-import { changeTab } from '../store/tabs';
+import { changeTab } from '../store/tabActions';
 import { useText } from '../texts';
 import { AppCenterPage } from './center/AppCenterPage';
 import { MobileOnlyNoticeModal } from './MobileOnlyNoticeModal';

@@ -4,12 +4,12 @@ import { ExceptionReporter } from '../services/exceptionReporter';
 import { logger } from '../services/logger';
 import { onPushes } from '../services/messages';
 import { useAppDispatch, useAppState, type Work } from '../store';
-import { getAppBadge } from '../store/appCenter';
+import { getAppBadge } from '../store/appCenterActions';
 import { enterChannel } from '../store/chat/goTo';
 import { initChannelList, synContactsChange } from '../store/chat/loadChannels';
 import { takePushes } from '../store/chat/takePushes';
 import { initContactsDB } from '../store/contactsActions';
-import { checkSocketStatus } from '../store/link';
+import { checkSocketStatus } from '../store/linkActions';
 
 /** The pauses before the second, third and fourth attempt to load the list. */
 const RETRIES_MS = [30_000, 60_000, 120_000];
@@ -26,7 +26,7 @@ const retryBadges = (): Work<void> => (dispatch, getState) => {
 /** Keeps the list up to date: loads it whenever the link to the server is open, and applies every push. */
 export function useListUpdates() {
   const dispatch = useAppDispatch();
-  const isConnected = useAppState(state => state.channel.socketStatus === 'connected');
+  const isConnected = useAppState(state => state.link.socketStatus === 'connected');
 
   useEffect(() => {
     void dispatch(checkSocketStatus());

@@ -10,7 +10,7 @@ import { toasts } from '../services/notices';
 import { changeCurrentEnterprise, setSession } from '../services/session';
 import '../messages'; // ready when the window asks for it, however busy the machine is
 import { RootStore } from '../store';
-import { changeTab } from '../store/tabs';
+import { changeTab } from '../store/tabActions';
 import { Surroundings } from '../widgets/Surroundings';
 import MainWindowRoot from './MainWindowRoot';
 
@@ -69,7 +69,7 @@ test('where the enterprise lacks a tab the window says so, and apps still open i
   memoryPage.answer('db_execute', () => ({ errCode: 0, data: { tabs: [{ uri: 'native://communicate' }] } }));
   setSession({ profile: { id: 7, last_name: '夏' }, currentEnterprise: 3 });
   render(<MainWindowRoot />, { wrapper });
-  const shown = () => RootStore.getState().channel.activeTabId;
+  const shown = () => RootStore.getState().tabs.activeTabId;
   await waitFor(() => expect(shown()).toBe('native://communicate'));
   const open = (request: object) =>
     act(async () => memoryPage.emit('quon-open-window-notify-main-win', { url: 'http://a.test/', ...request }));

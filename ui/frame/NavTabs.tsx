@@ -5,7 +5,7 @@ import { checkSetQuickAuthFilter } from '../services/session';
 import { closeSettingPage, type NavTab, useAppDispatch, useAppState } from '../store';
 import { clearUnreadNum } from '../store/chat/channelActions';
 import { unreadTotal } from '../store/chat/unread';
-import { changeTab } from '../store/tabs';
+import { changeTab } from '../store/tabActions';
 import { useLocale } from '../texts';
 import { NavTabPicture } from '../widgets/NavTabPicture';
 import { walkButtons } from '../widgets/walkButtons';
@@ -43,7 +43,7 @@ function useTabClick() {
 /** The tabs of the program's pages, each with its number of unread things. */
 export function NavTabs() {
   const locale = useLocale();
-  const tabs = useAppState(state => state.channel.navList);
+  const tabs = useAppState(state => state.tabs.navList);
   const areSettingsShown = useAppState(state => state.appPageManager.settingPageDisplay);
   const badges: Record<string, number | undefined> = {
     'native://communicate': useAppState(state => unreadTotal(state.chat.channelList)),

@@ -13,7 +13,7 @@ import { followRows } from '../store/chat/rows';
 import { followTransfers } from '../store/chat/uploads';
 import { initContactsDB, initLoggedInUserProfileDetail } from '../store/contactsActions';
 import { followDriveUploads } from '../store/driveActions';
-import { checkTab } from '../store/tabs';
+import { checkTab } from '../store/tabActions';
 
 /** Tabs that were loaded longer ago are loaded again when the user comes back. */
 const TABS_AGE_MS = 2 * 3600_000;
@@ -28,7 +28,7 @@ const readSysConfig = (): Work => async dispatch => {
 
 const checkOldTabs = (): Work => async (dispatch, getState) => {
   const isOld = isOlderThan(TABS_AGE_MS, getPcMainTabLastTime());
-  if (isOld || getState().channel.navTabsState === 'error') await dispatch(checkTab());
+  if (isOld || getState().tabs.navTabsState === 'error') await dispatch(checkTab());
 };
 
 /**

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { desktop } from '../../desktop/page';
 import { useAppDispatch, useAppState } from '../store';
-import { changeNetworkStatus, reconnect } from '../store/link';
+import { changeNetworkStatus, reconnect } from '../store/linkActions';
 
 /** How often it is checked whether a missing network or service is back. */
 const LOOK_AGAIN_MS = 2000;

@@ -55,12 +55,12 @@ const DIRECTORY_AGE_MS = 2 * 3600_000;
 
 /** When the user comes back to the window: repeats what has failed. */
 const refreshOnReturn = (): Work<void> => (dispatch, getState) => {
-  const { contacts, channel, chat } = getState();
+  const { contacts, link, chat } = getState();
   logger.warn('main-win-back');
   if (!navigator.onLine) return;
   const isOld = isOlderThan(DIRECTORY_AGE_MS, getInitContactsDBLastTime());
   if (isOld || contacts.initState === 'error') void dispatch(initContactsDB());
-  if (channel.socketStatus === 'connected' && chat.channelListState === 'error') void dispatch(initChannelList());
+  if (link.socketStatus === 'connected' && chat.channelListState === 'error') void dispatch(initChannelList());
 };
 
 /** The list of conversations and the open conversation. */

@@ -8,7 +8,7 @@ import { setSession } from '../services/session';
 import { closeSettingPage, RootStore } from '../store';
 import { openChannel } from '../store/chat/openChannel';
 import { loadRows } from '../store/chat/rows';
-import { changeTab } from '../store/tabs';
+import { changeTab } from '../store/tabActions';
 import { leaveConversations } from '../store/tabs.fixture';
 import { Surroundings } from '../widgets/Surroundings';
 import { Chat_v1 } from './Chat_v1';

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { useAppDispatch, useAppState } from '../store';
 import { initChannelList } from '../store/chat/loadChannels';
 import { initContactsDB } from '../store/contactsActions';
-import { reconnect } from '../store/link';
+import { reconnect } from '../store/linkActions';
 import { type MessageKey, useText } from '../texts';
 import { NRVNetWorkAlert } from '../widgets/NRVNetWorkAlert';
 import './NetworkBanner.css';
@@ -39,7 +39,7 @@ function Waiting({ what }: { what: MessageKey }) {
 /** Says what keeps the conversations from being up to date. If several things do, the first one is shown. */
 export function NetworkBanner() {
   const dispatch = useAppDispatch();
-  const { socketStatus, socketError, isConnecting } = useAppState(state => state.channel);
+  const { socketStatus, socketError, isConnecting } = useAppState(state => state.link);
   const { initState, initErrorCode } = useAppState(state => state.contacts);
   const network = useAppState(({ chat }) => chat.clientNetworkStatus);
   const listState = useAppState(({ chat }) => chat.channelListState);

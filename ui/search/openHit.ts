@@ -6,7 +6,7 @@ import { Toast } from '../services/toast';
 import { closeSettingPage, type Work } from '../store';
 import { enterChannel, locateToMessage } from '../store/chat/goTo';
 import { openPrivateChannelByUser } from '../store/chat/openPrivateChannel';
-import { changeTab } from '../store/tabs';
+import { changeTab } from '../store/tabActions';
 import type { Hit } from './results/hits';
 
 /** Shows a person's card; true if a conversation was started from it. */
@@ -19,7 +19,7 @@ export const isMyself = ({ kind, item }: Hit) => kind === 'contacts' && item.id 
 export const openHit =
   (hit: Hit, keyword?: string): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const hasChat = getState().channel.navList.some(({ uri }) => uri === 'native://communicate');
+    const hasChat = getState().tabs.navList.some(({ uri }) => uri === 'native://communicate');
     if (hit.kind === 'contacts' && !hasChat) return showVisitCard(hit.item.id);
     if (isMyself(hit)) {
       Toast.showTextWithKey('selectOthersToCreate');

@@ -145,7 +145,7 @@ test('the best of each kind stand together, and the arrow keys walk through them
   await act(async () => press('Enter'));
   end();
   expect(heard).toHaveBeenCalledWith(expect.objectContaining({ id: 'tasks' }));
-  expect(RootStore.getState().channel.activeTabId).toBe('native://application');
+  expect(RootStore.getState().tabs.activeTabId).toBe('native://application');
   expect(LocalStoreManager.getSearchHistoryKeywords()).toEqual(['plan']);
   expect(close).toHaveBeenCalled();
 });
@@ -184,8 +184,8 @@ test.each([
   press('ArrowDown');
   expect(selected()).toContain(row);
   await act(async () => press('Enter'));
-  const { chat, channel } = RootStore.getState();
-  expect([channel.activeTabId, chat.activeChannel?.id, chat.goTo?.id]).toEqual(['native://communicate', id, messageId]);
+  const { chat, tabs } = RootStore.getState();
+  expect([tabs.activeTabId, chat.activeChannel?.id, chat.goTo?.id]).toEqual(['native://communicate', id, messageId]);
   expect(close).toHaveBeenCalled();
 });
 

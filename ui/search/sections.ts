@@ -32,7 +32,7 @@ const sections: readonly Section[] = [
 
 /** The kinds of results that the enterprise has, in their order. */
 export function useSections() {
-  const tabs = useAppState(({ channel }) => channel.navList);
+  const tabs = useAppState(({ tabs }) => tabs.navList);
   const hasPeople = useSession(({ config }) => config.enable_contacts === 1);
   return useMemo(
     () =>

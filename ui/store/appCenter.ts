@@ -1,160 +1,70 @@
-import { type AppBadgeData, type lightAppCenter, lookUp, type Read } from '../../shared/records';
-import { AppCenterService } from '../services/appCenterService';
-import { makeEnterpriseQueue } from '../services/here';
-import { logger } from '../services/logger';
-import { AppCenterApi } from '../services/servers';
-import { Toast } from '../services/toast';
-import type { AppCategory, LightApp, Work } from '.';
+import type { AppCenterAd, LightApplicationRow } from '../../shared/records';
+import { assign, makeDataSlice, type RequestState } from './slice';
 
-/** The dialog lets the user choose this many; apps that are added from their own window may exceed it. */
-export const MAX_COMMON_APPS = 12;
+/** `badge` is its unread count. */
+export type LightApp = LightApplicationRow & { badge?: number };
 
-const BADGES = 'com.norvale.tilo.app-store';
-
-const appsOf = (categories: readonly AppCategory[]) => categories.flatMap(({ appList }) => appList);
-
-/** Sets the apps' unread counts. An app whose count stays keeps its record, so that it isn't drawn again. */
-function withBadges<Apps extends readonly LightApp[] | undefined>(apps: Apps, countOf: (id: string) => number) {
-  return apps?.map(app => {
-    const badge = Math.max(0, countOf(app.id));
-    return app.badge === badge ? app : { ...app, badge };
-  }) as Apps;
+export interface AppCategory {
+  categoryID: string;
+  categoryName: string | null;
+  appList: readonly LightApp[];
 }
 
-/** Sets the unread count of each app, if the data has any. */
-export const updateBadgeWithData =
-  (data?: AppBadgeData): Work<void> =>
-  (dispatch, getState) => {
-    const counts = data?.[BADGES] && (data[BADGES].detail ?? {});
-    if (!counts) return;
-    const countOf = (id: string) => lookUp(counts, id) ?? 0;
-    const { appList, commonAppList } = getState().appCenterModel;
-    const ids = new Set(appsOf(appList).map(({ id }) => id));
-    dispatch({
-      type: 'UPDATE_APP_BADGES',
-      appList: appList.map(category => ({ ...category, appList: withBadges(category.appList, countOf) })),
-      commonAppList: withBadges(commonAppList, countOf),
-      totalAppBadge: [...ids].reduce((sum, id) => sum + countOf(id), 0),
-    });
-  };
-
-export const getAppBadge = (): Work => async dispatch => {
-  try {
-    dispatch(updateBadgeWithData(await AppCenterApi.getApplicationBadge()));
-  } catch (error) {
-    logger.warn('no unread counts of apps', error);
-  }
-};
-
-/** The user's own choice among the apps of these categories, in their order. */
-export const initCommonAppList =
-  (categories: readonly AppCategory[]): Work =>
-  async dispatch => {
-    dispatch({ type: 'LOAD_COMMON_APPS_START', state: 'start' });
-    try {
-      const saved = await AppCenterService.getCommonAppList();
-      const apps = appsOf(categories);
-      const commonAppList = saved.flatMap(({ appID }) => apps.find(({ id }) => id === appID) ?? []);
-      dispatch({ type: 'LOAD_COMMON_APPS_SUCCESS', state: 'success', commonAppList });
-    } catch (error) {
-      logger.error('initCommonAppList', error);
-      dispatch({ type: 'LOAD_COMMON_APPS_ERROR', state: 'error' });
-    }
-  };
-
-/** All apps, from the server or else as they were stored last, then the user's choice and what waits in them. */
-export const initAllApps = (): Work => async (dispatch, getState) => {
-  dispatch({ type: 'LOAD_APPS_START', state: 'start' });
-  let data: Read<typeof lightAppCenter> | undefined;
-  let hasFailed = false;
-  try {
-    data = await AppCenterService.getAppCenterData();
-  } catch (error) {
-    logger.error('initAllApps', error);
-    hasFailed = true;
-    data = await AppCenterService.getLocalAppCenterData().catch(() => undefined);
-  }
-  if (!data) return void dispatch({ type: 'LOAD_APPS_ERROR', state: 'error' });
-
-  const badges = new Map(appsOf(getState().appCenterModel.appList).map(({ id, badge }) => [id, badge]));
-  const appList = data.categories.map(category => ({
-    ...category,
-    appList: withBadges(category.appList, id => badges.get(id) ?? 0),
-  }));
-  const catalogue = { appList, appCenterAdvers: data.ads ?? [] };
-  if (hasFailed) dispatch({ type: 'LOAD_APPS_ERROR', state: 'error', ...catalogue });
-  else dispatch({ type: 'LOAD_APPS_SUCCESS', state: 'success', ...catalogue });
-  await dispatch(initCommonAppList(appList));
-  if (!hasFailed) await dispatch(getAppBadge());
-};
-
-/**
- * Puts other apps in the place of those that are shown. The server's list may have more: apps that the catalogue lacks
- * for a moment, or that were chosen elsewhere. They stay where they are.
- */
-async function save(shown: readonly LightApp[], apps: readonly LightApp[]) {
-  const next = apps.map(({ id }) => id);
-  const isNext = new Set(next);
-  const saved = (await AppCenterService.getCommonAppList())
-    .filter(({ appID }) => isNext.has(appID) || !shown.some(({ id }) => id === appID))
-    .map(({ appID }) => (isNext.has(appID) && next.shift()) || appID);
-  await AppCenterService.updateCommonAppList([...saved, ...next].map(appID => ({ appID })));
+export interface AppCenterModelState {
+  appList: readonly AppCategory[];
+  appListState?: RequestState;
+  appCenterAdvers?: readonly AppCenterAd[];
+  /** The user's own choice, in their order. */
+  commonAppList?: readonly LightApp[];
+  commonAppListState?: RequestState;
+  addCommonAppState?: RequestState;
+  removeCommonAppState?: RequestState;
+  /** Each app counts once, in however many categories it is. */
+  totalAppBadge?: number;
 }
 
-const queue = makeEnterpriseQueue();
-/** Changes of the user's choice are made one after the other: each begins with what the last one has left. */
-const inTurn =
-  <Answer>(change: Work<Promise<Answer>>): Work<Promise<Answer>> =>
-  dispatch =>
-    queue(() => dispatch(change));
+type Catalogue = Pick<AppCenterModelState, 'appList' | 'appCenterAdvers'>;
+type Common = Required<Pick<AppCenterModelState, 'commonAppList'>>;
 
-/** Adds an app to the user's choice. "0": it is there now, "1": that failed, "2": it was there; nothing for an unknown app. */
-export const addCommonApp = (id: string) =>
-  inTurn<'0' | '1' | '2' | undefined>(async (dispatch, getState) => {
-    const { appList } = getState().appCenterModel;
-    const app = appsOf(appList).find(app => app.id === id);
-    if (!app) return undefined;
-    // A list that was never loaded would be saved as an empty one.
-    if (getState().appCenterModel.commonAppListState !== 'success') await dispatch(initCommonAppList(appList));
-    const { commonAppList = [], commonAppListState } = getState().appCenterModel;
-    if (commonAppListState !== 'success') return '1';
-    if (commonAppList.some(app => app.id === id)) return '2';
-    dispatch({ type: 'ADD_COMMON_APP_STATE_CHANGE', state: 'start' });
-    try {
-      await save(commonAppList, [...commonAppList, app]);
-      dispatch({ type: 'ADD_COMMON_APP', commonAppList: [...commonAppList, app] });
-      return '0';
-    } catch (error) {
-      logger.error('addCommonApp', error);
-      dispatch({ type: 'ADD_COMMON_APP_STATE_CHANGE', state: 'error' });
-      return '1';
-    }
-  });
+export interface AppActions {
+  LOAD_APPS_START: { state: 'start' };
+  LOAD_APPS_SUCCESS: Catalogue & { state: 'success' };
+  /** With the stored catalogue, where there is one. */
+  LOAD_APPS_ERROR: Partial<Catalogue> & { state: 'error' };
+  LOAD_COMMON_APPS_START: { state: 'start' };
+  LOAD_COMMON_APPS_SUCCESS: Common & { state: 'success' };
+  LOAD_COMMON_APPS_ERROR: { state: 'error' };
+  ADD_COMMON_APP_STATE_CHANGE: { state: 'start' | 'error' };
+  ADD_COMMON_APP: Common;
+  REMOVE_COMMON_APP_STATE_CHANGE: { state: 'start' | 'error' };
+  REMOVE_COMMON_APP: Common;
+  SORT_COMMON_APP: Common;
+  UPDATE_APP_BADGES: Pick<AppCenterModelState, 'appList' | 'commonAppList'> & { totalAppBadge: number };
+}
 
-export const removeCommonApp = ({ id }: LightApp) =>
-  inTurn(async (dispatch, getState) => {
-    const { commonAppList: shown = [] } = getState().appCenterModel;
-    const commonAppList = shown.filter(app => app.id !== id);
-    dispatch({ type: 'REMOVE_COMMON_APP_STATE_CHANGE', state: 'start' });
-    try {
-      await save(shown, commonAppList);
-      dispatch({ type: 'REMOVE_COMMON_APP', commonAppList });
-    } catch (error) {
-      logger.error('removeCommonApp', error);
-      Toast.showTextWithKey('mute_failed');
-      dispatch({ type: 'REMOVE_COMMON_APP_STATE_CHANGE', state: 'error' });
-    }
-  });
+const appListState = ({ state, ...catalogue }: { state: RequestState } & Partial<Catalogue>) => ({
+  ...assign(catalogue),
+  appListState: state,
+});
+const commonAppListState = ({ state, ...common }: { state: RequestState } & Partial<Common>) => ({
+  ...assign(common),
+  commonAppListState: state,
+});
 
-/** Keeps another order of the user's choice; answers whether the server has taken it. */
-export const sortCommonApp = (commonAppList: readonly LightApp[]) =>
-  inTurn(async (dispatch, getState) => {
-    try {
-      await save(getState().appCenterModel.commonAppList ?? [], commonAppList);
-      dispatch({ type: 'SORT_COMMON_APP', commonAppList });
-      return true;
-    } catch (error) {
-      logger.error('sortCommonApp', error);
-      return false;
-    }
-  });
+export const appCenterModelReducer = makeDataSlice<AppCenterModelState, AppActions>(
+  { appList: [] },
+  {
+    LOAD_APPS_START: appListState,
+    LOAD_APPS_SUCCESS: appListState,
+    LOAD_APPS_ERROR: appListState,
+    LOAD_COMMON_APPS_START: commonAppListState,
+    LOAD_COMMON_APPS_SUCCESS: commonAppListState,
+    LOAD_COMMON_APPS_ERROR: commonAppListState,
+    ADD_COMMON_APP_STATE_CHANGE: ({ state }) => ({ addCommonAppState: state }),
+    ADD_COMMON_APP: ({ commonAppList }) => ({ commonAppList, addCommonAppState: 'success' }),
+    REMOVE_COMMON_APP_STATE_CHANGE: ({ state }) => ({ removeCommonAppState: state }),
+    REMOVE_COMMON_APP: ({ commonAppList }) => ({ commonAppList, removeCommonAppState: 'success' }),
+    SORT_COMMON_APP: assign,
+    UPDATE_APP_BADGES: assign,
+  },
+);

@@ -1,4 +1,4 @@
-import type { NavTab } from './channel';
+import type { NavTab } from './tabs';
 
 /** Milliseconds of whatever a record has for its time; not a number for a text that is no date. */
 export function toTimestampMs(time: unknown) {

@@ -4,10 +4,10 @@ import { desktop } from '../../desktop/page';
 import { forEnterprise } from '../services/here';
 import { type AppAction, type RootState, rootReducer } from './rootReducer';
 
-export type { AppCategory, LightApp } from './apps';
-export type { NavTab } from './channel';
+export type { AppCategory, LightApp } from './appCenter';
 export type { ActiveChannel, GroupNoticeDetail, MemberDisplayItem } from './chat/conversation';
 export type { RootState } from './rootReducer';
+export type { NavTab } from './tabs';
 
 /** In development alone: the states hold people's messages. */
 const logActions: Middleware = store => next => action => {

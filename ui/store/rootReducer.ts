@@ -1,17 +1,19 @@
 import { combineReducers } from '@reduxjs/toolkit';
-import { type AppActions, appCenterModelReducer } from './apps';
-import { type ChannelActions, channelReducer } from './channel';
+import { type AppActions, appCenterModelReducer } from './appCenter';
 import { type ChatActions, chatReducer } from './chat';
 import { type ContactsActions, contactsReducer } from './contacts';
 import { type DriveActions, driveReducer } from './drive';
+import { type LinkActions, linkReducer } from './link';
 import { type ActionOf, makeSlice } from './slice';
+import { type TabsActions, tabsReducer } from './tabs';
 
 interface PageActions {
   SHOW_SETTINGS: { display: boolean };
 }
 
 export const rootReducer = combineReducers({
-  channel: channelReducer,
+  tabs: tabsReducer,
+  link: linkReducer,
   chat: chatReducer,
   contacts: contactsReducer,
   drive: driveReducer,
@@ -25,5 +27,11 @@ export const rootReducer = combineReducers({
 
 export type RootState = ReturnType<typeof rootReducer>;
 export type AppAction = ActionOf<
-  ChannelActions & ChatActions & ContactsActions & DriveActions & AppActions & PageActions & { RESET: object }
+  TabsActions &
+    LinkActions &
+    ChatActions &
+    ContactsActions &
+    DriveActions &
+    AppActions &
+    PageActions & { RESET: object }
 >;

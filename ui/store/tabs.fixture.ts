@@ -4,6 +4,6 @@ import { RootStore } from '.';
 export const leaveConversations = () =>
   void RootStore.dispatch({
     type: 'CHANGE_MAIN_TAB',
-    navList: RootStore.getState().channel.navList,
+    navList: RootStore.getState().tabs.navList,
     activeTabId: 'native://drive',
   });

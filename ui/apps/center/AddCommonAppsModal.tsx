@@ -2,7 +2,7 @@ import { Button, Spin } from 'antd';
 import { useRef, useState } from 'react';
 import { Toast } from '../../services/toast';
 import { type LightApp, useAppDispatch, useAppState } from '../../store';
-import { addCommonApp, MAX_COMMON_APPS } from '../../store/appCenter';
+import { addCommonApp, MAX_COMMON_APPS } from '../../store/appCenterActions';
 import { useText } from '../../texts';
 import { AppPicture } from '../../widgets/AppPicture';
 import { BaseModal } from '../../widgets/BaseModal';

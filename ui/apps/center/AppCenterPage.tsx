@@ -5,7 +5,7 @@ import { logger } from '../../services/logger';
 import { AppCenterApi } from '../../services/servers';
 import { Toast } from '../../services/toast';
 import { type LightApp, useAppDispatch } from '../../store';
-import { addCommonApp, initAllApps, updateBadgeWithData } from '../../store/appCenter';
+import { addCommonApp, initAllApps, updateBadgeWithData } from '../../store/appCenterActions';
 import { storedText, useLocale } from '../../texts';
 import { later } from '../../widgets/later';
 import type { OpeningApp } from '../ApplicationCenterContainer';

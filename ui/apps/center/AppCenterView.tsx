@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { ModuleSearchBox } from '../../search';
 import { type LightApp, useAppDispatch, useAppState } from '../../store';
-import { initAllApps } from '../../store/appCenter';
+import { initAllApps } from '../../store/appCenterActions';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
 import { NRVNetWorkAlert } from '../../widgets/NRVNetWorkAlert';

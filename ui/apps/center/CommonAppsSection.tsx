@@ -1,7 +1,7 @@
 import { Button } from 'antd';
 import { useState } from 'react';
 import { type LightApp, useAppDispatch, useAppState } from '../../store';
-import { initAllApps, initCommonAppList, MAX_COMMON_APPS } from '../../store/appCenter';
+import { initAllApps, initCommonAppList, MAX_COMMON_APPS } from '../../store/appCenterActions';
 import { useText } from '../../texts';
 import { AddCommonAppsModal } from './AddCommonAppsModal';
 import { AppIconItem } from './AppIconItem';

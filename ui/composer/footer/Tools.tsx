@@ -65,7 +65,7 @@ export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
   const text = useText();
   const ownText = useOwnText();
   const { enable_image_send, enable_file_send } = useSession(({ config }) => config);
-  const hasDrive = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://drive'));
+  const hasDrive = useAppState(({ tabs }) => tabs.navList.some(({ uri }) => uri === 'native://drive'));
   const modes: Partial<Record<ChannelType, string>> = {
     GROUP: text('whisper_msg'),
     DIRECT: text('burn_after_reading_msg'),

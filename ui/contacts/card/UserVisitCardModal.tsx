@@ -90,7 +90,7 @@ export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
   const nameOf = useDirectoryName();
   const isEnglish = useLocale() === 'en-US';
   const dispatch = useAppDispatch();
-  const hasChat = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://communicate'));
+  const hasChat = useAppState(({ tabs }) => tabs.navList.some(({ uri }) => uri === 'native://communicate'));
   const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableContactWatermark));
   const [point] = useState(() => pointFor(input));
   const user = useDescription(input.id, close);

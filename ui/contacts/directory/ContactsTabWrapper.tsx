@@ -42,7 +42,7 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
   const dispatch = useAppDispatch();
   const [section, setSection] = useState<Section>('org_structure');
   const { initState, contacts_openedDepts: path, contacts_rootDept } = useAppState(({ contacts }) => contacts);
-  const hasChat = useAppState(({ channel }) => channel.navList.some(({ uri }) => uri === 'native://communicate'));
+  const hasChat = useAppState(({ tabs }) => tabs.navList.some(({ uri }) => uri === 'native://communicate'));
   const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableContactWatermark));
   const me = usePerson(useSession(({ profile }) => String(profile?.id ?? '')));
   const own = useDepartment(me?.org_id);

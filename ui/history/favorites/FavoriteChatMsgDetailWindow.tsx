@@ -6,7 +6,7 @@ import { getCurrentTenant } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { WindowManager, type WindowView } from '../../services/windowManager';
 import { useAppDispatch } from '../../store';
-import { checkSocketStatus } from '../../store/link';
+import { checkSocketStatus } from '../../store/linkActions';
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { useWindowTitle } from '../../widgets/useWindowTitle';

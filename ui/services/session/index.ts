@@ -26,7 +26,6 @@ export {
   unbindingRegisterDevice,
 } from './devices';
 export type {
-  ClientConfig,
   ContactServiceCategory,
   DeviceRegisterInfo,
   QrLoginState,

@@ -2,7 +2,7 @@ import type { Message } from '../../../shared/records';
 import { Toast } from '../../services/toast';
 import { UsageStatistics } from '../../services/usageStatistics';
 import { closeSettingPage, type Work } from '..';
-import { changeTab } from '../tabs';
+import { changeTab } from '../tabActions';
 import { storedOwnText } from '../texts';
 import { focusOnChannel } from './channelActions';
 import { openChannel } from './openChannel';

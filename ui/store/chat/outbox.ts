@@ -38,7 +38,7 @@ const linkChange =
   (dispatch, getState) =>
     new Promise(resolve => {
       const isSo = (status?: SocketStatus) => (status === 'connected') === isThere;
-      if (isSo(getState().channel.socketStatus)) return resolve();
+      if (isSo(getState().link.socketStatus)) return resolve();
       const end = desktop.on('ws_status', ({ status }) => isSo(status) && resolve());
       signal.addEventListener('abort', end);
       // The link may be there already: the page only hears of changes since it was loaded.

@@ -263,7 +263,7 @@ test('one notice for all that came, none for muted conversations; a click leads 
   await take(pushes, [channel('muted', { dnd: true }), channel('c1'), channel('c2')], false);
   expect(told('show-notice')).toEqual([{ title: 'c1', text: 'Ann: m2', tag: 'text' }]);
   expect(told('showWindow')).toHaveLength(1);
-  const { chat, channel: tabs, appPageManager } = RootStore.getState();
+  const { chat, tabs, appPageManager } = RootStore.getState();
   expect([chat.activeChannel?.id, tabs.activeTabId, appPageManager.settingPageDisplay]).toEqual([
     'c1',
     'native://communicate',

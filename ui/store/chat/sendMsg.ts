@@ -8,7 +8,7 @@ import { logger } from '../../services/logger';
 import { messageManager, type OutgoingMessage } from '../../services/messages';
 import { getUid } from '../../services/session';
 import type { Work } from '..';
-import { reconnect } from '../link';
+import { reconnect } from '../linkActions';
 import { loadNewest } from './loadMessages';
 import { changeMessage, changeSendState } from './oneMessage';
 import { deliver } from './outbox';
@@ -86,7 +86,7 @@ export const sendMsg =
       from: { user: getUid() },
       sendState: SENDING,
     };
-    if (getState().channel.socketStatus !== 'connected') void dispatch(reconnect());
+    if (getState().link.socketStatus !== 'connected') void dispatch(reconnect());
     await dispatch(showPreview(preview));
     const sent = await dispatch(send(preview, triedAt));
     onDone?.(sent);

@@ -5,7 +5,7 @@ import type { Platform } from '../../testing/platform';
 import { AppCenterApi } from '../services/servers';
 import { signIn } from '../services/session/signIn.fixture';
 import { type LightApp, RootStore } from '.';
-import { addCommonApp, initAllApps, removeCommonApp, sortCommonApp, updateBadgeWithData } from './appCenter';
+import { addCommonApp, initAllApps, removeCommonApp, sortCommonApp, updateBadgeWithData } from './appCenterActions';
 
 const CATALOGUE = 'POST /api/mam/v3.1/quon_app/appCenterList';
 const READ = 'GET /api/sys/v6.0/config/array';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import { RootStore } from '.';
-import { checkSocketStatus } from './link';
+import { checkSocketStatus } from './linkActions';
 
 test('what the back end finds out is reported without what opens the session', async () => {
   await RootStore.dispatch(checkSocketStatus());
