@@ -7,7 +7,7 @@ import { Toast } from '../services/toast';
 import { UsageStatistics } from '../services/usageStatistics';
 import { checkInProtectiveNetRange } from '../services/utils/usageWindow';
 import { WindowManager } from '../services/windowManager';
-import { closeSettingPage, type LightApp, useAppDispatch, useAppState } from '../store';
+import { closeSettings, type LightApp, useAppDispatch, useAppState } from '../store';
 import { changeTab } from '../store/tabActions';
 import { useText } from '../texts';
 import { AppCenterPage } from './center/AppCenterPage';
@@ -81,7 +81,7 @@ export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
     if (!request.url) return Toast.showTextWithKey('quon_open_url_fail');
     if (!request.mini_win) {
       if (!dispatch(changeTab('native://application'))) return;
-      dispatch(closeSettingPage());
+      dispatch(closeSettings());
     }
     void openAppWithCheckInProtectiveNetRange(appOf(request));
   }

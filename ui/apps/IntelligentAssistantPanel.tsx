@@ -8,7 +8,7 @@ import { getRoute } from '../services/session';
 import { Toast } from '../services/toast';
 import type { WindowView } from '../services/windowManager';
 import { useAppDispatch, useAppState } from '../store';
-import { closeAiAgent } from '../store/chat/aiAgent';
+import { closeAssistant } from '../store/chat/aiAgent';
 import { type TextLookup, useText } from '../texts';
 import { CloseButton } from '../widgets/CloseButton';
 import { useOwnText } from './texts';
@@ -38,7 +38,7 @@ async function relay({ channel, display, content }: Message, text: TextLookup) {
 /** Passes on messages to the assistant's page, as soon as it listens. */
 function useRelay() {
   const text = useText();
-  const message = useAppState(({ chat }) => chat.sendAiAgentMsg);
+  const message = useAppState(({ chat }) => chat.assistantQuestion);
   const [registrations, setRegistrations] = useState(0);
   useEffect(
     () => desktop.on('chat-assistant-register-listener-to-renderer', () => setRegistrations(count => count + 1)),
@@ -72,7 +72,7 @@ export function IntelligentAssistantPanel({ input: { url }, isWindow = false }: 
   async function close() {
     const page = panel.current?.querySelector('iframe');
     if (page && (await desktop.call('leave-views', { id: page.id })) === false) return page.focus();
-    return dispatch(closeAiAgent());
+    return dispatch(closeAssistant());
   }
   const title = ownText('assistant');
   return (

@@ -20,7 +20,7 @@ const retryDirectory = (): Work<void> => (dispatch, getState) => {
 
 /** What waits in the apps may have changed while there was no link. */
 const retryBadges = (): Work<void> => (dispatch, getState) => {
-  if (getState().appCenterModel.appList.length) void dispatch(getAppBadge());
+  if (getState().appCenter.appList.length) void dispatch(getAppBadge());
 };
 
 /** Keeps the list up to date: loads it whenever the link to the server is open, and applies every push. */

@@ -38,16 +38,16 @@ interface ColumnProps {
 function Column({ dimension, title, tip }: ColumnProps) {
   const text = useText();
   const dispatch = useAppDispatch();
-  const { sortobj, fileSelections } = useAppState(({ drive }) => drive);
-  const isSorted = sortobj.dimension === dimension;
-  const Arrow = sortobj.asc ? DropdownCollapseIcon : DropdownExpandIcon;
+  const { sortOrder, fileSelections } = useAppState(({ drive }) => drive);
+  const isSorted = sortOrder.dimension === dimension;
+  const Arrow = sortOrder.asc ? DropdownCollapseIcon : DropdownExpandIcon;
   return (
     <button
       type="button"
       className={`drive-column drive-column-${dimension}`}
       title={text(tip)}
       disabled={fileSelections.size > 0}
-      onClick={() => dispatch({ type: 'SORT_VOLUME_FILES', sortobj: { dimension, asc: !sortobj.asc } })}
+      onClick={() => dispatch({ type: 'SORT_VOLUME_FILES', sortOrder: { dimension, asc: !sortOrder.asc } })}
     >
       {text(title)}
       {isSorted && <Arrow width={12} height={12} color="--Ic06" />}
@@ -98,7 +98,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
   const isDiskList = drive.volumeId === SHARED_DISKS;
   const state = isDiskList ? drive.loaderState : drive.loaderFilesState;
 
-  const renamed = items.find(({ id }) => id === drive.renameobj);
+  const renamed = items.find(({ id }) => id === drive.renamedId);
 
   const area = useRef<HTMLDivElement>(null);
   const list = useRef<VirtuosoHandle & VirtuosoGridHandle>(null);
@@ -110,9 +110,9 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
     const row = area.current?.querySelector('.is-marked');
     if (row) row.scrollIntoView({ block: 'nearest' });
     else if (latest.current >= 0) list.current?.scrollToIndex({ index: latest.current, align: 'center' });
-  }, [drive.marked, drive.renameobj]);
+  }, [drive.marked, drive.renamedId]);
 
-  useFocusInRows(area, [drive.volumeId, drive.navpath, state, drive.renameobj].join(), marked >= 0);
+  useFocusInRows(area, [drive.volumeId, drive.navpath, state, drive.renamedId].join(), marked >= 0);
 
   /** The arrow keys move between the check boxes, or between the names if the focus is on one. */
   const walk = (event: KeyboardEvent<HTMLElement>) => {
@@ -130,7 +130,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
   return (
     <div className={`drive-files ${isInSharedDisk(drive) ? 'has-owners' : ''}`}>
       <ListHead isListState={isListState} />
-      {drive.renameobj === NEW_FOLDER && (
+      {drive.renamedId === NEW_FOLDER && (
         <NameRow kind="folder" name={text('newFolder')} onConfirm={name => dispatch(doNewFolder(name))} />
       )}
       {renamed && (

@@ -37,7 +37,7 @@ export function DriveToolbar({ isListState, onListState, onCreateDisk }: DriveTo
     <Icon width={16} height={16} color="--Ic05" role="img" title={title} aria-label={title} />
   );
   const refresh = tool('refresh', true, () => dispatch(refreshVolume()));
-  const rename = () => only && dispatch({ type: 'START_RENAME', renameobj: only.id });
+  const rename = () => only && dispatch({ type: 'START_RENAME', renamedId: only.id });
 
   const tools = () => {
     if (drive.volumeId === SHARED_DISKS)
@@ -67,7 +67,7 @@ export function DriveToolbar({ isListState, onListState, onCreateDisk }: DriveTo
     return (
       <>
         {tool('uploadFile', canWrite, () => picker.current?.click(), 'primary')}
-        {tool('createFolder', canWrite, () => dispatch({ type: 'START_RENAME', renameobj: NEW_FOLDER }))}
+        {tool('createFolder', canWrite, () => dispatch({ type: 'START_RENAME', renamedId: NEW_FOLDER }))}
         {refresh}
       </>
     );

@@ -19,7 +19,7 @@ export const openItemMenu =
     });
     openMenu(place, [
       ...(isDisk ? [entry('permissionSetting', () => openDialog('volumePermissions', { volume: item.id }))] : []),
-      entry('rename', () => dispatch({ type: 'START_RENAME', renameobj: item.id })),
+      entry('rename', () => dispatch({ type: 'START_RENAME', renamedId: item.id })),
       ...(isDisk
         ? []
         : [

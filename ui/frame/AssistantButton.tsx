@@ -1,5 +1,5 @@
 import { useAppDispatch, useAppState } from '../store';
-import { showAiAgentAction } from '../store/chat/aiAgent';
+import { openAssistant } from '../store/chat/aiAgent';
 import { useText } from '../texts';
 import { BarButton } from './BarButton';
 import '../widgets/NavTabPicture.css';
@@ -19,7 +19,7 @@ export function AssistantButton() {
   if (!hasAssistant) return null;
   return (
     <div className="assistant-tab">
-      <BarButton label={text('ai_assistant')} picture={picture} onClick={() => void dispatch(showAiAgentAction())} />
+      <BarButton label={text('ai_assistant')} picture={picture} onClick={() => void dispatch(openAssistant())} />
     </div>
   );
 }

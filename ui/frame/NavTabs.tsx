@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { lookUp } from '../../shared/records';
 import { eventBus } from '../services/eventBus';
 import { checkSetQuickAuthFilter } from '../services/session';
-import { closeSettingPage, type NavTab, useAppDispatch, useAppState } from '../store';
+import { closeSettings, type NavTab, useAppDispatch, useAppState } from '../store';
 import { clearUnreadNum } from '../store/chat/channelActions';
 import { unreadTotal } from '../store/chat/unread';
 import { changeTab } from '../store/tabActions';
@@ -33,7 +33,7 @@ function useTabClick() {
       return;
     }
     dispatch(changeTab(uri)); // at once: waiting for a possible second click would feel slow
-    dispatch(closeSettingPage());
+    dispatch(closeSettings());
     if (uri === 'native://communicate') dispatch(clearUnreadNum());
     if (uri === 'native://application') eventBus.emit('appTabClicked', {});
     if (uri === 'native://application' || uri.includes('http')) checkSetQuickAuthFilter();
@@ -44,10 +44,10 @@ function useTabClick() {
 export function NavTabs() {
   const locale = useLocale();
   const tabs = useAppState(state => state.tabs.navList);
-  const areSettingsShown = useAppState(state => state.appPageManager.settingPageDisplay);
+  const areSettingsShown = useAppState(state => state.settings.isShown);
   const badges: Record<string, number | undefined> = {
     'native://communicate': useAppState(state => unreadTotal(state.chat.channelList)),
-    'native://application': useAppState(state => state.appCenterModel.totalAppBadge),
+    'native://application': useAppState(state => state.appCenter.totalAppBadge),
   };
   const choose = useTabClick();
 

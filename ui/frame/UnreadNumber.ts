@@ -9,7 +9,7 @@ import { unreadTotal } from '../store/chat/unread';
  */
 export function UnreadNumber() {
   const messages = useAppState(({ chat }) => unreadTotal(chat.channelList));
-  const inApps = useAppState(state => Math.max(0, state.appCenterModel.totalAppBadge ?? 0));
+  const inApps = useAppState(state => Math.max(0, state.appCenter.totalAppBadge ?? 0));
   const total = messages + inApps;
   useEffect(() => desktop.tell('update-unread-number', total), [total]);
   return null;

@@ -83,8 +83,8 @@ test('the newest link counts, and its group is shown whatever the user is at', a
   click(own, 'call');
   fireEvent.click(screen.getByRole('button', { name: '确定' }));
   await waitFor(() => expect(RootStore.getState().chat.activeChannel?.id).toBe('g1'));
-  const { appPageManager, tabs } = RootStore.getState();
-  expect([appPageManager.settingPageDisplay, tabs.activeTabId]).toEqual([false, 'native://communicate']);
+  const { settings, tabs } = RootStore.getState();
+  expect([settings.isShown, tabs.activeTabId]).toEqual([false, 'native://communicate']);
 });
 
 test('a link that has started the program waits for the directory', async () => {

@@ -6,8 +6,8 @@ import { logger } from '../services/logger';
 import { AouthorizationManager, changeCurrentEnterprise, deviceManagement, signOut } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
-import { closeSettingPage, useAppDispatch } from '../store';
-import { closeAiAgent } from '../store/chat/aiAgent';
+import { closeSettings, useAppDispatch } from '../store';
+import { closeAssistant } from '../store/chat/aiAgent';
 import { type MessageKey, storedText } from '../texts';
 import { storedOwnText } from './texts';
 
@@ -51,7 +51,7 @@ export function useEnterpriseSwitch() {
     if ((await desktop.call('leave-views', {})) === false) return;
     setSwitching(true);
     desktop.tell('will-change-enterprise');
-    void dispatch(closeAiAgent());
+    void dispatch(closeAssistant());
     try {
       const reply = await deviceManagement(enterprise);
       if (!reply) throw new Error('no token');
@@ -59,7 +59,7 @@ export function useEnterpriseSwitch() {
       if (reply.state !== 1) return void explain(reply.state, enterprise);
       await changeCurrentEnterprise(enterprise);
       LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprise.id);
-      dispatch(closeSettingPage());
+      dispatch(closeSettings());
     } catch (error) {
       logger.error('切换租户失败:selectedEnterprise', error);
       Toast.showTextWithKey('changeEnterpriseError');

@@ -3,7 +3,7 @@ import { eventBus } from '../services/eventBus';
 import { getUid } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
-import { closeSettingPage, type Work } from '../store';
+import { closeSettings, type Work } from '../store';
 import { enterChannel, locateToMessage } from '../store/chat/goTo';
 import { openPrivateChannelByUser } from '../store/chat/openPrivateChannel';
 import { changeTab } from '../store/tabActions';
@@ -30,7 +30,7 @@ export const openHit =
       case 'contacts':
         return dispatch(openPrivateChannelByUser(hit.item));
       case 'apps':
-        dispatch(closeSettingPage());
+        dispatch(closeSettings());
         if (hit.item.uri === 'tilo://volume') dispatch(changeTab('native://drive'));
         else if (dispatch(changeTab('native://application'))) eventBus.emit('open_app_with_data', hit.item);
         return true;

@@ -10,7 +10,7 @@ import {
 import type { UpgradeCheckResult } from '../services/session';
 import { UpgradeManager } from '../services/upgradeManager';
 import { useLoaded } from '../services/useLoaded';
-import { closeSettingPage, useAppDispatch } from '../store';
+import { closeSettings, useAppDispatch } from '../store';
 import { type MessageKey, useLocale, useText } from '../texts';
 import { CloseButton } from '../widgets/CloseButton';
 import { ChangeAccountPwdPage } from './ChangeAccountPwdPage';
@@ -73,7 +73,7 @@ export function AppSettingPage() {
     <div className="settings">
       <header className="page-head settings-head">
         <h1>{text('settings')}</h1>
-        <CloseButton onClick={() => dispatch(closeSettingPage())} />
+        <CloseButton onClick={() => dispatch(closeSettings())} />
       </header>
       {isChangingPassword && <ChangeAccountPwdPage onPageBack={() => setChangingPassword(false)} />}
       <div className="settings-columns" inert={isChangingPassword}>

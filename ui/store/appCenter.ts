@@ -10,10 +10,10 @@ export interface AppCategory {
   appList: readonly LightApp[];
 }
 
-export interface AppCenterModelState {
+export interface AppCenterState {
   appList: readonly AppCategory[];
   appListState?: RequestState;
-  appCenterAdvers?: readonly AppCenterAd[];
+  appCenterAds?: readonly AppCenterAd[];
   /** The user's own choice, in their order. */
   commonAppList?: readonly LightApp[];
   commonAppListState?: RequestState;
@@ -23,8 +23,8 @@ export interface AppCenterModelState {
   totalAppBadge?: number;
 }
 
-type Catalogue = Pick<AppCenterModelState, 'appList' | 'appCenterAdvers'>;
-type Common = Required<Pick<AppCenterModelState, 'commonAppList'>>;
+type Catalogue = Pick<AppCenterState, 'appList' | 'appCenterAds'>;
+type Common = Required<Pick<AppCenterState, 'commonAppList'>>;
 
 export interface AppActions {
   LOAD_APPS_START: { state: 'start' };
@@ -39,7 +39,7 @@ export interface AppActions {
   REMOVE_COMMON_APP_STATE_CHANGE: { state: 'start' | 'error' };
   REMOVE_COMMON_APP: Common;
   SORT_COMMON_APP: Common;
-  UPDATE_APP_BADGES: Pick<AppCenterModelState, 'appList' | 'commonAppList'> & { totalAppBadge: number };
+  UPDATE_APP_BADGES: Pick<AppCenterState, 'appList' | 'commonAppList'> & { totalAppBadge: number };
 }
 
 const appListState = ({ state, ...catalogue }: { state: RequestState } & Partial<Catalogue>) => ({
@@ -51,7 +51,7 @@ const commonAppListState = ({ state, ...common }: { state: RequestState } & Part
   commonAppListState: state,
 });
 
-export const appCenterModelReducer = makeDataSlice<AppCenterModelState, AppActions>(
+export const appCenterReducer = makeDataSlice<AppCenterState, AppActions>(
   { appList: [] },
   {
     LOAD_APPS_START: appListState,

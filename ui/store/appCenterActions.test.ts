@@ -19,7 +19,7 @@ beforeAll(async () => {
 });
 afterAll(() => platform.close());
 
-const center = () => RootStore.getState().appCenterModel;
+const center = () => RootStore.getState().appCenter;
 const apps = () => center().appList.flatMap(({ appList }) => appList);
 const idOf = (name: string) => apps().find(({ app_name }) => app_name === name)?.id ?? '';
 const common = () => center().commonAppList?.map(({ app_name }) => app_name);

@@ -28,7 +28,7 @@ export const updateBadgeWithData =
     const counts = data?.[BADGES] && (data[BADGES].detail ?? {});
     if (!counts) return;
     const countOf = (id: string) => lookUp(counts, id) ?? 0;
-    const { appList, commonAppList } = getState().appCenterModel;
+    const { appList, commonAppList } = getState().appCenter;
     const ids = new Set(appsOf(appList).map(({ id }) => id));
     dispatch({
       type: 'UPDATE_APP_BADGES',
@@ -76,12 +76,12 @@ export const initAllApps = (): Work => async (dispatch, getState) => {
   }
   if (!data) return void dispatch({ type: 'LOAD_APPS_ERROR', state: 'error' });
 
-  const badges = new Map(appsOf(getState().appCenterModel.appList).map(({ id, badge }) => [id, badge]));
+  const badges = new Map(appsOf(getState().appCenter.appList).map(({ id, badge }) => [id, badge]));
   const appList = data.categories.map(category => ({
     ...category,
     appList: withBadges(category.appList, id => badges.get(id) ?? 0),
   }));
-  const catalogue = { appList, appCenterAdvers: data.ads ?? [] };
+  const catalogue = { appList, appCenterAds: data.ads ?? [] };
   if (hasFailed) dispatch({ type: 'LOAD_APPS_ERROR', state: 'error', ...catalogue });
   else dispatch({ type: 'LOAD_APPS_SUCCESS', state: 'success', ...catalogue });
   await dispatch(initCommonAppList(appList));
@@ -111,12 +111,12 @@ const inTurn =
 /** Adds an app to the user's choice. "0": it is there now, "1": that failed, "2": it was there; nothing for an unknown app. */
 export const addCommonApp = (id: string) =>
   inTurn<'0' | '1' | '2' | undefined>(async (dispatch, getState) => {
-    const { appList } = getState().appCenterModel;
+    const { appList } = getState().appCenter;
     const app = appsOf(appList).find(app => app.id === id);
     if (!app) return undefined;
     // A list that was never loaded would be saved as an empty one.
-    if (getState().appCenterModel.commonAppListState !== 'success') await dispatch(initCommonAppList(appList));
-    const { commonAppList = [], commonAppListState } = getState().appCenterModel;
+    if (getState().appCenter.commonAppListState !== 'success') await dispatch(initCommonAppList(appList));
+    const { commonAppList = [], commonAppListState } = getState().appCenter;
     if (commonAppListState !== 'success') return '1';
     if (commonAppList.some(app => app.id === id)) return '2';
     dispatch({ type: 'ADD_COMMON_APP_STATE_CHANGE', state: 'start' });
@@ -133,7 +133,7 @@ export const addCommonApp = (id: string) =>
 
 export const removeCommonApp = ({ id }: LightApp) =>
   inTurn(async (dispatch, getState) => {
-    const { commonAppList: shown = [] } = getState().appCenterModel;
+    const { commonAppList: shown = [] } = getState().appCenter;
     const commonAppList = shown.filter(app => app.id !== id);
     dispatch({ type: 'REMOVE_COMMON_APP_STATE_CHANGE', state: 'start' });
     try {
@@ -150,7 +150,7 @@ export const removeCommonApp = ({ id }: LightApp) =>
 export const sortCommonApp = (commonAppList: readonly LightApp[]) =>
   inTurn(async (dispatch, getState) => {
     try {
-      await save(getState().appCenterModel.commonAppList ?? [], commonAppList);
+      await save(getState().appCenter.commonAppList ?? [], commonAppList);
       dispatch({ type: 'SORT_COMMON_APP', commonAppList });
       return true;
     } catch (error) {

@@ -17,10 +17,10 @@ export interface ContactsState {
   loggedInUserProfile?: UserProfileDetail | null;
 
   // The contacts tab: the department shown, with the way to it from the company down.
-  contacts_disUsers: readonly ContactWithOrg[];
-  contacts_disDepts: readonly DepartmentShort[];
-  contacts_openedDepts: readonly DepartmentShort[];
-  contacts_rootDept?: Department;
+  shownUsers: readonly ContactWithOrg[];
+  shownDepts: readonly DepartmentShort[];
+  openedDepts: readonly DepartmentShort[];
+  rootDept?: Department;
   contactDetailLoadState?: 'finished' | 'error';
 }
 
@@ -46,7 +46,7 @@ const initState = ({ state, errorCode }: { state: RequestState; errorCode?: Addr
 });
 
 export const contactsReducer = makeDataSlice<ContactsState, ContactsActions>(
-  { contacts_disUsers: [], contacts_disDepts: [], contacts_openedDepts: [] },
+  { shownUsers: [], shownDepts: [], openedDepts: [] },
   {
     INIT_CONTACTS_START: initState,
     INIT_CONTACTS_SUCCESS: initState,
@@ -54,10 +54,10 @@ export const contactsReducer = makeDataSlice<ContactsState, ContactsActions>(
     LOAD_TOP_CONTACTS: assign,
     LOAD_OWN_PROFILE: assign,
     LOAD_DEPARTMENT: ({ contacts, depts, openedDepts, rootDept }) => ({
-      contacts_disUsers: contacts,
-      contacts_disDepts: depts,
-      contacts_openedDepts: openedDepts,
-      contacts_rootDept: rootDept,
+      shownUsers: contacts,
+      shownDepts: depts,
+      openedDepts,
+      rootDept,
       contactDetailLoadState: 'finished',
     }),
     LOAD_DEPARTMENT_ERROR: () => ({ contactDetailLoadState: 'error' }),

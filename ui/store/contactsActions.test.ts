@@ -27,8 +27,8 @@ test('the contacts tab begins where the user works, goes to the department asked
     return new Promise(resolve => setTimeout(resolve, data.orgId === 'root' ? 20 : 0, people));
   });
   const shown = () => {
-    const { contacts_disUsers, contacts_openedDepts } = RootStore.getState().contacts;
-    return [...contacts_openedDepts.map(({ id }) => id), contacts_disUsers[0]?.id];
+    const { shownUsers, openedDepts } = RootStore.getState().contacts;
+    return [...openedDepts.map(({ id }) => id), shownUsers[0]?.id];
   };
 
   await RootStore.dispatch(contactsLoad());

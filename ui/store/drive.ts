@@ -39,8 +39,8 @@ export interface DriveState {
   /** Ids of the entries, or of the shared disks, that are ticked. */
   fileSelections: ReadonlySet<string>;
   /** Id of the entry or disk that is getting a name. */
-  renameobj?: string;
-  sortobj: DriveOrder;
+  renamedId?: string;
+  sortOrder: DriveOrder;
   /** Name or id of the row that the user comes back to, or has just named: the list keeps it in view. */
   marked?: string;
 }
@@ -57,10 +57,10 @@ export interface DriveActions {
   LOAD_VOLUME_FILES_ERROR: object;
   UPDATE_VOLUME_FILES: Files;
   SELECT_FILE: Pick<DriveState, 'fileSelections'>;
-  START_RENAME: { renameobj: string };
+  START_RENAME: { renamedId: string };
   CANCEL_RENAME: object;
   RENAME_SUCCESS: { marked: string };
-  SORT_VOLUME_FILES: Pick<DriveState, 'sortobj'>;
+  SORT_VOLUME_FILES: Pick<DriveState, 'sortOrder'>;
 }
 
 const nowhere: DriveState = {
@@ -69,7 +69,7 @@ const nowhere: DriveState = {
   files: [],
   privileges: { canRead: true, canWrite: true },
   fileSelections: new Set(),
-  sortobj: { dimension: 'lastUpdate', asc: false },
+  sortOrder: { dimension: 'lastUpdate', asc: false },
 };
 const { files, privileges, fileSelections } = nowhere;
 /** The entry of folder `from` in which folder `to` lies; "" when it lies elsewhere. */
@@ -80,7 +80,7 @@ const wayDown = (from: string, to: string) => {
 /** The selected items that still exist. */
 const stillThere = (selections: ReadonlySet<string>, items: readonly { id: string }[]) =>
   new Set(items.flatMap(({ id }) => (selections.has(id) ? id : [])));
-const elsewhere = { files, privileges, fileSelections, renameobj: undefined };
+const elsewhere = { files, privileges, fileSelections, renamedId: undefined };
 
 export const driveReducer = makeDataSlice<DriveState, DriveActions>(nowhere, {
   LOAD_VOLUME_START: () => ({ loaderState: 'start' }),
@@ -121,15 +121,20 @@ export const driveReducer = makeDataSlice<DriveState, DriveActions>(nowhere, {
   }),
   UPDATE_VOLUME_FILES: assign,
   SELECT_FILE: assign,
-  START_RENAME: ({ renameobj }) => ({ renameobj, marked: renameobj }),
-  CANCEL_RENAME: () => ({ renameobj: undefined }),
-  RENAME_SUCCESS: ({ marked }) => ({ marked, renameobj: undefined }),
+  START_RENAME: ({ renamedId }) => ({ renamedId, marked: renamedId }),
+  CANCEL_RENAME: () => ({ renamedId: undefined }),
+  RENAME_SUCCESS: ({ marked }) => ({ marked, renamedId: undefined }),
   SORT_VOLUME_FILES: assign,
 });
 
 /** The rows of the list in their order. */
 export const shownItems = createSelector(
-  [({ volumes }: DriveState) => volumes, ({ volumeId }) => volumeId, ({ files }) => files, ({ sortobj }) => sortobj],
+  [
+    ({ volumes }: DriveState) => volumes,
+    ({ volumeId }) => volumeId,
+    ({ files }) => files,
+    ({ sortOrder }) => sortOrder,
+  ],
   (volumes, volumeId, files, { dimension, asc }) => {
     const disks = volumes.flatMap(volume =>
       volume.type === 'public' ? { ...volume, type: volume.type, size: volume.quota?.used } : [],

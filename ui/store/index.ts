@@ -36,6 +36,6 @@ export const useAppState = useSelector.withTypes<RootState>();
 export const useAppDispatch = useDispatch.withTypes<ThunkDispatch<RootState, undefined, AppAction>>();
 
 /** Brings the tab's page back from under the settings. */
-export const closeSettingPage = (): Work<void> => (dispatch, getState) => {
-  if (getState().appPageManager.settingPageDisplay) dispatch({ type: 'SHOW_SETTINGS', display: false });
+export const closeSettings = (): Work<void> => (dispatch, getState) => {
+  if (getState().settings.isShown) dispatch({ type: 'SHOW_SETTINGS', display: false });
 };

@@ -1,5 +1,5 @@
 import { combineReducers } from '@reduxjs/toolkit';
-import { type AppActions, appCenterModelReducer } from './appCenter';
+import { type AppActions, appCenterReducer } from './appCenter';
 import { type ChatActions, chatReducer } from './chat';
 import { type ContactsActions, contactsReducer } from './contacts';
 import { type DriveActions, driveReducer } from './drive';
@@ -17,11 +17,11 @@ export const rootReducer = combineReducers({
   chat: chatReducer,
   contacts: contactsReducer,
   drive: driveReducer,
-  appCenterModel: appCenterModelReducer,
+  appCenter: appCenterReducer,
   /** Whether the settings cover the pages of the tabs. */
-  appPageManager: makeSlice<{ settingPageDisplay: boolean }, PageActions>(
-    { settingPageDisplay: false },
-    { SHOW_SETTINGS: ({ display }) => ({ settingPageDisplay: display }) },
+  settings: makeSlice<{ isShown: boolean }, PageActions>(
+    { isShown: false },
+    { SHOW_SETTINGS: ({ display }) => ({ isShown: display }) },
   ),
 });
 

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
-import { closeSettingPage, RootStore } from '.';
+import { closeSettings, RootStore } from '.';
 import { makeDataSlice } from './slice';
 
 test('another enterprise empties the data and leaves the settings open until they are closed', () => {
   const first = RootStore.getState();
   RootStore.dispatch({ type: 'SHOW_SETTINGS', display: true });
   RootStore.dispatch({ type: 'RESET' });
-  expect(RootStore.getState()).toEqual({ ...first, appPageManager: { settingPageDisplay: true } });
-  RootStore.dispatch(closeSettingPage());
+  expect(RootStore.getState()).toEqual({ ...first, settings: { isShown: true } });
+  RootStore.dispatch(closeSettings());
   expect(RootStore.getState()).toEqual(first);
 });
 

@@ -48,7 +48,7 @@ export function AddCommonAppsModal({ onClose, onEdit }: { onClose(): void; onEdi
   const dispatch = useAppDispatch();
   const scroller = useRef<HTMLDivElement>(null);
   const [keyword, setKeyword] = useState('');
-  const { appList, commonAppList = [], addCommonAppState } = useAppState(state => state.appCenterModel);
+  const { appList, commonAppList = [], addCommonAppState } = useAppState(state => state.appCenter);
   const added = new Set(commonAppList.map(({ id }) => id));
 
   const add = async (app: LightApp) => {

@@ -26,7 +26,7 @@ export function AppCenterView({ isShow, openAppUrl }: AppCenterViewProps) {
   const ownText = useOwnText();
   const dispatch = useAppDispatch();
   const scroller = useRef<HTMLDivElement>(null);
-  const { appList, appListState, appCenterAdvers = [] } = useAppState(state => state.appCenterModel);
+  const { appList, appListState, appCenterAds = [] } = useAppState(state => state.appCenter);
   const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableAppCenterWatermark));
   const trouble = useAppState(({ chat }) => troubles[chat.clientNetworkStatus ?? 111]);
 
@@ -54,7 +54,7 @@ export function AppCenterView({ isShow, openAppUrl }: AppCenterViewProps) {
         </div>
         <UserWatermark isDisplay={isMarked}>
           <CommonAppsSection openAppUrl={openAppUrl} />
-          <AppCenterBanners ads={appCenterAdvers} isShow={isShow} />
+          <AppCenterBanners ads={appCenterAds} isShow={isShow} />
           <h2>{text('allApps')}</h2>
           <ListFaces
             state={appListState}

@@ -56,5 +56,5 @@ test('moves that are quicker than the server all count', async () => {
     expect(order()).toEqual(moved);
     await act(() => pause(15));
   }
-  expect(RootStore.getState().appCenterModel.commonAppList?.map(({ id }) => id)).toEqual(moved);
+  expect(RootStore.getState().appCenter.commonAppList?.map(({ id }) => id)).toEqual(moved);
 });

@@ -64,8 +64,8 @@ function useOrder(stored: readonly LightApp[]) {
 export function CommonAppEditModal({ onClose }: { onClose(): void }) {
   const text = useText();
   const dispatch = useAppDispatch();
-  const stored = useAppState(state => state.appCenterModel.commonAppList) ?? [];
-  const isRemoving = useAppState(state => state.appCenterModel.removeCommonAppState === 'start');
+  const stored = useAppState(state => state.appCenter.commonAppList) ?? [];
+  const isRemoving = useAppState(state => state.appCenter.removeCommonAppState === 'start');
   const { apps, dragged, list, startDrag, put } = useOrder(stored);
 
   const remove = async (app: LightApp) => {

@@ -12,9 +12,9 @@ import './CommonAppsSection.css';
 export function CommonAppsSection({ openAppUrl }: { openAppUrl(app: LightApp): void }) {
   const text = useText();
   const dispatch = useAppDispatch();
-  const apps = useAppState(state => state.appCenterModel.commonAppList) ?? [];
-  const hasFailed = useAppState(state => state.appCenterModel.commonAppListState === 'error');
-  const appList = useAppState(state => state.appCenterModel.appList);
+  const apps = useAppState(state => state.appCenter.commonAppList) ?? [];
+  const hasFailed = useAppState(state => state.appCenter.commonAppListState === 'error');
+  const appList = useAppState(state => state.appCenter.appList);
   const [isAdding, setAdding] = useState(false);
   const [isEditing, setEditing] = useState(false);
   const retryGetCommonApps = () => void dispatch(appList.length ? initCommonAppList(appList) : initAllApps());

@@ -7,7 +7,7 @@ import { handOver } from '../../services/here';
 import { recalled } from '../../services/messages';
 import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
-import { enterMultipleSelectionModeTask } from '../../store/chat/messageActions';
+import { changeSelectionMode } from '../../store/chat/messageActions';
 import { Surroundings } from '../../widgets/Surroundings';
 import { sendFromDrive } from './attachments';
 import { ChatFooter, type ChatFooterView } from './ChatFooter';
@@ -131,7 +131,7 @@ test('what was begun survives with the page’s end even if the database has los
 
 test('what was begun is still there when somebody selects messages and goes elsewhere', () => {
   write({ pieces: [text('for later')] });
-  act(() => void RootStore.dispatch(enterMultipleSelectionModeTask(true)));
+  act(() => void RootStore.dispatch(changeSelectionMode(true)));
   open('b');
   open('a');
   expect(editor().textContent).toBe('for later');

@@ -21,7 +21,7 @@ export interface ChatFooterView {
 /** The composer below the open conversation. With `shouldHide` one can't write there. */
 export function ChatFooter({ ref, shouldHide }: { ref?: Ref<ChatFooterView>; shouldHide?: boolean }) {
   const channel = useAppState(({ chat }) => chat.activeChannel);
-  const isSelecting = useAppState(({ chat }) => chat.enterMultipleSelectionMode);
+  const isSelecting = useAppState(({ chat }) => chat.isSelecting);
   const { height, edge } = useHeight();
   if (!channel || (shouldHide && !isSelecting)) return null;
   return (

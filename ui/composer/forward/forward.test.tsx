@@ -280,10 +280,10 @@ test('ticked messages become one favorite, whose files stay where they are', asy
   // The form in which phones send it.
   const film = { media: '/a.mp4', thumbnail: { media: '/a.jpg', width: 4, height: 3 } };
   const video: Message = { ...text, id: 'v1', type: 'media/video', content: film };
-  const select = (selectedMultipleSelectionMsgs: readonly Message[], hasCommentMsg: boolean) =>
+  const select = (selectedMsgs: readonly Message[], hasSelectedReply: boolean) =>
     act(() => {
       RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: channel('Source', text.channel) });
-      const selection = { enterMultipleSelectionMode: true, selectedMultipleSelectionMsgs, hasCommentMsg };
+      const selection = { isSelecting: true, selectedMsgs, hasSelectedReply };
       RootStore.dispatch({ type: 'CHANGE_SELECTION_MODE', ...selection });
     });
   render(
@@ -299,7 +299,7 @@ test('ticked messages become one favorite, whose files stay where they are', asy
   select([text, picture, video], false);
   fireEvent.click(keep());
   await screen.findByRole('textbox');
-  const newest = async () => JSON.parse((await MessageApi.getAllCollectChatMsgs())[0]?.content ?? '{}');
+  const newest = async () => JSON.parse((await MessageApi.getFavorites())[0]?.content ?? '{}');
   await expect.poll(newest).toMatchObject({
     ...{ messageType: 'extended/complex-message', singleMember: 'Source', channel: text.channel },
     messageList: [arrived[0], { type: 'media/image', raw: picture.content.raw }, { type: 'media/video', ...film }],

@@ -41,7 +41,7 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
   const nameOf = useDirectoryName();
   const dispatch = useAppDispatch();
   const [section, setSection] = useState<Section>('org_structure');
-  const { initState, contacts_openedDepts: path, contacts_rootDept } = useAppState(({ contacts }) => contacts);
+  const { initState, openedDepts: path, rootDept } = useAppState(({ contacts }) => contacts);
   const hasChat = useAppState(({ tabs }) => tabs.navList.some(({ uri }) => uri === 'native://communicate'));
   const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableContactWatermark));
   const me = usePerson(useSession(({ profile }) => String(profile?.id ?? '')));
@@ -58,7 +58,7 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
     known.current = initState;
   }, [initState]);
 
-  const shown = own ?? contacts_rootDept;
+  const shown = own ?? rootDept;
   const isOwn = section === 'org_structure' && path.at(-1)?.id === own?.id;
   const open = (section: Section) => {
     setSection(section);

@@ -35,14 +35,14 @@ export function DepartmentView() {
   const text = useText();
   const dispatch = useAppDispatch();
   const {
-    contacts_openedDepts: path,
-    contacts_disDepts,
-    contacts_disUsers,
+    openedDepts: path,
+    shownDepts,
+    shownUsers,
     initState,
     contactDetailLoadState,
   } = useAppState(({ contacts }) => contacts);
   const hasFailed = initState === 'error' || (initState === 'success' && contactDetailLoadState === 'error');
-  const rows = [...contacts_disDepts.map(dept => ({ dept })), ...contacts_disUsers.map(person => ({ person }))];
+  const rows = [...shownDepts.map(dept => ({ dept })), ...shownUsers.map(person => ({ person }))];
   const list = useRef<HTMLDivElement>(null);
   useFocusInRows(list, path);
   const open = ({ id }: DepartmentShort) => {

@@ -38,7 +38,7 @@ function useLeaving(panel: RefObject<HTMLElement | null>, onLeave: () => void) {
 function Panel({ channel }: { channel: ActiveChannel }) {
   const [page, setPage] = useState<DetailPage>();
   const { isOwner, isManager } = roleOf(channel);
-  const { openTime } = channel.openGroupNoticePageData ?? {};
+  const { openTime } = channel.noticePage ?? {};
   const shown = openTime ? 'notice' : page;
   const from = useRef<DetailPage>(undefined);
   useEffect(() => {

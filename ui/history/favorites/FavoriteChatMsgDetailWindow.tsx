@@ -25,7 +25,7 @@ export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindo
   const title = usePartnersTitle(favorite) ?? text('message_details');
   useWindowTitle(title);
   const remove = async () => {
-    if (!(await confirmDelete(() => MessageApi.deleteCollectChatMsg(collectId)))) return;
+    if (!(await confirmDelete(() => MessageApi.deleteFavorite(collectId)))) return;
     desktop.tell('update-favorite-list-data');
     WindowManager.close();
   };

@@ -6,7 +6,7 @@ import { Toast } from '../../services/toast';
 import { useDayAndClock } from '../../services/today';
 import { WindowManager } from '../../services/windowManager';
 import { useAppDispatch } from '../../store';
-import { deleteCollectChatMsg } from '../../store/chat/favorites';
+import { deleteFavorite } from '../../store/chat/favorites';
 import { useText } from '../../texts';
 import { IconButton } from '../../widgets/IconButton';
 import { isByKey } from '../../widgets/isByKey';
@@ -57,7 +57,7 @@ export function FavoriteRow({ favorite }: { favorite: FavoriteContent }) {
   const remove = async ({ currentTarget }: MouseEvent) => {
     const row = currentTarget.closest('li');
     const next = row?.nextElementSibling ?? row?.previousElementSibling;
-    const isDone = await confirmDelete(() => dispatch(deleteCollectChatMsg(favorite.collectId)));
+    const isDone = await confirmDelete(() => dispatch(deleteFavorite(favorite.collectId)));
     if (isDone) Toast.showTextWithKey('deleteSucceeded');
     if (!isDone || !isByKey()) return;
     // The keyboard was on the row. Now it is on the question, which is in the page until the next frame.

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { desktop } from '../../../desktop/page';
 import { useLoading } from '../../services/useLoaded';
 import { useAppDispatch, useAppState } from '../../store';
-import { loadAllCollectChatMsgs } from '../../store/chat/favorites';
+import { loadFavorites } from '../../store/chat/favorites';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
 import { FavoriteRow } from './FavoriteRow';
@@ -12,11 +12,8 @@ import './FavoritesPage.css';
 export function FavoritesPage({ isShow }: { isShow: boolean }) {
   const text = useText();
   const dispatch = useAppDispatch();
-  const favorites = useAppState(({ chat }) => chat.collectListData) ?? [];
-  const { state, retry } = useLoading(
-    () => (isShow ? dispatch(loadAllCollectChatMsgs()) : undefined),
-    [isShow, dispatch],
-  );
+  const favorites = useAppState(({ chat }) => chat.favorites) ?? [];
+  const { state, retry } = useLoading(() => (isShow ? dispatch(loadFavorites()) : undefined), [isShow, dispatch]);
   useEffect(() => desktop.on('update-favorite-list-data', retry), [retry]);
 
   return (

@@ -25,7 +25,7 @@ export const confirmDelete = (remove: () => Promise<unknown>) =>
       try {
         await remove();
       } catch (error) {
-        logger.error('deleteCollectChatMsg', error);
+        logger.error('deleteFavorite', error);
         Toast.showTextWithKey('deleteFailed');
         return false;
       }

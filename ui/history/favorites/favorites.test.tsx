@@ -21,13 +21,13 @@ beforeAll(async () => {
   platform = await startPlatformForPage();
   await signIn(platform.accounts[0]);
   memoryPage.answer('db_query', () => []);
-  for (const { id } of await MessageApi.getAllCollectChatMsgs()) await MessageApi.deleteCollectChatMsg(id);
+  for (const { id } of await MessageApi.getFavorites()) await MessageApi.deleteFavorite(id);
 });
 afterAll(() => platform.close());
 
 const text = (text: string) => ({ type: 'text/plain', text, sendTime: 1, sendUserId: '1', sendUserName: 'Ann' });
 const keep = (messageType: string, messageList: unknown, channel: unknown = 'gone') =>
-  ChannelApi.collectChatMsg({
+  ChannelApi.addFavorite({
     type: 'CHANNEL_MESSAGE',
     source: 'channel_message://gone/1',
     content: JSON.stringify({ messageType, singleMember: 'Old friends', channel, messageList }),
@@ -40,7 +40,7 @@ test('a broken favorite hides no other, and one that the server keeps stays', as
   );
   await keep('text/plain', [text('no channel')], null);
   await keep('text/plain', [null]);
-  await ChannelApi.collectChatMsg({ type: 'CHANNEL_MESSAGE', source: 'x', content: 'no JSON' });
+  await ChannelApi.addFavorite({ type: 'CHANNEL_MESSAGE', source: 'x', content: 'no JSON' });
   await keep('text/plain', [text('see a.test/b?c=1')]);
   render(
     <Provider store={RootStore}>

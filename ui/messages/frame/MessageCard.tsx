@@ -26,7 +26,7 @@ export function MessageCard({ message, children }: PropsWithChildren<{ message: 
   const time = useDayAndClock(creationDate);
   const kind = useContext(ConversationKind);
   const isNamed = !isOwn && (kind === 'GROUP' || kind === 'service');
-  const isSelecting = useAppState(({ chat }) => chat.enterMultipleSelectionMode) ?? false;
+  const isSelecting = useAppState(({ chat }) => chat.isSelecting) ?? false;
   const text = useText();
   const remark = remarkOn(message);
   // While messages are being selected, the row's content is inert and can't be used as a label. So the row and its

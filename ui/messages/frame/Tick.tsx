@@ -8,7 +8,7 @@ import { isSelectable } from './selection';
 /** The check box of a message while messages are being selected. It reacts to clicks on the whole row. */
 export function Tick({ message, label }: { message: Message; label: string }) {
   const dispatch = useAppDispatch();
-  const isTicked = useAppState(({ chat }) => chat.selectedMultipleSelectionMsgs?.some(({ id }) => id === message.id));
+  const isTicked = useAppState(({ chat }) => chat.selectedMsgs?.some(({ id }) => id === message.id));
   return (
     <Checkbox
       className="message-tick"

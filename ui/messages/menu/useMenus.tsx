@@ -7,11 +7,11 @@ import { openMenu } from '../../services/menu';
 import { ContactsService, nameIn } from '../../services/people';
 import { getUid } from '../../services/session';
 import { useAppDispatch } from '../../store';
-import { showAiAgentAction } from '../../store/chat/aiAgent';
+import { openAssistant } from '../../store/chat/aiAgent';
 import { canWrite } from '../../store/chat/canWrite';
 import { startChat } from '../../store/chat/createChatChannel';
-import { collectChatMsgs } from '../../store/chat/favorites';
-import { deleteMsg, enterMultipleSelectionModeTask, recallMsg } from '../../store/chat/messageActions';
+import { addFavorites } from '../../store/chat/favorites';
+import { changeSelectionMode, deleteMsg, recallMsg } from '../../store/chat/messageActions';
 import { type MessageKey, storedLocale, useText } from '../../texts';
 import { rowId } from '../pane/MessagePane';
 import { type Action, actionsFor } from './actionsFor';
@@ -42,11 +42,11 @@ function useMessageMenu(composer?: RefObject<ChatFooterView | null>) {
     delete: message => dispatch(deleteMsg(message)),
     saveAs: saveMessageFile,
     forward: message => openDialog('forward', { messages: [message] }),
-    select: message => dispatch(enterMultipleSelectionModeTask(true, message)),
+    select: message => dispatch(changeSelectionMode(true, message)),
     reply: message => composer?.current?.setReplyInfo(message),
-    collect: message => dispatch(collectChatMsgs([message])),
+    collect: message => dispatch(addFavorites([message])),
     showInFolder: showInFolder,
-    ask: message => dispatch(showAiAgentAction(message)),
+    ask: message => dispatch(openAssistant(message)),
   };
   return (message: Message, body: Element | null, place: Place) =>
     dispatch((_, getState) => {
@@ -96,8 +96,8 @@ export function useMenus(composer?: RefObject<ChatFooterView | null>) {
   /** The message of a row; undefined while messages are being selected. */
   const messageOf = (row: Element | null) =>
     dispatch((_, getState) => {
-      const { msgList, enterMultipleSelectionMode } = getState().chat;
-      return enterMultipleSelectionMode ? undefined : msgList.find(({ id }) => row?.id === rowId(id));
+      const { msgList, isSelecting } = getState().chat;
+      return isSelecting ? undefined : msgList.find(({ id }) => row?.id === rowId(id));
     });
   /** Opens the menu of the focused message below its text. */
   const openByKey = (row: Element) => {

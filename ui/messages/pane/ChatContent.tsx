@@ -20,7 +20,7 @@ import './ChatContent.css';
 function BottomNotice() {
   const text = useText();
   const dispatch = useAppDispatch();
-  const count = useAppState(({ chat }) => chat.bottomNoticeNum);
+  const count = useAppState(({ chat }) => chat.belowCount);
   const first = useAppState(({ chat }) => chat.firstUnseenId);
   const isThere = useAppState(({ chat }) => chat.goTo?.id === chat.firstUnseenId);
   if (!count) return null;
@@ -64,7 +64,7 @@ export function ChatContent({ id, title, composer }: ChatContentProps) {
   const menus = useMenus(composer);
   const msgList = useAppState(({ chat }) => chat.msgList);
   const goTo = useAppState(({ chat }) => chat.goTo);
-  const isTheEnd = useAppState(({ chat }) => chat.isTheEnd);
+  const hasOldest = useAppState(({ chat }) => chat.hasOldest);
   const hasNewer = useAppState(({ chat }) => chat.hasNewer) ?? false;
   const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableChatWatermark));
 
@@ -72,9 +72,9 @@ export function ChatContent({ id, title, composer }: ChatContentProps) {
   const look = useCallback(
     (isEndNear: boolean, isAtEnd: boolean) =>
       dispatch((dispatch, getState) => {
-        const { contentScreenBottom, bottomNoticeNum } = getState().chat;
-        if (contentScreenBottom !== isEndNear) dispatch({ type: 'SCROLL_CHAT', contentScreenBottom: isEndNear });
-        if (isAtEnd && bottomNoticeNum) dispatch({ type: 'HIDE_BOTTOM_NOTICE' });
+        const { isNearEnd, belowCount } = getState().chat;
+        if (isNearEnd !== isEndNear) dispatch({ type: 'SCROLL_CHAT', isNearEnd: isEndNear });
+        if (isAtEnd && belowCount) dispatch({ type: 'HIDE_BOTTOM_NOTICE' });
       }),
     [dispatch],
   );
@@ -86,7 +86,7 @@ export function ChatContent({ id, title, composer }: ChatContentProps) {
           label={title}
           msgList={msgList}
           goTo={goTo}
-          hasOlder={!isTheEnd}
+          hasOlder={!hasOldest}
           olderState={<OlderState />}
           hasNewer={hasNewer}
           Row={MessageRow}

@@ -111,7 +111,7 @@ test.each([
 ])('a screen reader hears in one who wrote a message, what, and when: %s', async (name, from) => {
   show('GROUP', make('m1', { content: { text: 'Lunch?' }, from }));
   await screen.findByRole('listitem', { name: new RegExp(`^${name} Lunch\\? \\d\\d:\\d\\d$`) });
-  act(() => void RootStore.dispatch({ type: 'CHANGE_SELECTION_MODE', enterMultipleSelectionMode: true }));
+  act(() => void RootStore.dispatch({ type: 'CHANGE_SELECTION_MODE', isSelecting: true }));
   screen.getByRole('checkbox', { name: new RegExp(`^${name} Lunch\\? \\d\\d:\\d\\d$`) });
 });
 
@@ -189,11 +189,11 @@ test('a reply shows what it answers, until that is recalled', async () => {
 
 test('ticked messages keep the order in which they were written, and there are fifty at most', async () => {
   const messages = Array.from({ length: 51 }, (_, at) => make(`m${at}`, { creationDate: at }));
-  act(() => void RootStore.dispatch({ type: 'CHANGE_SELECTION_MODE', enterMultipleSelectionMode: true }));
+  act(() => void RootStore.dispatch({ type: 'CHANGE_SELECTION_MODE', isSelecting: true }));
   show('GROUP', ...messages, make('whisper', { content: { text: '', whispers: ['8'] } }));
-  act(() => void RootStore.dispatch({ type: 'CHANGE_SELECTION_MODE', enterMultipleSelectionMode: true }));
+  act(() => void RootStore.dispatch({ type: 'CHANGE_SELECTION_MODE', isSelecting: true }));
   const boxes = screen.getAllByRole('checkbox');
   for (const box of [...boxes].reverse()) fireEvent.click(box);
-  const { selectedMultipleSelectionMsgs: ticked = [] } = RootStore.getState().chat;
+  const { selectedMsgs: ticked = [] } = RootStore.getState().chat;
   expect(ticked.map(({ id }) => id)).toEqual(messages.slice(1).map(({ id }) => id));
 });

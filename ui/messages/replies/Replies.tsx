@@ -46,7 +46,7 @@ export function CommentListView({ id, channel }: RepliesProps) {
   const text = useText();
   const dispatch = useAppDispatch();
   const replies = useAppState(({ chat }) => (chat.originMsgId === id ? chat.commentList : undefined)) ?? [];
-  const isEndWanted = useAppState(({ chat }) => chat.commentScrollToBottom);
+  const isEndWanted = useAppState(({ chat }) => chat.isCommentEndShown);
   const end = useRef<HTMLDivElement>(null);
   useEffect(() => void dispatch(initCommentList(id, channel)), [id, channel, dispatch]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: for each that comes
@@ -87,7 +87,7 @@ export function CommentFooter({ id, channel }: RepliesProps) {
     dispatch((dispatch, getState) => {
       const { originMsgId, commentList = [] } = getState().chat;
       if (originMsgId === id)
-        dispatch({ type: 'UPDATE_COMMENTS', commentList: [...commentList, reply], commentScrollToBottom: true });
+        dispatch({ type: 'UPDATE_COMMENTS', commentList: [...commentList, reply], isCommentEndShown: true });
     });
   const send = () => {
     for (const written of outgoingOf(piecesIn(value)))

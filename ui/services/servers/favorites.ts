@@ -7,8 +7,8 @@ const success = record({ result: oneOf('SUCCESS') });
 
 /** What the user keeps. A full list is refused with the code "FavoriteMaxLimitExceeded". */
 export const favorites = calls({
-  getCollectChatMsg: () => get('chat', '/rest/favorite', { says: listOrNone(favoriteEntry) }),
-  collectChatMsg: (favorite: Pick<FavoriteEntry, 'type' | 'source' | 'content'>) =>
+  getFavorites: () => get('chat', '/rest/favorite', { says: listOrNone(favoriteEntry) }),
+  addFavorite: (favorite: Pick<FavoriteEntry, 'type' | 'source' | 'content'>) =>
     post('chat', '/rest/favorite', { json: favorite, says: success }),
-  deleteCollectChatMsg: (id: string) => del('chat', path`/rest/favorite/${id}`, { says: success }),
+  deleteFavorite: (id: string) => del('chat', path`/rest/favorite/${id}`, { says: success }),
 });

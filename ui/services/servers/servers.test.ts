@@ -87,15 +87,15 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
 
   test('what the server refuses fails, and says why', async () => {
     const favorite = { type: 'CHANNEL_MESSAGE', source: 'channel_message://1/2', content: '{}' } as const;
-    await ChannelApi.collectChatMsg(favorite);
+    await ChannelApi.addFavorite(favorite);
     await platform.control.misbehave('POST /rest/favorite', {
       status: 200,
       body: { result: 'FAILURE', code: 'FavoriteMaxLimitExceeded' },
     });
-    await expect(ChannelApi.collectChatMsg(favorite)).rejects.toMatchObject({ code: 'FavoriteMaxLimitExceeded' });
-    const [{ id }] = await ChannelApi.getCollectChatMsg();
+    await expect(ChannelApi.addFavorite(favorite)).rejects.toMatchObject({ code: 'FavoriteMaxLimitExceeded' });
+    const [{ id }] = await ChannelApi.getFavorites();
     await platform.control.misbehave('DELETE /rest/favorite/{id}', { status: 200 });
-    await expect(ChannelApi.deleteCollectChatMsg(id)).rejects.toThrow();
+    await expect(ChannelApi.deleteFavorite(id)).rejects.toThrow();
     await expect(ChannelApi.changeGroupName('nowhere', 'Tour')).rejects.toThrow();
     // With status 200: a proxy's page for signing in, after which nobody knows, and two ways to refuse.
     for (const [body, isUnanswered] of [
@@ -140,7 +140,7 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
     async fault => {
       const calls = [
         () => ChannelApi.getGroupNotice('c1'),
-        ChannelApi.getCollectChatMsg,
+        ChannelApi.getFavorites,
         ChannelApi.getAllServiceNumberListData,
         () => VolumeApi.getVolumeGroups('v1'),
       ];

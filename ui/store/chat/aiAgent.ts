@@ -29,17 +29,17 @@ async function resizeWindow(
 }
 
 /** Opens the assistant beside the conversation, in a window that grows by its width, and hands it a message. */
-export const showAiAgentAction =
+export const openAssistant =
   (message?: Message): Work =>
   async (dispatch, getState) => {
     // `atAIAssistance` makes it a new question also when the same message is handed over again.
     const show = () =>
       dispatch({ type: 'SHOW_ASSISTANT', isShow: true, msg: message && { ...message, atAIAssistance: Date.now() } });
-    if (!getState().chat.showAiAgent) await resizeWindow('changeWindowSizeToShowAiAgent', show);
+    if (!getState().chat.isAssistantShown) await resizeWindow('changeWindowSizeToShowAiAgent', show);
     else if (message) show();
   };
 
-export const closeAiAgent = (): Work => async (dispatch, getState) => {
-  if (!getState().chat.showAiAgent) return;
+export const closeAssistant = (): Work => async (dispatch, getState) => {
+  if (!getState().chat.isAssistantShown) return;
   await resizeWindow('changeWindowSizeAndHideAiAgent', () => void dispatch({ type: 'SHOW_ASSISTANT', isShow: false }));
 };

@@ -6,7 +6,7 @@ import type { ListState } from './list';
 export type ActiveChannel = ChannelListItem &
   Partial<Pick<Channel, 'members' | 'administrators'>> & {
     /** Its announcement covers the messages. */
-    openGroupNoticePageData?: { channelId: string; defaultValue?: string; isEditing: boolean; openTime: number };
+    noticePage?: { channelId: string; defaultValue?: string; isEditing: boolean; openTime: number };
   };
 
 /** Whom a mention can mean; "10" with the display "all" is everybody. */
@@ -36,7 +36,7 @@ export interface ConversationState {
   /** At most 300 around the reader, oldest first. */
   msgList: readonly Message[];
   /** Nothing older than `msgList` is left to load. */
-  isTheEnd?: boolean;
+  hasOldest?: boolean;
   /** Newer ones than `msgList` holds are in the database. */
   hasNewer?: boolean;
   moreMsgLoadState?: 'unset' | RequestState;
@@ -46,12 +46,12 @@ export interface ConversationState {
    */
   goTo?: { id?: string; top?: number; isMarked?: boolean };
   /** The end is in view or nearly so: what comes is added there, and the reader taken to it. */
-  contentScreenBottom?: boolean;
+  isNearEnd?: boolean;
   /** Messages that came while the reader was further up, and the id of the first of them. */
-  bottomNoticeNum?: number;
+  belowCount?: number;
   firstUnseenId?: string;
   /** Read marks that came before the server's copy of their message. */
-  notSaveStates?: readonly MessageStateUpdate[];
+  earlyStates?: readonly MessageStateUpdate[];
   recallingMsgIds?: readonly string[];
 
   draftMsg?: Draft | null;
@@ -64,18 +64,18 @@ export interface ConversationState {
   originMsgId?: string;
   commentList?: readonly Message[];
   /** The newest of them comes into view. */
-  commentScrollToBottom?: boolean;
+  isCommentEndShown?: boolean;
 
-  enterMultipleSelectionMode?: boolean;
-  selectedMultipleSelectionMsgs?: readonly Message[];
+  isSelecting?: boolean;
+  selectedMsgs?: readonly Message[];
   /** A reply is among the selected. */
-  hasCommentMsg?: boolean;
+  hasSelectedReply?: boolean;
 }
 
 /** What a push may change of the messages that are held. */
 export type ChangedMessages = Pick<
   ConversationState,
-  'msgList' | 'isTheEnd' | 'hasNewer' | 'goTo' | 'bottomNoticeNum' | 'firstUnseenId' | 'notSaveStates'
+  'msgList' | 'hasOldest' | 'hasNewer' | 'goTo' | 'belowCount' | 'firstUnseenId' | 'earlyStates'
 >;
 
 type State = ConversationState & Pick<ListState, 'channelList' | 'focusChannel'>;
@@ -84,24 +84,24 @@ type Messages = Pick<State, 'msgList'>;
 export interface ConversationActions {
   OPEN_CHANNEL: { activeChannel: ActiveChannel; draftMsg?: Draft | null };
   /** The first messages of the conversation that was opened. */
-  LOAD_FIRST_MSGS: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'> & Partial<Pick<State, 'channelList'>>;
+  LOAD_FIRST_MSGS: Messages & Pick<State, 'hasOldest' | 'hasNewer' | 'goTo'> & Partial<Pick<State, 'channelList'>>;
   /** The messages that were missed are in the database now; some belong among the ones shown. */
   LOAD_MISSED_MSGS: Messages & { hasNewer: true } & Pick<State, 'firstUnseenId'>;
   /** Older messages are being loaded. */
   LOAD_MORE_MSGS_START: { loadState: 'start' };
-  LOAD_MORE_MSGS_SUCCESS: Messages & { loadState: 'success' } & Pick<State, 'isTheEnd' | 'hasNewer'>;
+  LOAD_MORE_MSGS_SUCCESS: Messages & { loadState: 'success' } & Pick<State, 'hasOldest' | 'hasNewer'>;
   LOAD_NO_MORE_MSGS: { loadState: 'success' };
   LOAD_MORE_MSGS_ERROR: { loadState: 'error' };
-  LOAD_MSGS_AROUND: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'goTo'>;
+  LOAD_MSGS_AROUND: Messages & Pick<State, 'hasOldest' | 'hasNewer' | 'goTo'>;
   GO_TO_MSG: Required<Pick<State, 'goTo'>>;
-  UPDATE_MSGS: Messages & Pick<State, 'isTheEnd' | 'hasNewer' | 'notSaveStates'>;
+  UPDATE_MSGS: Messages & Pick<State, 'hasOldest' | 'hasNewer' | 'earlyStates'>;
   SHOW_OWN_MSG: Messages & Pick<State, 'goTo'>;
-  UPDATE_SENT_MSG: Messages & Pick<State, 'notSaveStates'>;
+  UPDATE_SENT_MSG: Messages & Pick<State, 'earlyStates'>;
   UPDATE_RECALLING_MSGS: { list: readonly string[] };
-  COUNT_BELOW: { bottomNoticeNum: number };
+  COUNT_BELOW: { belowCount: number };
   HIDE_BOTTOM_NOTICE: object;
   /** The reader has come to the end, or left it. */
-  SCROLL_CHAT: { contentScreenBottom: boolean };
+  SCROLL_CHAT: { isNearEnd: boolean };
   /** All that the chat server told in one go. */
   TAKE_PUSHES: ChangedMessages;
 
@@ -116,11 +116,11 @@ export interface ConversationActions {
 
   LOAD_COMMENTS: Required<Pick<State, 'originMsgId' | 'commentList'>>;
   /** A reply was written, or one that was never sent is gone. */
-  UPDATE_COMMENTS: Pick<State, 'commentList' | 'commentScrollToBottom'>;
+  UPDATE_COMMENTS: Pick<State, 'commentList' | 'isCommentEndShown'>;
 
   /** When the mode ends the other fields are cleared. */
-  CHANGE_SELECTION_MODE: Pick<State, 'enterMultipleSelectionMode' | 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'>;
-  SELECT_MSGS: Required<Pick<State, 'selectedMultipleSelectionMsgs' | 'hasCommentMsg'>>;
+  CHANGE_SELECTION_MODE: Pick<State, 'isSelecting' | 'selectedMsgs' | 'hasSelectedReply'>;
+  SELECT_MSGS: Required<Pick<State, 'selectedMsgs' | 'hasSelectedReply'>>;
 }
 
 const loadState = ({ loadState }: { loadState: RequestState }) => ({ moreMsgLoadState: loadState });
@@ -130,26 +130,26 @@ export const conversationCases: Cases<State, ConversationActions> = {
     activeChannel,
     draftMsg,
     msgList: [],
-    isTheEnd: false,
+    hasOldest: false,
     hasNewer: false,
     moreMsgLoadState: 'unset',
     goTo: undefined,
-    contentScreenBottom: true,
-    bottomNoticeNum: 0,
+    isNearEnd: true,
+    belowCount: 0,
     firstUnseenId: undefined,
-    notSaveStates: undefined,
+    earlyStates: undefined,
     membersDisplay: [],
     focusChannel: null,
-    enterMultipleSelectionMode: false,
-    selectedMultipleSelectionMsgs: [],
+    isSelecting: false,
+    selectedMsgs: [],
   }),
   LOAD_FIRST_MSGS: assign,
   LOAD_MISSED_MSGS: assign,
   LOAD_MORE_MSGS_START: loadState,
-  LOAD_MORE_MSGS_SUCCESS: ({ loadState, msgList, isTheEnd, hasNewer }) => ({
+  LOAD_MORE_MSGS_SUCCESS: ({ loadState, msgList, hasOldest, hasNewer }) => ({
     moreMsgLoadState: loadState,
     msgList,
-    isTheEnd,
+    hasOldest,
     hasNewer,
   }),
   LOAD_NO_MORE_MSGS: loadState,
@@ -161,7 +161,7 @@ export const conversationCases: Cases<State, ConversationActions> = {
   UPDATE_SENT_MSG: assign,
   UPDATE_RECALLING_MSGS: ({ list }) => ({ recallingMsgIds: list }),
   COUNT_BELOW: assign,
-  HIDE_BOTTOM_NOTICE: () => ({ bottomNoticeNum: 0, firstUnseenId: undefined }),
+  HIDE_BOTTOM_NOTICE: () => ({ belowCount: 0, firstUnseenId: undefined }),
   SCROLL_CHAT: assign,
   TAKE_PUSHES: assign,
 
@@ -174,13 +174,13 @@ export const conversationCases: Cases<State, ConversationActions> = {
   OPEN_GROUP_NOTICE_PAGE: assign,
   CLOSE_GROUP_NOTICE_PAGE: assign,
 
-  LOAD_COMMENTS: ({ originMsgId, commentList }) => ({ originMsgId, commentList, commentScrollToBottom: true }),
-  UPDATE_COMMENTS: ({ commentList, commentScrollToBottom }) => ({ commentList, commentScrollToBottom }),
+  LOAD_COMMENTS: ({ originMsgId, commentList }) => ({ originMsgId, commentList, isCommentEndShown: true }),
+  UPDATE_COMMENTS: ({ commentList, isCommentEndShown }) => ({ commentList, isCommentEndShown }),
 
-  CHANGE_SELECTION_MODE: ({ enterMultipleSelectionMode, selectedMultipleSelectionMsgs, hasCommentMsg }) => ({
-    enterMultipleSelectionMode,
-    selectedMultipleSelectionMsgs,
-    hasCommentMsg,
+  CHANGE_SELECTION_MODE: ({ isSelecting, selectedMsgs, hasSelectedReply }) => ({
+    isSelecting,
+    selectedMsgs,
+    hasSelectedReply,
   }),
   SELECT_MSGS: assign,
 };

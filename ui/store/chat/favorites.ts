@@ -41,25 +41,25 @@ function readFavorite({ id, type, content, time }: FavoriteEntry): FavoriteConte
 }
 
 /** All favorites, in the server's order. Fails where they can't be had; those that are shown stay. */
-export const loadAllCollectChatMsgs = (): Work => async (dispatch, getState) => {
-  const favorites = (await MessageApi.getAllCollectChatMsgs()).flatMap(readFavorite);
+export const loadFavorites = (): Work => async (dispatch, getState) => {
+  const entries = (await MessageApi.getFavorites()).flatMap(readFavorite);
   const channels = new Map(getState().chat.channelList.map(channel => [channel.id, channel]));
-  for (const { channel } of favorites) {
+  for (const { channel } of entries) {
     if (channels.has(channel)) continue;
     const stored = await ChannelService.getChannelById(channel);
     if (stored) channels.set(channel, stored);
   }
-  const collectListData = favorites.map(favorite => {
+  const favorites = entries.map(favorite => {
     const channel = channels.get(favorite.channel);
     if (!channel) return favorite;
     const { type: channelType, title, name, title_en } = channel;
     return { ...favorite, channelName: title || name, title_en, channelType };
   });
-  dispatch({ type: 'LOAD_FAVORITES', collectListData });
+  dispatch({ type: 'LOAD_FAVORITES', favorites });
 };
 
 /** Keeps messages of the open conversation among the user's favorites, and tells how that went. `isMerged`: as one. */
-export const collectChatMsgs =
+export const addFavorites =
   (messages: readonly Message[], isMerged = false): Work =>
   async (_, getState) => {
     const { activeChannel } = getState().chat;
@@ -67,8 +67,8 @@ export const collectChatMsgs =
     try {
       if (!activeChannel || !first) throw new Error('nothing was chosen');
       const { id, name, title } = activeChannel;
-      if (isMerged) await MessageApi.mergeCollectionChatMessages(id, title || name, messages);
-      else await MessageApi.collectSingleChatMessages(id, title || name, first);
+      if (isMerged) await MessageApi.addMerged(id, title || name, messages);
+      else await MessageApi.addMessage(id, title || name, first);
       Toast.showTextWithKey('favoritesSuccess');
     } catch (error) {
       logger.error('messages were not kept', error);
@@ -78,14 +78,14 @@ export const collectChatMsgs =
   };
 
 /** Fails where the server keeps it. */
-export const deleteCollectChatMsg =
+export const deleteFavorite =
   (collectId: string): Work =>
   async (dispatch, getState) => {
-    await MessageApi.deleteCollectChatMsg(collectId);
-    const { collectListData = [] } = getState().chat;
+    await MessageApi.deleteFavorite(collectId);
+    const { favorites = [] } = getState().chat;
     dispatch({
       type: 'LOAD_FAVORITES',
-      collectListData: collectListData.filter(favorite => favorite.collectId !== collectId),
+      favorites: favorites.filter(favorite => favorite.collectId !== collectId),
     });
-    await dispatch(loadAllCollectChatMsgs()).catch(error => logger.error('the favorites are not loaded anew', error));
+    await dispatch(loadFavorites()).catch(error => logger.error('the favorites are not loaded anew', error));
   };

@@ -1,7 +1,7 @@
 import type { Message } from '../../../shared/records';
 import { Toast } from '../../services/toast';
 import { UsageStatistics } from '../../services/usageStatistics';
-import { closeSettingPage, type Work } from '..';
+import { closeSettings, type Work } from '..';
 import { changeTab } from '../tabActions';
 import { storedOwnText } from '../texts';
 import { focusOnChannel } from './channelActions';
@@ -17,7 +17,7 @@ export const enterChannel =
       return false;
     }
     dispatch(changeTab('native://communicate'));
-    dispatch(closeSettingPage());
+    dispatch(closeSettings());
     void dispatch(openChannel(channel, messageId));
     dispatch(focusOnChannel(channel)); // only now, since opening a conversation clears this
     UsageStatistics.sendPv({ functionID: 'openChannel', functionType: 'native://communicate' });

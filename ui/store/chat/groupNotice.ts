@@ -36,8 +36,8 @@ export const loadGroupNotice = (): Work => async (dispatch, getState) => {
 
 /** The open group's announcement no longer stands over its messages. */
 export const closeGroupNoticePage = (): Work<void> => (dispatch, getState) => {
-  const { openGroupNoticePageData, ...activeChannel } = getState().chat.activeChannel ?? ({} as ActiveChannel);
-  if (openGroupNoticePageData) dispatch({ type: 'CLOSE_GROUP_NOTICE_PAGE', activeChannel });
+  const { noticePage, ...activeChannel } = getState().chat.activeChannel ?? ({} as ActiveChannel);
+  if (noticePage) dispatch({ type: 'CLOSE_GROUP_NOTICE_PAGE', activeChannel });
 };
 
 /** Opens the announcement of the open group over its messages, to be read or to be written. */
@@ -46,8 +46,8 @@ export const openGroupNoticePage =
   (dispatch, getState) => {
     const { activeChannel } = getState().chat;
     if (activeChannel?.id !== channelId) return;
-    const page: ActiveChannel['openGroupNoticePageData'] = { channelId, defaultValue, isEditing, openTime: Date.now() };
-    dispatch({ type: 'OPEN_GROUP_NOTICE_PAGE', activeChannel: { ...activeChannel, openGroupNoticePageData: page } });
+    const page: ActiveChannel['noticePage'] = { channelId, defaultValue, isEditing, openTime: Date.now() };
+    dispatch({ type: 'OPEN_GROUP_NOTICE_PAGE', activeChannel: { ...activeChannel, noticePage: page } });
   };
 
 /** The user has seen the open group's announcement. */

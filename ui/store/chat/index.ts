@@ -12,25 +12,25 @@ interface FrameState {
   configInfo?: SysConfig;
   /** How many people a group may have. */
   groupMemberLimit?: number;
-  showAiAgent?: boolean;
+  isAssistantShown?: boolean;
   /** What the assistant is asked about, and when it was handed over. */
-  sendAiAgentMsg?: Message & { atAIAssistance: number };
-  collectListData?: readonly FavoriteContent[];
+  assistantQuestion?: Message & { atAIAssistance: number };
+  favorites?: readonly FavoriteContent[];
 }
 
 interface FrameActions {
   CHANGE_NETWORK_STATUS: { clientNetworkStatus: ClientNetworkStatus };
   UPDATE_CONFIG: { config: SysConfig };
   LOAD_GROUP_MEMBER_LIMIT: { groupMemberLimit: number };
-  SHOW_ASSISTANT: { isShow: boolean; msg?: FrameState['sendAiAgentMsg'] };
-  LOAD_FAVORITES: { collectListData: readonly FavoriteContent[] };
+  SHOW_ASSISTANT: { isShow: boolean; msg?: FrameState['assistantQuestion'] };
+  LOAD_FAVORITES: { favorites: readonly FavoriteContent[] };
 }
 
 const frameCases: Cases<FrameState, FrameActions> = {
   CHANGE_NETWORK_STATUS: assign,
   UPDATE_CONFIG: ({ config }) => ({ configInfo: config }),
   LOAD_GROUP_MEMBER_LIMIT: assign,
-  SHOW_ASSISTANT: ({ isShow, msg }) => ({ showAiAgent: isShow, sendAiAgentMsg: msg }),
+  SHOW_ASSISTANT: ({ isShow, msg }) => ({ isAssistantShown: isShow, assistantQuestion: msg }),
   LOAD_FAVORITES: assign,
 };
 

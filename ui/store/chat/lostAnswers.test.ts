@@ -103,12 +103,12 @@ test.each([
 
 test('a favorite whose answers are lost is kept once, and goes', async () => {
   const message = { id: 'm1', type: 'text/plain', channel: 'c1', content: { text: 'hi' }, from: { user: me } };
-  const before = await MessageApi.getAllCollectChatMsgs();
+  const before = await MessageApi.getFavorites();
   await loseAnswer('POST /rest/favorite');
-  await MessageApi.collectSingleChatMessages('c1', 'Tour', message as Message);
-  const [{ id, source }, ...others] = await MessageApi.getAllCollectChatMsgs();
+  await MessageApi.addMessage('c1', 'Tour', message as Message);
+  const [{ id, source }, ...others] = await MessageApi.getFavorites();
   expect([source, others]).toEqual(['channel_message://c1/m1', before]);
   await loseAnswer('DELETE /rest/favorite/{id}');
-  await MessageApi.deleteCollectChatMsg(id);
-  expect(await MessageApi.getAllCollectChatMsgs()).toEqual(before);
+  await MessageApi.deleteFavorite(id);
+  expect(await MessageApi.getFavorites()).toEqual(before);
 });

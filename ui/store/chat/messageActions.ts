@@ -64,14 +64,14 @@ export const deleteMsg =
   };
 
 /** Begins the selection of several messages, with `message` selected, or ends it. */
-export const enterMultipleSelectionModeTask =
-  (enterMultipleSelectionMode: boolean, message?: Message): Work<void> =>
+export const changeSelectionMode =
+  (isSelecting: boolean, message?: Message): Work<void> =>
   dispatch =>
     void dispatch({
       type: 'CHANGE_SELECTION_MODE',
-      enterMultipleSelectionMode,
-      selectedMultipleSelectionMsgs: message ? [message] : [],
-      hasCommentMsg: enterMultipleSelectionMode && message !== undefined && isReply(message),
+      isSelecting,
+      selectedMsgs: message ? [message] : [],
+      hasSelectedReply: isSelecting && message !== undefined && isReply(message),
     });
 
 const select =
@@ -79,15 +79,15 @@ const select =
   dispatch =>
     void dispatch({
       type: 'SELECT_MSGS',
-      selectedMultipleSelectionMsgs: selected,
-      hasCommentMsg: selected.some(isReply),
+      selectedMsgs: selected,
+      hasSelectedReply: selected.some(isReply),
     });
 
 /** Takes recalled messages out of the selection; otherwise they could still be forwarded. */
 export const untick =
   (recalled: readonly string[]): Work<void> =>
   (dispatch, getState) => {
-    const { selectedMultipleSelectionMsgs: before = [] } = getState().chat;
+    const { selectedMsgs: before = [] } = getState().chat;
     const selected = before.filter(({ id }) => !recalled.includes(id));
     if (selected.length < before.length) dispatch(select(selected));
   };
@@ -98,7 +98,7 @@ const MOST_SELECTED = 50;
 export const toggleSelected =
   (message: Message): Work<void> =>
   (dispatch, getState) => {
-    const { selectedMultipleSelectionMsgs: before = [] } = getState().chat;
+    const { selectedMsgs: before = [] } = getState().chat;
     const others = before.filter(({ id }) => id !== message.id);
     const isTicked = others.length < before.length;
     if (!isTicked && before.length >= MOST_SELECTED) return Toast.showTextWithKey('multiple_forwarding_limit');
@@ -128,8 +128,8 @@ async function modeOf(
 export const showReEditText =
   (message: Message): Work =>
   async (dispatch, getState) => {
-    const { activeChannel, enterMultipleSelectionMode } = getState().chat;
-    if (enterMultipleSelectionMode) return;
+    const { activeChannel, isSelecting } = getState().chat;
+    if (isSelecting) return;
     const { text = '', mentions = {} } = message.content;
     await ContactsService.findByids(...Object.values(mentions)); // then those who have left are known, too
     const mode = await modeOf(message, activeChannel);

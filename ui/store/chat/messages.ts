@@ -18,7 +18,7 @@ export const mergeMessageStates = (message: Message, { sent, delivered, read }: 
   },
 });
 
-type Held = ChangedMessages & Pick<ConversationState, 'contentScreenBottom'>;
+type Held = ChangedMessages & Pick<ConversationState, 'isNearEnd'>;
 
 const change = (held: Held, id: string, run: (message: Message) => Message): Held => ({
   ...held,
@@ -50,8 +50,8 @@ function insert(msgList: readonly Message[], message: Message) {
  */
 function confirm(held: Held, preview: Message, message: Message): Held {
   const isAboutIt = ({ msgId }: MessageStateUpdate) => msgId === message.id;
-  const { notSaveStates = [] } = held;
-  const copy = notSaveStates.filter(isAboutIt).reduce<Message>((copy, { states }) => mergeMessageStates(copy, states), {
+  const { earlyStates = [] } = held;
+  const copy = earlyStates.filter(isAboutIt).reduce<Message>((copy, { states }) => mergeMessageStates(copy, states), {
     ...message,
     localPath: preview.localPath,
   });
@@ -61,7 +61,7 @@ function confirm(held: Held, preview: Message, message: Message): Held {
       held.msgList.filter(one => one !== preview),
       copy,
     ),
-    notSaveStates: notSaveStates.filter(update => !isAboutIt(update)),
+    earlyStates: earlyStates.filter(update => !isAboutIt(update)),
   };
 }
 
@@ -73,13 +73,13 @@ function add(held: Held, message: Message): Held {
   if (preview) return confirm(held, preview, message);
   const isOwn = message.from.user === getUid();
   // For a reader who has scrolled up the message is only counted; it is loaded when they get there.
-  if (held.hasNewer || !(held.contentScreenBottom || isOwn)) {
-    const { bottomNoticeNum = 0, firstUnseenId = message.id } = held;
-    return { ...held, hasNewer: true, ...(!isOwn && { bottomNoticeNum: bottomNoticeNum + 1, firstUnseenId }) };
+  if (held.hasNewer || !(held.isNearEnd || isOwn)) {
+    const { belowCount = 0, firstUnseenId = message.id } = held;
+    return { ...held, hasNewer: true, ...(!isOwn && { belowCount: belowCount + 1, firstUnseenId }) };
   }
   const msgList = insert(held.msgList, message);
-  const isTheEnd = held.isTheEnd && msgList.length <= MOST_HELD;
-  return { ...held, msgList: msgList.slice(-MOST_HELD), isTheEnd, goTo: {} };
+  const hasOldest = held.hasOldest && msgList.length <= MOST_HELD;
+  return { ...held, msgList: msgList.slice(-MOST_HELD), hasOldest, goTo: {} };
 }
 
 /** The open conversation's messages after a push about it: one record changes, all others stay the same. */
@@ -100,7 +100,7 @@ export function changeMessages(held: Held, push: Push): Held {
       const { id, channel, states } = push;
       if (held.msgList.some(message => message.id === id))
         return change(held, id, message => mergeMessageStates(message, states));
-      return { ...held, notSaveStates: [...(held.notSaveStates ?? []), { msgId: id, channelId: channel, states }] };
+      return { ...held, earlyStates: [...(held.earlyStates ?? []), { msgId: id, channelId: channel, states }] };
     }
     default:
       return held;

@@ -229,7 +229,7 @@ test('what an enterprise says after the user has left it reaches neither list no
 test('messages of the open conversation: added at its end, confirmed, changed one by one', () => {
   const preview = message('u1', { sendState: 'msg_loading', localPath: '/a.png', from: { user: ME } });
   const first = message('m1');
-  const held = { msgList: [first, preview], contentScreenBottom: true };
+  const held = { msgList: [first, preview], isNearEnd: true };
   const states: Push = { kind: 'states', id: 'm2', channel: 'c1', states: { sent: ['8'], read: ['8'] } };
   // The marks can come before the message that they are about, and the message before its sender's own reply.
   const confirmed = [states, said('m2', { uploadId: 'u1', from: { user: ME } }), said('m2')].reduce(
@@ -240,17 +240,17 @@ test('messages of the open conversation: added at its end, confirmed, changed on
     first,
     { id: 'm2', localPath: '/a.png', states: { sent: ['8'], read: ['8'] } },
   ]);
-  expect(confirmed.notSaveStates).toEqual([]);
+  expect(confirmed.earlyStates).toEqual([]);
 
   const read = changeMessages(confirmed, { ...states, states: { read: ['9'] } });
   expect(read.msgList[1]?.states).toEqual({ sent: ['8'], delivered: [], read: ['8', '9'] });
   expect(read.msgList[0]).toBe(first);
 
-  const away = changeMessages({ ...held, contentScreenBottom: false }, said('m3'));
-  expect(away).toMatchObject({ msgList: held.msgList, hasNewer: true, bottomNoticeNum: 1 });
+  const away = changeMessages({ ...held, isNearEnd: false }, said('m3'));
+  expect(away).toMatchObject({ msgList: held.msgList, hasNewer: true, belowCount: 1 });
   const full = Array.from({ length: 300 }, (_, index) => message(`m${index}`));
-  const moved = changeMessages({ msgList: full, isTheEnd: true, contentScreenBottom: true }, said('m300'));
-  expect([moved.msgList.length, moved.msgList[0]?.id, moved.isTheEnd]).toEqual([300, 'm1', false]);
+  const moved = changeMessages({ msgList: full, hasOldest: true, isNearEnd: true }, said('m300'));
+  expect([moved.msgList.length, moved.msgList[0]?.id, moved.hasOldest]).toEqual([300, 'm1', false]);
 });
 
 test('one notice for all that came, none for muted conversations; a click leads to it, wherever the user was', async () => {
@@ -263,12 +263,8 @@ test('one notice for all that came, none for muted conversations; a click leads 
   await take(pushes, [channel('muted', { dnd: true }), channel('c1'), channel('c2')], false);
   expect(told('show-notice')).toEqual([{ title: 'c1', text: 'Ann: m2', tag: 'text' }]);
   expect(told('showWindow')).toHaveLength(1);
-  const { chat, tabs, appPageManager } = RootStore.getState();
-  expect([chat.activeChannel?.id, tabs.activeTabId, appPageManager.settingPageDisplay]).toEqual([
-    'c1',
-    'native://communicate',
-    false,
-  ]);
+  const { chat, tabs, settings } = RootStore.getState();
+  expect([chat.activeChannel?.id, tabs.activeTabId, settings.isShown]).toEqual(['c1', 'native://communicate', false]);
 });
 
 test('what is pushed after the list has brought it is told with the list alone', async () => {
@@ -327,7 +323,7 @@ test.each([
   RootStore.dispatch({ type: 'LOAD_FIRST_MSGS', msgList: [asked, answer] });
   for (const one of [asked, answer]) RootStore.dispatch(toggleSelected(one));
   await takeBack(recall('m1'));
-  expect(RootStore.getState().chat).toMatchObject({ selectedMultipleSelectionMsgs: [answer], hasCommentMsg: false });
+  expect(RootStore.getState().chat).toMatchObject({ selectedMsgs: [answer], hasSelectedReply: false });
 });
 
 test('one notice for all that was missed, of the newest that is still unread', async () => {
@@ -431,7 +427,7 @@ test('a conversation that opens while missed messages are still coming shows non
   );
   await take([], [channel('c1')]);
   await RootStore.dispatch(openChannel(channel('open')));
-  expect(RootStore.getState().chat).toMatchObject({ msgList: newest, isTheEnd: false });
+  expect(RootStore.getState().chat).toMatchObject({ msgList: newest, hasOldest: false });
 });
 
 test.each([
@@ -440,7 +436,7 @@ test.each([
   [
     'is read on',
     (): Work => dispatch => {
-      dispatch({ type: 'LOAD_FIRST_MSGS', msgList: [message('m1')], isTheEnd: true, hasNewer: true, goTo: {} });
+      dispatch({ type: 'LOAD_FIRST_MSGS', msgList: [message('m1')], hasOldest: true, hasNewer: true, goTo: {} });
       return dispatch(loadMoreMsg('newer'));
     },
   ],
@@ -465,11 +461,11 @@ test('a conversation begins where the server says so, and not where it was in tr
   await take([], [channel('c1')]);
   await RootStore.dispatch(openChannel(channel('open')));
   await RootStore.dispatch(loadMoreMsg());
-  expect(RootStore.getState().chat).toMatchObject({ isTheEnd: false, moreMsgLoadState: 'error', msgList: held });
+  expect(RootStore.getState().chat).toMatchObject({ hasOldest: false, moreMsgLoadState: 'error', msgList: held });
   ask(200);
   held = stored;
   await RootStore.dispatch(loadMoreMsg());
-  expect(RootStore.getState().chat).toMatchObject({ isTheEnd: true, msgList: stored });
+  expect(RootStore.getState().chat).toMatchObject({ hasOldest: true, msgList: stored });
 });
 
 test('a conversation whose row was pressed has its messages at once, and those that came since', async () => {
@@ -514,9 +510,9 @@ test('a reader further up is told how much was missed below', async () => {
   const found = [message('m2', { channel: 'open' })];
   answerQueries({ findNextChannelMsgs: () => found, findChannelMsgs: () => found, countMsgsFrom: () => 5 });
   await take([said('m1', { channel: 'open' })], [channel('open')]);
-  RootStore.dispatch({ type: 'SCROLL_CHAT', contentScreenBottom: false });
+  RootStore.dispatch({ type: 'SCROLL_CHAT', isNearEnd: false });
   await RootStore.dispatch(initChannelList());
-  const below = { hasNewer: true, bottomNoticeNum: 5, firstUnseenId: 'm2' };
+  const below = { hasNewer: true, belowCount: 5, firstUnseenId: 'm2' };
   expect(RootStore.getState().chat).toMatchObject(below);
   // What is pushed late was counted, and is so once.
   RootStore.dispatch(takePushes([said('m3', { channel: 'open' })]));
@@ -550,7 +546,7 @@ test('what was missed stands in its place, and once, for a reader further up who
   await take([said('m1', here), said('m5', here)], [channel('open')]);
   const { msgList } = RootStore.getState().chat;
   RootStore.dispatch({ type: 'SHOW_OWN_MSG', msgList: [...msgList, preview], goTo: {} });
-  RootStore.dispatch({ type: 'SCROLL_CHAT', contentScreenBottom: false });
+  RootStore.dispatch({ type: 'SCROLL_CHAT', isNearEnd: false });
   await RootStore.dispatch(initChannelList());
   expect(shown()).toBe('m1 m2 m5 u6 …');
 

@@ -17,7 +17,7 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
   const loaded = useAppState(({ chat }) => chat.groupNoticeDetail);
   const notice = loaded?.channel === channel.id ? loaded : undefined;
   const announcement = notice?.announcement || '';
-  const { isEditing, defaultValue } = channel.openGroupNoticePageData ?? {};
+  const { isEditing, defaultValue } = channel.noticePage ?? {};
   /** Undefined while the announcement isn't being edited. */
   const [draft, setDraft] = useState(isEditing ? defaultValue || announcement : undefined);
   const { isManager } = roleOf(channel);
