@@ -56,7 +56,7 @@ export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
     if (!isOpen && app.uri?.startsWith(BUILT_IN)) {
       if (app.uri === `${BUILT_IN}volume`) dispatch(changeTab('native://drive'));
     } else if (!isOpen && app.mini_win) void WindowManager.open('webAppSmallWindow', { ...app, uri: url });
-    else if (!isOpen && tabs.length >= MAX_TABS) Toast.showTextWithKey('too_many_tabs');
+    else if (!isOpen && tabs.length >= MAX_TABS) Toast.showTextWithKey('tooManyTabs');
     else webTabs.open({ key: app.id, label: app.name, icon: app.ico, url, app });
   }
   function openAppUrl(app: OpeningApp) {
@@ -71,14 +71,14 @@ export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
     if (!isInProtectiveNet) return openAppUrl(app);
     const isSure = await openDialog('confirm', {
       alertType: 'confirm',
-      title: text('protective_net_tips'),
+      title: text('netProtectionReminder'),
       message: appUseTip,
-      confirmTitle: text('continue_visit'),
+      confirmTitle: text('continueVisit'),
     });
     if (isSure) openAppUrl({ ...app, appProtectiveNetTips: appUseTip });
   }
   function quonOpenUrlWithPC(request: WebAppOpenRequest) {
-    if (!request.url) return Toast.showTextWithKey('quon_open_url_fail');
+    if (!request.url) return Toast.showTextWithKey('openFailedWithoutUrl');
     if (!request.mini_win) {
       if (!dispatch(changeTab('native://application'))) return;
       dispatch(closeSettings());

@@ -65,7 +65,7 @@ export function IntelligentAssistantPanel({ input: { url }, isWindow = false }: 
   useRelay();
   useEffect(() => {
     const asked = navigator.permissions.query({ name: 'microphone' as PermissionName });
-    void asked.then(({ state }) => state === 'denied' && Toast.showTextWithKey('no_microphone_access_notice'));
+    void asked.then(({ state }) => state === 'denied' && Toast.showTextWithKey('noMicrophoneAccess'));
   }, []);
   const panel = useRef<HTMLElement>(null);
   /** Whoever has written something there is asked, and stays with it or lets it go. */

@@ -7,10 +7,10 @@ import './MobileOnlyNoticeModal.css';
 export function MobileOnlyNoticeModal({ address, onClose }: { address: string; onClose(): void }) {
   const text = useText();
   return (
-    <BaseModal isOpen contentLabel={text('mobiles_access_only')} className="phone-notice" onEscape={onClose}>
+    <BaseModal isOpen contentLabel={text('mobileAccessOnly')} className="phone-notice" onEscape={onClose}>
       <QRCode value={address} bgColor="#fff" color="#000" />
-      <h2>{text('mobiles_access_only')}</h2>
-      <p>{text('scan_and_access')}</p>
+      <h2>{text('mobileAccessOnly')}</h2>
+      <p>{text('scanAndAccess')}</p>
       <Button type="primary" onClick={onClose}>
         {text('sure')}
       </Button>

@@ -55,9 +55,9 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
   });
   const addToCommon = () => desktop.tell('addCommonAppFromSmallWindow', { appItem: app });
   const items = [
-    ...(app.fromCard ? [] : [item(AddToCommonAppsIcon, text('add_to_common_apps'), addToCommon)]),
+    ...(app.fromCard ? [] : [item(AddToCommonAppsIcon, text('addToCommonApps'), addToCommon)]),
     item(MinimizeIcon, text('minimize'), WindowManager.minimize),
-    item(CopyLinkIcon, text('copy_url'), () => page.current?.copyCurrentUrl()),
+    item(CopyLinkIcon, text('copyUrl'), () => page.current?.copyCurrentUrl()),
   ];
   return (
     <div className="small-app">

@@ -29,8 +29,11 @@ function useMenu(channel: ChannelListItem) {
     ...(type === 'ServiceNumberList'
       ? []
       : [
-          { text: text(dnd ? 'removeMuteNotice' : 'muteNotice'), run: () => void dispatch(muteChannel(channel, !dnd)) },
-          { text: text('deleteChat'), run: () => void dispatch(hideChannel(channel)) },
+          {
+            text: text(dnd ? 'newMessageAlert' : 'muteNotifications'),
+            run: () => void dispatch(muteChannel(channel, !dnd)),
+          },
+          { text: text('hideChat'), run: () => void dispatch(hideChannel(channel)) },
         ]),
   ];
 }
@@ -54,12 +57,12 @@ function LastLine({ channel }: { channel: ChannelListItem }) {
   const { type, draftMsg, atMsg } = channel;
   const msg = atMsg ?? channel.msg;
   const summary = useMessageSummary(msg);
-  if (type === 'ServiceNumberList') return text('service_number_sub_title');
+  if (type === 'ServiceNumberList') return text('serviceChannelsWelcome');
   const line = draftMsg ? plainText(draftMsg.pieces, `[${text('image')}]`) : summary;
   return (
     <>
       {/* Marks have their own writing direction, so that the message's words decide the direction of the line. */}
-      {atMsg && <em dir="auto">{text('hasAtMe')}</em>}
+      {atMsg && <em dir="auto">{text('gotMention')}</em>}
       {draftMsg && !atMsg && (
         <em className="is-draft" dir="auto">
           {text('draft')}
@@ -87,7 +90,7 @@ function UnreadMark({ channel }: { channel: ChannelListItem }) {
     state => channel.type === 'ServiceNumberList' && countUnread(state.chat.channelList.filter(isServiceChannel)) > 0,
   );
   return hasServiceNews ? (
-    <i className="channel-row-dot" role="img" aria-label={text('unRead')} />
+    <i className="channel-row-dot" role="img" aria-label={text('unread')} />
   ) : (
     <CountBadge count={channel.unReadNums} />
   );

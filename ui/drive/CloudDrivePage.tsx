@@ -22,16 +22,16 @@ function Catalog() {
   const hasFailed = loaderState === 'error' || directory === 'error';
   const retry = () => dispatch(directory === 'error' ? initContactsDB() : refreshVolume());
   return (
-    <nav className="side-list drive-catalog" aria-label={text('skyDrive')}>
-      <h2>{text('skyDrive')}</h2>
+    <nav className="side-list drive-catalog" aria-label={text('cloudDrive')}>
+      <h2>{text('cloudDrive')}</h2>
       {isOnline && hasFailed && (
         <Button type="link" danger icon={<StateMark kind="error" />} onClick={() => void retry()}>
-          {text('loadingFailedTip')}
+          {text('loadFailedRetry')}
         </Button>
       )}
       {isOnline && !hasFailed && !volumeId && (
         <div className="drive-loading" role="status">
-          <Spin size="small" /> {text('loadingTip')}
+          <Spin size="small" /> {text('loading')}
         </div>
       )}
       {own && (

@@ -16,26 +16,26 @@ export function DownloadDialog({ input: { files }, close }: DialogProps<'downloa
   const names = files.map(({ name }) => name).join(' / ');
 
   const change = async () => {
-    const chosen = await desktop.call('choose-folder', { title: text('storageDir'), folder });
+    const chosen = await desktop.call('choose-folder', { title: text('storagePath'), folder });
     if (chosen) setMyLocalTenantConfig('downloadDir', chosen);
   };
   const confirm = () =>
-    folder ? close(getCloudDiskDownloadFullDir()) : alertManager.alert(text('chooseDownloadDir'), 'warning');
+    folder ? close(getCloudDiskDownloadFullDir()) : alertManager.alert(text('chooseStoragePath'), 'warning');
   return (
-    <DialogBox title={text('storageDir')} confirmTitle={text('download')} onConfirm={confirm} onClose={() => close()}>
+    <DialogBox title={text('storagePath')} confirmTitle={text('download')} onConfirm={confirm} onClose={() => close()}>
       <div className="download-files">
         <FilePicture kind={drivePicture(files[0]?.name ?? '', files[0]?.type)} />
         <p title={names}>{names}</p>
         <small>{transferFileSize(files.reduce((sum, { size }) => sum + size, 0))}</small>
       </div>
       <div className="download-folder">
-        <span>{text('storageDir')}:</span>
-        <Input readOnly value={folder} title={folder} aria-label={text('storageDir')} onPressEnter={confirm} />
+        <span>{text('storagePath')}:</span>
+        <Input readOnly value={folder} title={folder} aria-label={text('storagePath')} onPressEnter={confirm} />
         <Button aria-label={text('changeFolder')} title={text('changeFolder')} onClick={() => void change()}>
           ...
         </Button>
       </div>
-      <p className="dialog-remark">{text('setDefaultSaveDirNotes')}</p>
+      <p className="dialog-remark">{text('sameAsStoragePath')}</p>
     </DialogBox>
   );
 }

@@ -148,7 +148,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
           state={state}
           isEmpty={!items.length || state === 'error'}
           emptyText={ownText(isDiskList ? 'noDisks' : drive.privileges.canWrite ? 'emptyFolder' : 'noFiles')}
-          failedText={text('loadFailedTip')}
+          failedText={text('loadFailed')}
           onRetry={() => void dispatch(refreshVolume())}
           height={ROW_HEIGHT}
         >

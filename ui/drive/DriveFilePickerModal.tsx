@@ -11,7 +11,7 @@ export function DriveFilePickerModal({ input: { title, sizeLimit }, close }: Dia
   const text = useText();
   const [chosen, setChosen] = useState<DriveTreeNode>();
   const confirm = () => {
-    if (chosen?.item?.type !== 'regular') return alertManager.alert(text('selectFileTip'), 'warning');
+    if (chosen?.item?.type !== 'regular') return alertManager.alert(text('selectFileToSend'), 'warning');
     const { volume, path, title: name } = chosen;
     const { size = 0 } = chosen.item;
     if (size > (sizeLimit ?? Number.POSITIVE_INFINITY)) return tellTooLarge();

@@ -44,7 +44,7 @@ export function DriveToolbar({ isListState, onListState, onCreateDisk }: DriveTo
       return (
         <>
           {selected.length
-            ? tool('permissionSetting', Boolean(only && isOwn(only)), () =>
+            ? tool('permissionSettings', Boolean(only && isOwn(only)), () =>
                 openDialog('volumePermissions', { volume: only?.id ?? '' }),
               )
             : tool('createSharedDisk', true, onCreateDisk, 'primary')}
@@ -74,7 +74,7 @@ export function DriveToolbar({ isListState, onListState, onCreateDisk }: DriveTo
   };
 
   return (
-    <div className="drive-tools" role="toolbar" aria-label={text('skyDrive')}>
+    <div className="drive-tools" role="toolbar" aria-label={text('cloudDrive')}>
       {tools()}
       <input
         ref={picker}

@@ -9,8 +9,8 @@ import { useWork } from '../widgets/useWork';
 import { type DriveTreeNode, VolumeTree } from './VolumeTree';
 
 const texts = {
-  move: { title: 'moveTo', refusal: 'mvToPermissionDeniedError' },
-  copy: { title: 'copyTo', refusal: 'copyToPermissionDeniedError' },
+  move: { title: 'moveTo', refusal: 'movePermissionDenied' },
+  copy: { title: 'copyTo', refusal: 'copyPermissionDenied' },
 } as const;
 
 /** Lets the user choose a folder to move or copy entries to. Folders without the right to write aren't accepted. */
@@ -28,7 +28,7 @@ export function MoveCopyTreeModal({ input: { operation, hidden }, close }: Dialo
     else Toast.showTextWithKey(refusal);
   };
   const [isWorking, confirm] = useWork(() =>
-    target?.item ? choose(target, target.item) : Toast.showTextWithKey('chooseTargetDirTip'),
+    target?.item ? choose(target, target.item) : Toast.showTextWithKey('chooseTargetFolder'),
   );
   return (
     <DialogBox title={text(title)} isWorking={isWorking} onConfirm={() => void confirm()} onClose={() => close()}>

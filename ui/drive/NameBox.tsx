@@ -10,7 +10,7 @@ import { useWork } from '../widgets/useWork';
 /** The text that says why a name isn't allowed; undefined if it is. */
 export function checkName(name: string): MessageKey | undefined {
   if (!name.trim()) return 'nameRequired';
-  return /^\.|[\\/:*?"<>|&#]/.test(name.trim()) ? 'nameInvalidTip' : undefined;
+  return /^\.|[\\/:*?"<>|&#]/.test(name.trim()) ? 'nameInvalid' : undefined;
 }
 
 interface NameRowProps {

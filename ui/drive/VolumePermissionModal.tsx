@@ -76,7 +76,7 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
     await change(work, ownText('addingFailed'));
   };
   const remove = ({ id }: Group, ids: ReadonlySet<string>) => {
-    if (!ids.size) return alertManager.alert(text('deleteMemberRequired'), 'warning');
+    if (!ids.size) return alertManager.alert(text('selectMembersToDelete'), 'warning');
     const work = async () => {
       await VolumeApi.deleteVolumeGroupMember(id, [...ids]);
       alertManager.alert(text('deleteSucceeded'));
@@ -94,7 +94,7 @@ export function VolumePermissionModal({ input: { volume }, close }: DialogProps<
   };
 
   return (
-    <Dialog open width={640} footer={null} title={text('permissionSetting')} onCancel={() => close()}>
+    <Dialog open width={640} footer={null} title={text('permissionSettings')} onCancel={() => close()}>
       <div className="volume-permissions">
         <ListFaces state={state} isEmpty={!groups.length} emptyText={ownText('noGroups')} onRetry={retry} height={48}>
           <nav>

@@ -58,7 +58,7 @@ function treeOf(volumes: readonly Volume[], text: TextLookup) {
     text('publicVolume'),
     disks.map(disk => nodeOf(disk)),
   );
-  return [holder('drive', text('skyDrive'), disks.length ? [...own, shared] : own)];
+  return [holder('drive', text('cloudDrive'), disks.length ? [...own, shared] : own)];
 }
 
 /** A tree of the user's volumes. The content of a folder is loaded when it is opened. */
@@ -95,7 +95,7 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
       setNodes(nodes => withChildren(nodes, key, found));
     } catch (error) {
       logger.error('a folder can’t be had', error);
-      alertManager.alert(text('faieldToLoadFiles'), 'warning');
+      alertManager.alert(text('loadFilesFailed'), 'warning');
       setExpanded(expanded => expanded.filter(one => one !== key));
     }
   };
@@ -110,8 +110,8 @@ export function VolumeTree({ hasFiles = false, hidden = [], onChoose }: VolumeTr
       <ListFaces
         state={state}
         isEmpty={!nodes.length}
-        emptyText={text('faieldToLoadFiles')}
-        failedText={text('faieldToLoadFiles')}
+        emptyText={text('loadFilesFailed')}
+        failedText={text('loadFilesFailed')}
         onRetry={retry}
         height={32}
       >

@@ -18,7 +18,7 @@ export const openItemMenu =
       run: () => void run(),
     });
     openMenu(place, [
-      ...(isDisk ? [entry('permissionSetting', () => openDialog('volumePermissions', { volume: item.id }))] : []),
+      ...(isDisk ? [entry('permissionSettings', () => openDialog('volumePermissions', { volume: item.id }))] : []),
       entry('rename', () => dispatch({ type: 'START_RENAME', renamedId: item.id })),
       ...(isDisk
         ? []

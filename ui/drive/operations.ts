@@ -40,7 +40,7 @@ export const openFolder =
   async (dispatch, getState) => {
     if (item.type === 'public') return dispatch(loadVolumeFiles(item.id));
     const { volumeId = '', navpath } = getState().drive;
-    if (!entryPermissions(item).canRead) return say('viewFilePermissionDeniedError', 'warning');
+    if (!entryPermissions(item).canRead) return say('viewPermissionDenied', 'warning');
     await dispatch(loadVolumeFiles(volumeId, pathIn(navpath, item.name)));
   };
 
@@ -69,8 +69,8 @@ export const uploadFiles =
   (files: readonly File[]): Work =>
   async (dispatch, getState) => {
     const { volumeId: volume = '', navpath } = getState().drive;
-    if (!files.length) return Toast.showTextWithKey('selectSingleFileTip');
-    if (files.length > MOST_FILES) return Toast.showTextWithKey('max_upload_limit');
+    if (!files.length) return Toast.showTextWithKey('selectSingleFile');
+    if (files.length > MOST_FILES) return Toast.showTextWithKey('uploadCountLimit');
     if (await hasFolder(files)) return;
     const upload = async (file: File) => {
       const { name, size, type } = file;
@@ -91,7 +91,7 @@ export const uploadFiles =
       await beforeLeaving(uploadAll());
     } catch (error) {
       logger.error('uploadFiles', error);
-      say('sendedFileNotFound', 'warning');
+      say('fileNotFound', 'warning');
     }
   };
 
@@ -146,7 +146,7 @@ export const deleteItems =
     const [first] = items;
     const question = {
       title: storedText('deleteConfirm'),
-      message: `${storedText('deleteConfirmTip')}\n\n${namesOf(items).join('\n')}`,
+      message: `${storedText('deleteConfirmQuestion')}\n\n${namesOf(items).join('\n')}`,
       danger: true,
     };
     if (!first || !(await openDialog('confirm', question))) return;
@@ -174,7 +174,7 @@ export const relocate =
     const target = await openDialog('chooseDriveFolder', { operation, hidden: items.map(({ id }) => id) });
     if (!target) return;
     const isSameVolume = target.volume === volumeId;
-    if (isSameVolume && target.path === navpath) return say('cannotCopyToCurrentDir', 'warning');
+    if (isSameVolume && target.path === navpath) return say('cannotCopyToCurrentFolder', 'warning');
     if (operation === 'copy' || !isSameVolume) {
       const size = sizeOf(items);
       const room = await dispatch(roomFor(target.volume, size));

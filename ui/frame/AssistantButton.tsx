@@ -19,7 +19,7 @@ export function AssistantButton() {
   if (!hasAssistant) return null;
   return (
     <div className="assistant-tab">
-      <BarButton label={text('ai_assistant')} picture={picture} onClick={() => void dispatch(openAssistant())} />
+      <BarButton label={text('aiAssistant')} picture={picture} onClick={() => void dispatch(openAssistant())} />
     </div>
   );
 }

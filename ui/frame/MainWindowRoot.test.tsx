@@ -94,7 +94,7 @@ test('an enterprise that has set up no tabs still has its conversations', async 
 });
 
 test('a session that has ended says why, and starts the program anew when that is read', async () => {
-  setSession({ profile: { id: 7, last_name: '夏' }, end: { reason: 'deviceDisableMessage3' } });
+  setSession({ profile: { id: 7, last_name: '夏' }, end: { reason: 'currentDeviceDisabled' } });
   render(<MainWindowRoot />, { wrapper });
   await screen.findByRole('dialog', { name: '当前设备被禁用，请联系管理员' });
   expect(memoryPage.sent.map(({ name }) => name)).not.toContain('forceSignOut');

@@ -82,7 +82,7 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
   /** Presses beside the menu leave the keyboard in it, also the second half of the double click that has opened it. */
   const keepKeyboard = (event: MouseEvent) => event.target === event.currentTarget && event.preventDefault();
   const confirmSignOut = () => {
-    void openDialog('confirm', { title: text('logoutNotice'), work: signOut });
+    void openDialog('confirm', { title: text('logoutConfirm'), work: signOut });
   };
   const entry = (label: string, Icon: ComponentType<IconProps>, run: () => void) => (
     <button
@@ -121,7 +121,7 @@ export function PersonalMenu({ x, y, close }: Place & { close: () => void }) {
             onClick={() => setShowMyInfo(!showMyInfo)}
           >
             <PersonalCardIcon width={20} height={20} color="--Ic03" />
-            {text('mycard')}
+            {text('myCard')}
           </button>
           {entry(text('settings'), SettingsIcon, () => dispatch({ type: 'SHOW_SETTINGS', display: true }))}
           {entry(text('feedback'), FeedbackIcon, () => void openDialog('feedback', {}))}

@@ -36,7 +36,7 @@ const refuse = (message: MessageKey, confirmTitle: MessageKey): Reply => ({
     isConfirmSafer: true,
   },
 });
-const refuseUnknown = () => refuse('url_cheme_initiate_private_chat_not_find_contact_tips', 'ISee');
+const refuseUnknown = () => refuse('linkChatNotFound', 'gotIt');
 
 /** Throws if the address contains no valid request. */
 export function readLink(url: string): UrlSchemeChatParams {
@@ -53,23 +53,21 @@ export const answerLink =
     const wanted = String(data.groupId ?? '');
     const text = textLookups[storedLocale()];
     if (mode !== 'chat' || (channelType !== 'private' && channelType !== 'group')) return undefined;
-    if (!loginPhone || !wanted || !orgCode)
-      return refuse('url_cheme_initiate_private_chat_missing_parameters_tips', 'ISee');
+    if (!loginPhone || !wanted || !orgCode) return refuse('linkInformationMissing', 'gotIt');
     if (String(orgCode) !== String(AouthorizationManager.currentEnterprise))
-      return refuse('url_cheme_initiate_chat_inconsistent_login_enterprise_tips', 'ok_ISee');
+      return refuse('linkEnterprisesDiffer', 'okayISee');
     const me = await ContactsService.findByIdAsync(getUid(), false);
-    if (!me || me.mobile !== String(loginPhone))
-      return refuse('url_cheme_initiate_chat_inconsistent_login_accounts_tips', 'ok_ISee');
+    if (!me || me.mobile !== String(loginPhone)) return refuse('linkAccountsDiffer', 'okayISee');
 
     if (channelType === 'group') {
       const channel = await dispatch(requestChannelInfo(wanted));
       if (!channel) return refuseUnknown();
-      const message = text('url_cheme_open_chat_group_tips', { channelName: channel.name });
+      const message = text('linkGroupChatConfirm', { channelName: channel.name });
       return { question: { alertType: 'confirm', message }, open: enterChannel(channel.id) };
     }
-    if (wanted === String(loginPhone)) return refuse('url_cheme_initiate_private_chat_not_to_yourself', 'ok_ISee');
+    if (wanted === String(loginPhone)) return refuse('linkChatWithYourself', 'okayISee');
     const person = await ContactsService.findByPhoneAsync(wanted, false);
     if (!person?.id) return refuseUnknown();
-    const message = text('url_cheme_initiate_private_chat_tips', { userName: nameIn(storedLocale(), person) });
+    const message = text('linkPrivateChatConfirm', { userName: nameIn(storedLocale(), person) });
     return { question: { alertType: 'confirm', message }, open: openPrivateChannelByUser(person) };
   };

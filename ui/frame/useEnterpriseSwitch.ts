@@ -21,11 +21,11 @@ interface Refusal {
 
 /** Why this machine can't be used for an enterprise, by the state that its server gives. */
 const REFUSALS: Readonly<Record<number, Refusal>> = {
-  0: { title: 'deviceNoReregister', leave: 'relogin', isRemembered: true },
-  2: { title: 'deviceDisableMessage2', leave: 'logout' },
-  3: { title: 'deviceInReviewMessage2', leave: 'logout' },
-  4: { title: 'deviceRejected2', leave: 'reregister' },
-  5: { title: 'deviceRejected2', leave: 'logout' },
+  0: { title: 'switchNeedsRegistration', leave: 'loginAgain', isRemembered: true },
+  2: { title: 'switchDeviceDisabled', leave: 'logout' },
+  3: { title: 'switchDeviceInReview', leave: 'logout' },
+  4: { title: 'switchDeviceRejected', leave: 'registerAgain' },
+  5: { title: 'switchDeviceRejected', leave: 'logout' },
 };
 const UNKNOWN: Refusal = { leave: 'logout' };
 
@@ -62,7 +62,7 @@ export function useEnterpriseSwitch() {
       dispatch(closeSettings());
     } catch (error) {
       logger.error('切换租户失败:selectedEnterprise', error);
-      Toast.showTextWithKey('changeEnterpriseError');
+      Toast.showTextWithKey('switchEnterpriseFailed');
     } finally {
       setSwitching(false);
     }

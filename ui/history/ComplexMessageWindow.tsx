@@ -13,11 +13,11 @@ export const ComplexMessageWindow: WindowView<'complexMessageWindow'> = ({ input
   const text = useText();
   const messages = useMemo(() => messagesIn(input.content?.messageList, input.channel, input.id), [input]);
   const isRecalled = useLive(recalled, input.id);
-  useWindowTitle(text('chat_history'));
+  useWindowTitle(text('chatHistory'));
   return (
-    <WindowFrame title={text('mergeHorwardChatHistory')}>
+    <WindowFrame title={text('mergeForwardChatHistory')}>
       {isRecalled ? (
-        <FaceText text={text('messagehasRecalled')} />
+        <FaceText text={text('thisMessageRecalled')} />
       ) : (
         <MessageEntries key={input.id} messages={messages} place="merged" />
       )}

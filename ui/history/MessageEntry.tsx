@@ -28,10 +28,10 @@ function EventLine({ message }: { message: Message }) {
   const text = useText();
   const line = useNames(nameOf => {
     const { isRecalled, recall, content } = message;
-    const notice = content.messageType === 'text/announce' ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg';
+    const notice = content.messageType === 'text/announce' ? 'recalledGroupAnnouncement' : 'recalledMessage';
     if (isRecalled) return text(notice, { recaller: (recall && nameOf(recall.from.id)) || recall?.from.name || '' });
     if (hasJoined(content as MessageContents['text/system']))
-      return text('anyoneJoinedChatNew2', { joiner: eventMembers(content, nameOf) });
+      return text('someoneJoinedChatWithHistory', { joiner: eventMembers(content, nameOf) });
     return extractMessageSummary(message, text, nameOf);
   });
   return line && <p className="history-event">{line}</p>;
@@ -55,9 +55,9 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
   if (isGone)
     return (
       // What is read once is recalled by its reader.
-      label !== 'burn_after_reading_msg' && (
+      label !== 'burnAfterReading' && (
         <li>
-          <p className="history-event">{text('msg_has_been_recalled')}</p>
+          <p className="history-event">{text('messageRecalled')}</p>
         </li>
       )
     );
@@ -73,14 +73,14 @@ export const MessageEntry = memo(({ message, place, keyword, locate, isCompact }
       )}
       <div className="history-body">
         {label && <small>[{text(label)}]</small>}
-        {label !== 'burn_after_reading_msg' && <MessageBody message={message} place={place} keyword={keyword} />}
+        {label !== 'burnAfterReading' && <MessageBody message={message} place={place} keyword={keyword} />}
       </div>
       <span className="history-time">
         {message.creationDate > 0 && <time>{time}</time>}
         {isCompact && <span>{ownText('from', { name })}</span>}
         {locate && (
           <button type="button" className="history-locate" onClick={() => locate(message)}>
-            {text('locate_to_chat')}
+            {text('locateToChat')}
           </button>
         )}
       </span>

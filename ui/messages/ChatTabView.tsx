@@ -27,7 +27,7 @@ function NothingOpen() {
       <UserWatermark isDisplay={isMarked} style={{ display: 'flex', flex: 1 }}>
         <div className="chat-nothing-open">
           <EmptyPicture name="chat" />
-          {text('comeon_today')}
+          {text('haveGreatDay')}
         </div>
       </UserWatermark>
     </div>

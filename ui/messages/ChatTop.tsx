@@ -64,7 +64,7 @@ export function ChatTop({ channel, isDetailShown, onDetail }: ChatTopProps) {
         <Button
           type="text"
           className="chat-top-more"
-          aria-label={text('show_more').trim()}
+          aria-label={text('showMore').trim()}
           icon={<GroupDetailsIcon width={20} color="--Ic04" />}
           {...toggle}
         />

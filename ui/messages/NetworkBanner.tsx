@@ -53,7 +53,7 @@ export function NetworkBanner() {
     return (
       <NRVNetWorkAlert errorCode={socketError} apiType={CONTACTS} onClick={() => void dispatch(reconnect(true))} />
     );
-  if (listState === 'start' && !hasList) return <Waiting what="loadingChatInfo" />;
+  if (listState === 'start' && !hasList) return <Waiting what="loadingChatMessages" />;
   if (listState === 'error' && !(hasList && NO_DIRECTORY.includes(initErrorCode ?? '')))
     return (
       <NRVNetWorkAlert

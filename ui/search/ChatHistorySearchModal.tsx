@@ -34,7 +34,7 @@ function HistoryMsg({ message, keyword, locate }: HistoryMsgProps) {
   const text = useText();
   const locale = useLocale();
   const isRecalled = useLive(recalled, message.id);
-  const shown = isRecalled ? { ...message, display: text('msg_has_been_recalled') } : message;
+  const shown = isRecalled ? { ...message, display: text('messageRecalled') } : message;
   const { from, display, creationDate } = shown;
   const name = useSenderName(from);
   return (
@@ -51,7 +51,7 @@ function HistoryMsg({ message, keyword, locate }: HistoryMsgProps) {
           <MessageText item={shown} keyword={keyword} lead={60} />
         </span>
         <Button type="link" size="small" onClick={() => locate(message)}>
-          {text('locate_to_chat')}
+          {text('locateToChat')}
         </Button>
       </p>
     </article>
@@ -76,7 +76,7 @@ function HistoryMsgResultList({ channel, ...others }: HistoryMsgResultListProps)
     <ListFaces
       state={state}
       isEmpty={!messages.length}
-      emptyText={text('no_results_yet')}
+      emptyText={text('noResultsYet')}
       emptyPicture="search"
       onRetry={retry}
       height={64}
@@ -131,7 +131,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
           <ListFaces
             state={found.state}
             isEmpty={!channel}
-            emptyText={text('no_results_yet')}
+            emptyText={text('noResultsYet')}
             emptyPicture="search"
             onRetry={() => search(typed, true)}
             height={56}
@@ -148,7 +148,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
               />
               <section>
                 <header>
-                  {text('related_results', { count: channel?.count ?? 0 })}
+                  {text('relatedResults', { count: channel?.count ?? 0 })}
                   <Button
                     type="link"
                     size="small"
@@ -156,7 +156,7 @@ export function ChatHistorySearchModal({ input, close }: DialogProps<'searchHist
                       if (channel && dispatch(enterChannel(channel.id))) close();
                     }}
                   >
-                    {text('enter_channel')}
+                    {text('enterChannel')}
                   </Button>
                 </header>
                 {channel && (

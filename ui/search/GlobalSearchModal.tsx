@@ -23,9 +23,9 @@ const ALL = 'search_tab_key_all';
 function KeyHints() {
   const text = useText();
   const hints = [
-    ['↑ ↓', 'move_the_cursor'],
-    ['↵', 'select_the_item'],
-    ['Esc', 'exit_search'],
+    ['↑ ↓', 'moveCursor'],
+    ['↵', 'selectItem'],
+    ['Esc', 'exitSearch'],
   ] as const;
   return (
     <footer className="search-keys">
@@ -63,7 +63,7 @@ export function GlobalSearchModal({ input, close }: DialogProps<'globalSearch'>)
       : sectionRows(sections, found, {
           text,
           lineOf: ({ tab, moreTitle }, hidden) => ({
-            line: `${text('show_more_in', { title: text(moreTitle) })}(${hidden})`,
+            line: `${text('showMoreIn', { title: text(moreTitle) })}(${hidden})`,
             onPress: () => setTab(tab),
           }),
         });
@@ -71,7 +71,7 @@ export function GlobalSearchModal({ input, close }: DialogProps<'globalSearch'>)
       <ListFaces
         state={section && found[section.kind] ? 'success' : found.state}
         isEmpty={!rows.length}
-        emptyText={text('no_results_yet')}
+        emptyText={text('noResultsYet')}
         emptyPicture="search"
         onRetry={() => search(typed, true)}
         height={56}
@@ -125,7 +125,7 @@ export function GlobalSearchModal({ input, close }: DialogProps<'globalSearch'>)
           onChange={key => setTab(key as SearchTabKey)}
           tabBarGutter={24}
           items={[
-            { key: ALL, label: text('allSearch') },
+            { key: ALL, label: text('allTab') },
             ...sections.map(({ tab, tabTitle }) => ({ key: tab, label: text(tabTitle) })),
           ]}
         />

@@ -45,14 +45,13 @@ function GlobalSearchResultList({ sections, found, onSearchMore, ...list }: Glob
         text,
         expanded,
         lineOf: ({ kind }, hidden) => ({
-          line: hidden ? `${text('see_all')}(${hidden})` : text('collapse'),
+          line: hidden ? `${text('seeAll')}(${hidden})` : text('collapse'),
           onPress: () => (kind === 'channelMsgs' ? onSearchMore('search_tab_key_message') : toggle(kind)),
         }),
       })
     : [];
   const isSearching = found?.state === 'start';
-  if (found && !rows.length)
-    rows.push({ key: 'none', line: isSearching ? ownText('loading') : text('no_results_yet') });
+  if (found && !rows.length) rows.push({ key: 'none', line: isSearching ? ownText('loading') : text('noResultsYet') });
   rows.push({ key: 'search-more', searchMore: true });
   const height = rows.reduce((sum, row) => sum + heightOf(row), 0);
   return (

@@ -18,7 +18,7 @@ export function SearchHistoryPanel({ onDidSelectedItem }: { onDidSelectedItem(ke
     const isSure = await openDialog('confirm', {
       alertType: 'warning',
       danger: true,
-      title: text('delete_search_history_tips'),
+      title: text('deleteSearchHistoryConfirm'),
       confirmTitle: text('delete'),
       cancelTitle: text('cancel'),
     });
@@ -29,11 +29,11 @@ export function SearchHistoryPanel({ onDidSelectedItem }: { onDidSelectedItem(ke
   return (
     <section className="search-history">
       <header>
-        <h4 className="rows-title">{text('search_history')}</h4>
+        <h4 className="rows-title">{text('searchHistory')}</h4>
         {isEditing ? (
           <>
             <Button type="link" size="small" onClick={() => void deleteAll()}>
-              {text('delete_all')}
+              {text('deleteAll')}
             </Button>
             <Button type="link" size="small" onClick={() => setEditing(false)}>
               {text('finish')}

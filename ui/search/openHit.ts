@@ -22,7 +22,7 @@ export const openHit =
     const hasChat = getState().tabs.navList.some(({ uri }) => uri === 'native://communicate');
     if (hit.kind === 'contacts' && !hasChat) return showVisitCard(hit.item.id);
     if (isMyself(hit)) {
-      Toast.showTextWithKey('selectOthersToCreate');
+      Toast.showTextWithKey('selectOthersToCreateChat');
       return false;
     }
     LocalStoreManager.addSaveSearchHistoryKeyword(keyword);

@@ -22,12 +22,12 @@ const section = (kind: FoundKind, tab: SearchTabKey, titles: MessageKey[], needs
 };
 const CHAT = 'native://communicate';
 const sections: readonly Section[] = [
-  section('contacts', 'search_tab_key_contacts', ['linkman', 'contactSearch', 'contactSearch']),
-  section('groupChats', 'search_tab_key_chatGroup', ['search_all_groups_title', 'groupSearch'], CHAT),
-  section('channelMsgs', 'search_tab_key_message', ['chatRecords', 'chatMessagesSearch'], CHAT),
-  section('allFileMsgs', 'search_tab_key_chat_file', ['chat_files'], CHAT),
-  section('apps', 'search_tab_key_application', ['apps', 'applicationSearch'], 'native://application'),
-  section('utility', 'search_tab_key_utilities', ['utilities_up', 'utilities_up', 'utilities']),
+  section('contacts', 'search_tab_key_contacts', ['contactPersons', 'contactsTab', 'contactsTab']),
+  section('groupChats', 'search_tab_key_chatGroup', ['groups', 'groupsTab'], CHAT),
+  section('channelMsgs', 'search_tab_key_message', ['chatRecords', 'messagesTab'], CHAT),
+  section('allFileMsgs', 'search_tab_key_chat_file', ['chatFiles'], CHAT),
+  section('apps', 'search_tab_key_application', ['apps', 'appsTab'], 'native://application'),
+  section('utility', 'search_tab_key_utilities', ['utilitiesTitle', 'utilitiesTitle', 'utilities']),
 ];
 
 /** The kinds of results that the enterprise has, in their order. */

@@ -11,7 +11,7 @@ import { getUid } from './session/identity';
 function bodyOf(message: Message) {
   const text = textLookups[storedLocale()];
   const saysMore = ['text/plain', 'media/image', 'media/video'].includes(message.type);
-  return saysMore ? extractMessageSummary(message, text) : `[${text('newMsg')}]`;
+  return saysMore ? extractMessageSummary(message, text) : `[${text('newMessage')}]`;
 }
 
 /** What the notice says and shows; without an `icon` the desktop shows the program's own. */

@@ -18,6 +18,6 @@ export async function saveAs(name: string, address: string, label: string) {
     if (saved) setMyLocalTenantConfig('saveAsDownloadDir', splitPath(saved).dir);
   } catch (error) {
     logger.error('a file can’t be saved:', error);
-    alertManager.alert(storedText('requestFail') ?? '', 'warning');
+    alertManager.alert(storedText('requestFailed') ?? '', 'warning');
   }
 }

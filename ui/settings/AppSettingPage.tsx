@@ -39,20 +39,20 @@ interface Section {
 const sections: readonly Section[] = [
   {
     key: 'account-and-security',
-    title: 'account_and_security',
+    title: 'accountAndSecurity',
     Icon: AccountSecurityIcon,
     Section: AccountSecuritySection,
   },
   { key: 'general', title: 'general', Icon: GeneralIcon, Section: GeneralSettingSection },
   {
     key: 'message-notification',
-    title: 'message_notification',
+    title: 'messageNotification',
     Icon: NewMessageNoticeIcon,
     Section: MessageNotificationSection,
   },
-  { key: 'shortcut-keys', title: 'shortcut_keys', Icon: ShortcutKeysIcon, Section: ShortcutKeysSection },
-  { key: 'software-updates', title: 'software_updates', Icon: SoftwareUpdateIcon, Section: SoftwareUpdatesSection },
-  { key: 'about-app', title: 'about_tessaly', Icon: AboutIcon, Section: AboutAppSection },
+  { key: 'shortcut-keys', title: 'shortcutKeys', Icon: ShortcutKeysIcon, Section: ShortcutKeysSection },
+  { key: 'software-updates', title: 'softwareUpdates', Icon: SoftwareUpdateIcon, Section: SoftwareUpdatesSection },
+  { key: 'about-app', title: 'aboutTessaly', Icon: AboutIcon, Section: AboutAppSection },
 ];
 
 /** The user's settings. They are shown in place of the tab's page. */

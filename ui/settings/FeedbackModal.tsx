@@ -45,14 +45,14 @@ export function FeedbackModal({ close }: DialogProps<'feedback'>) {
         <Input.TextArea
           id={id}
           autoSize={{ minRows: 5, maxRows: 12 }}
-          placeholder={text('inputFeedbackTip')}
+          placeholder={text('enterFeedback')}
           value={content}
           onChange={({ target }) => setContent(target.value)}
         />
-        <label htmlFor={`${id}-contact`}>{text('contactInfo')}</label>
+        <label htmlFor={`${id}-contact`}>{text('contactInformation')}</label>
         <Input
           id={`${id}-contact`}
-          placeholder={text('inputContactTip')}
+          placeholder={text('enterContactInformation')}
           value={contact}
           onChange={({ target }) => setContact(target.value)}
         />

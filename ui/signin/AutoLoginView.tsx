@@ -44,7 +44,7 @@ export function AutoLoginView({ onFail }: { onFail(): void }) {
 
   return (
     <div className="loading-view" data-title-strip>
-      <svg className="global-loading-contant" viewBox="0 0 24 24" aria-hidden="true">
+      <svg className="global-loading-content" viewBox="0 0 24 24" aria-hidden="true">
         <circle cx="12" cy="12" r="10" />
         <path d="M12 2a10 10 0 0 1 10 10" />
       </svg>

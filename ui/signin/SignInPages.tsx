@@ -40,7 +40,10 @@ export function SignInPages() {
           {!isLogin && (
             <div className="login-box">
               {/* What a server says may be more than a page can draw: there is always a way back. */}
-              <ErrorBoundary subject={page} fallback={<PageHead onBack={signIn.back}>{text('requestFail')}</PageHead>}>
+              <ErrorBoundary
+                subject={page}
+                fallback={<PageHead onBack={signIn.back}>{text('requestFailed')}</PageHead>}
+              >
                 {page.tag === 'ENTERPRISES' && <EnterprisesView signIn={signIn} />}
                 {page.tag === 'DEVICEREGISTRATION' && <DeviceRegistrationView signIn={signIn} info={page.info} />}
                 {page.tag === 'DEVICEREGISTRATIONLIST' && (

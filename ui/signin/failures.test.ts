@@ -7,7 +7,7 @@ const text: TextLookup = (key, values) => format(localeMessageTables['en-US'][ke
 
 test.each<[LoginType, TokenRequestError, string]>([
   ['password', { errorCode: 'abnormalNetworkOrServiceAccess' }, 'Abnormal network or service access'],
-  ['qrcode', { errorCode: 'netTimeout' }, 'Network request timeout'],
+  ['qrcode', { errorCode: 'networkTimeout' }, 'Network request timeout'],
   ['password', { errorCode: 'parameterException' }, 'Login parameter exception'],
   ['password', { errorCode: 'wrongAccountExceed', retryTimeLimit: '61' }, 'try again after 2 minutes'],
   ['password', { errorCode: 'wrongAccountExceed', retryTimeLimit: '60' }, 'try again after 60 seconds'],

@@ -10,20 +10,20 @@ const isLocked = is('wrongAccountExceed');
 
 /** The message for a login that got no token: the first row that applies. */
 const rows: Row[] = [
-  [() => !navigator.onLine, 'client_network_disconnect'],
+  [() => !navigator.onLine, 'networkDisconnected'],
   [is('abnormalNetworkOrServiceAccess'), 'abnormalNetworkOrServiceAccess'],
-  [is('netTimeout'), 'netTimeout'],
-  [is('parameterException'), 'login_parameter_exception'],
-  [failure => isLocked(failure) && Number(failure.retryTimeLimit) > 60, 'wrongAccountExceedByMin'],
-  [failure => isLocked(failure) && failure.retryTimeLimit, 'wrongAccountExceedBySec'],
-  [isLocked, 'wrongAccountLocked'],
-  [is('loginPasswordExpired', 'password'), 'login_password_expired'],
+  [is('networkTimeout'), 'networkTimeout'],
+  [is('parameterException'), 'loginParametersInvalid'],
+  [failure => isLocked(failure) && Number(failure.retryTimeLimit) > 60, 'accountLockedMinutes'],
+  [failure => isLocked(failure) && failure.retryTimeLimit, 'accountLockedSeconds'],
+  [isLocked, 'accountLocked'],
+  [is('loginPasswordExpired', 'password'), 'loginPasswordExpired'],
   [failure => is('wrongAccount', 'password')(failure) && failure.limitRemaining, 'wrongAccount'],
-  [is('wrongAccount', 'password'), 'wrongAccountOrPass'],
-  [failure => is('wrongAccount', 'verifyCode')(failure) && failure.limitRemaining, 'quickLoginCodeError'],
-  [is('wrongAccount', 'verifyCode'), 'quickLoginError'],
-  [({ type }) => type === 'qrcode', 'qr_login_fail'],
-  [is('defaultLoginError'), 'defaultLoginError'],
+  [is('wrongAccount', 'password'), 'wrongAccountOrPassword'],
+  [failure => is('wrongAccount', 'verifyCode')(failure) && failure.limitRemaining, 'wrongCodeChancesLeft'],
+  [is('wrongAccount', 'verifyCode'), 'wrongCode'],
+  [({ type }) => type === 'qrcode', 'qrCodeLoginFailed'],
+  [is('loginFailed'), 'loginFailed'],
 ];
 
 /** Whether the account or its password is wrong, and not the network or a server. */
@@ -35,7 +35,7 @@ export function tokenFailureText(
   text: TextLookup,
   failure: TokenRequestError,
   type: LoginType,
-  otherwise: MessageKey = 'defaultLoginError',
+  otherwise: MessageKey = 'loginFailed',
 ) {
   const [, key = otherwise] = rows.find(([applies]) => applies({ ...failure, type })) ?? [];
   const seconds = Number(failure.retryTimeLimit);
@@ -49,19 +49,19 @@ const busyServer =
 /** The message for a request that has failed while the user was waiting. */
 export function requestFailureKey(error: unknown): MessageKey {
   const reason = error instanceof Error ? error.message : String(error);
-  if (!navigator.onLine) return 'client_network_disconnect';
+  if (!navigator.onLine) return 'networkDisconnected';
   if (AouthorizationManager.end?.reason) return AouthorizationManager.end.reason;
-  if (busyServer.test(reason)) return 'service_busy';
+  if (busyServer.test(reason)) return 'serviceBusy';
   if (reason.includes('Failed to fetch')) return 'abnormalNetworkOrServiceAccess';
-  return reason.includes('timeout') ? 'netTimeout' : 'requestFail';
+  return reason.includes('timeout') ? 'networkTimeout' : 'requestFailed';
 }
 
 const deviceRefusals: Readonly<Record<number, MessageKey>> = {
-  2: 'deviceDisableMessage',
-  3: 'deviceInReviewMessage',
+  2: 'deviceDisabled',
+  3: 'deviceInReview',
   4: 'deviceRejected',
-  5: 'deviceBlackMessage',
+  5: 'deviceBlacklisted',
 };
 
 export const deviceRefusalText = (text: TextLookup, state: number, enterprise = '') =>
-  text(deviceRefusals[state] ?? 'deviceErrorMessage', { enterprise } as object);
+  text(deviceRefusals[state] ?? 'deviceCheckFailed', { enterprise } as object);

@@ -64,7 +64,7 @@ export function useSignIn() {
 
   function refuseDevice(state: number, enterprise: Enterprise) {
     const message = deviceRefusalText(text, state, enterprise.name);
-    if (hasOthers() && page.tag !== 'ENTERPRISES') setDeviceMessage(`${message},${text('loginAnotherEnterprise')}`);
+    if (hasOthers() && page.tag !== 'ENTERPRISES') setDeviceMessage(`${message},${text('loginToAnotherEnterprise')}`);
     else alertError(message);
     return false;
   }
@@ -101,7 +101,7 @@ export function useSignIn() {
     const { isShowMultiEnterprise, defaultEnterprise } = checkShowMultiEnterprise(profile);
     if (defaultEnterprise) return enter(defaultEnterprise);
     if (isShowMultiEnterprise) open({ tag: 'ENTERPRISES' });
-    else alertError(text('invalidEnterpriseInfo'));
+    else alertError(text('invalidEnterprise'));
     return false;
   }
 

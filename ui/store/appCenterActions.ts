@@ -141,7 +141,7 @@ export const removeCommonApp = ({ id }: LightApp) =>
       dispatch({ type: 'REMOVE_COMMON_APP', commonAppList });
     } catch (error) {
       logger.error('removeCommonApp', error);
-      Toast.showTextWithKey('mute_failed');
+      Toast.showTextWithKey('errorOccurred');
       dispatch({ type: 'REMOVE_COMMON_APP_STATE_CHANGE', state: 'error' });
     }
   });

@@ -89,7 +89,7 @@ export const followDriveUploads = (): Work<() => void> => dispatch => {
       if (task.type === 'upload' && task.app === transferApps.drive) void dispatch(addTempVolumeFiles(task));
     }),
     uploadDownloadManager.on('cloud-drive-upload-failed', ({ error }) => {
-      if (error === 'nameTooLong') Toast.showTextWithKey('filenametoolong');
+      if (error === 'nameTooLong') Toast.showTextWithKey('fileNameTooLong');
     }),
   ];
   return () => {

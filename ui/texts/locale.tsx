@@ -18,5 +18,5 @@ export function LocaleProvider({ children }: { children: ReactNode }) {
 
 export const useLocale = () => useContext(LocaleContext);
 
-/** `const text = useText(); text('file_size', { size })`: the same function until the language changes. */
+/** `const text = useText(); text('fileSize', { size })`: the same function until the language changes. */
 export const useText = () => textLookups[useLocale()];

@@ -9,7 +9,7 @@ const { 'zh-CN': chinese, 'en-US': english } = localeMessageTables;
 it('keeps each key in one file, with the same placeholders in both languages', () => {
   const files = import.meta.glob<Record<string, object>>('./texts/*.ts', { eager: true });
   const keys = Object.values(files).flatMap(file => Object.values(file).flatMap(Object.keys));
-  expect([...keys, 'privacy_url', 'service_url'].sort()).toEqual(Object.keys(english).sort());
+  expect([...keys, 'privacyUrl', 'serviceUrl'].sort()).toEqual(Object.keys(english).sort());
 
   const places = (table: Record<string, string>) =>
     Object.entries(table).map(([key, text]) => [key, text.match(/\{.*?\}/g)?.sort()]);

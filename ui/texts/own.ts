@@ -4,7 +4,8 @@ import { format, storedLocale } from './lookup';
 type Values = Parameters<typeof format>[1];
 
 /**
- * For texts of a single folder, since the keys of the message tables are fixed. The folder's `texts.ts` has them all:
+ * For texts of a single folder: the message tables have only those that the platform has given. The folder's `texts.ts`
+ * has them all:
  * `export const { useOwnText } = ownTexts({ paste: { zh: '粘贴', en: 'Paste' } })`, then `useOwnText()('paste')` in
  * components and `storedOwnText('paste')` elsewhere.
  */

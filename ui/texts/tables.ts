@@ -37,8 +37,8 @@ const texts = {
   ...drive,
   ...history,
   ...apps,
-  privacy_url: { zh: policyPage('tessaly_v2_policy'), en: policyPage('tessaly_v2_policy') },
-  service_url: { zh: policyPage('tessaly_v2_service'), en: policyPage('tessaly_v2_service_en') },
+  privacyUrl: { zh: policyPage('tessaly_v2_policy'), en: policyPage('tessaly_v2_policy') },
+  serviceUrl: { zh: policyPage('tessaly_v2_service'), en: policyPage('tessaly_v2_service_en') },
 } satisfies Record<string, { zh: string; en: string }>;
 
 export type MessageKey = keyof typeof texts;

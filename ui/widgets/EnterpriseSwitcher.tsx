@@ -86,7 +86,7 @@ export function EnterpriseSwitcher(props: EnterpriseSwitcherProps) {
           ref={moreButton}
           type="button"
           className="enterprise-icon"
-          aria-label={text('changeEnterprise')}
+          aria-label={text('switchEnterprise')}
           aria-expanded={isListOpen}
           onClick={() => setListOpen(!isListOpen)}
         >

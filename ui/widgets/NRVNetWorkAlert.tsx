@@ -9,38 +9,38 @@ import './NRVNetWorkAlert.css';
  * For each error code what is wrong and what helps, which are joined to one sentence. A single text is shown as it is.
  */
 const SENTENCES: Readonly<Record<string, MessageKey[]>> = {
-  client_network_disconnect: ['client_network_disconnect'],
-  client_network_unavailable: ['client_network_unavailable'],
-  client_network_instability: ['client_network_instability'],
+  client_network_disconnect: ['networkDisconnected'],
+  client_network_unavailable: ['networkAbnormal'],
+  client_network_instability: ['networkUnstable'],
 
-  socket_connected_fail: ['service_disconnected', 'try_again'],
-  'connected_fail_try_again_later ': ['service_disconnected', 'try_again_later'],
-  connected_fail_login_again: ['service_connect_fail', 'again_login_or_contact_admin'],
-  socket_connected_timeout: ['service_connect_timeout', 'try_again'],
-  socket_service_not_available: ['service_connect_fail'],
-  chat_service_not_instability: ['service_unstable', 'try_again_later'],
-  socket_login_info_invalid: ['identity_invalid', 'try_again'],
-  socket_login_info_invalid_login_again: ['identity_invalid', 'again_login'],
+  socket_connected_fail: ['serviceDisconnected', 'tryAgain'],
+  'connected_fail_try_again_later ': ['serviceDisconnected', 'tryAgainLater'],
+  connected_fail_login_again: ['serviceConnectionFailed', 'pleaseLoginAgainOrContactAdministrator'],
+  socket_connected_timeout: ['serviceConnectionTimeout', 'tryAgain'],
+  socket_service_not_available: ['serviceConnectionFailed'],
+  chat_service_not_instability: ['serviceUnstable', 'tryAgainLater'],
+  socket_login_info_invalid: ['identityInvalid', 'tryAgain'],
+  socket_login_info_invalid_login_again: ['identityInvalid', 'pleaseLoginAgain'],
 
-  chat_service_not_available: ['service_access_fail', 'try_again_later'],
-  chat_service_busy: ['service_busy', 'try_again_later'],
-  chat_request_timeout: ['request_timeout', 'try_again_later'],
-  chat_request_fail: ['request_fail', 'try_again_later'],
+  chat_service_not_available: ['serviceAccessFailed', 'tryAgainLater'],
+  chat_service_busy: ['serviceBusy', 'tryAgainLater'],
+  chat_request_timeout: ['requestTimeout', 'tryAgainLater'],
+  chat_request_fail: ['requestFailed', 'tryAgainLater'],
 
-  address_book_service_not_available: ['service_access_fail', 'try_again_later'],
-  address_book_request_all_timeout: ['request_timeout', 'try_again'],
-  address_book_request_all_fail: ['request_fail', 'try_again'],
-  address_book_request_all_save_fail: ['local_save_fail', 'try_again'],
-  address_book_request_update_timeout: ['update_request_timeout'],
-  address_book_request_update_fail: ['update_request_fail'],
-  address_book_request_update_save_fail: ['local_save_fail'],
+  address_book_service_not_available: ['serviceAccessFailed', 'tryAgainLater'],
+  address_book_request_all_timeout: ['requestTimeout', 'tryAgain'],
+  address_book_request_all_fail: ['requestFailed', 'tryAgain'],
+  address_book_request_all_save_fail: ['localStorageFailed', 'tryAgain'],
+  address_book_request_update_timeout: ['updateTimeout'],
+  address_book_request_update_fail: ['updateFailed'],
+  address_book_request_update_save_fail: ['localStorageFailed'],
 };
 
 /** What couldn't be loaded, for errors that don't concern the network or the connection. */
 const SUBJECTS: readonly [code: string, api: string, subject: MessageKey][] = [
   ['address_book_request', '', 'contacts'],
-  ['chat_', 'api_chat_all_channel_list', 'chat_list'],
-  ['chat_', 'api_chat_all_channel_list_msgs', 'chat_msg_list'],
+  ['chat_', 'api_chat_all_channel_list', 'chatList'],
+  ['chat_', 'api_chat_all_channel_list_msgs', 'chatMessages'],
 ];
 
 /** How long the user has to wait after reconnecting by hand without success. */
@@ -115,7 +115,7 @@ function Alert({ errorCode = '', apiType = '', displayTimeout, onClick }: Networ
             void signOut();
           }}
         >
-          {text('relogin')}
+          {text('loginAgain')}
         </Button>
       )}
       {!isLeaving && canRetry && (

@@ -53,7 +53,7 @@ export function SearchInput({
         prefix={<SearchIcon width={16} height={16} color="--Ic06" isPointer={false} />}
         placeholder={placeholder ?? text('search')}
         aria-label={placeholder ?? text('search')}
-        allowClear={{ label: text('clear_search_input') }}
+        allowClear={{ label: text('clearSearch') }}
         onFocus={onFocus}
         onChange={event => {
           // The widget library reports its clear button as a change with a click event.

@@ -11,9 +11,9 @@ export function useChannelTitles() {
   return useCallback(
     ({ type, title, title_en, name, profile }: Titled) => {
       if (type === 'FILE_TRANSFER') return text('fileTransferAssistant');
-      if (type === 'ServiceNumberList') return text('service_number_title');
+      if (type === 'ServiceNumberList') return text('serviceChannel');
       const known = (type === 'DIRECT' && isEnglish && title_en) || title || name;
-      return known || (profile?.isUnknown ? text('unknown_user') : '');
+      return known || (profile?.isUnknown ? text('unknownUser') : '');
     },
     [text, isEnglish],
   );

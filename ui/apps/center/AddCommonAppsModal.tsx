@@ -52,7 +52,7 @@ export function AddCommonAppsModal({ onClose, onEdit }: { onClose(): void; onEdi
   const added = new Set(commonAppList.map(({ id }) => id));
 
   const add = async (app: LightApp) => {
-    if ((await dispatch(addCommonApp(app.id))) === '1') Toast.showTextWithKey('mute_failed');
+    if ((await dispatch(addCommonApp(app.id))) === '1') Toast.showTextWithKey('errorOccurred');
   };
   const sections = appList.flatMap(({ categoryID, categoryName, appList }) => {
     const found = appList.filter(({ app_name }) => app_name?.includes(keyword));
@@ -106,7 +106,7 @@ export function AddCommonAppsModal({ onClose, onEdit }: { onClose(): void; onEdi
           {sections.length ? (
             <ScrollSpyNav sections={sections} container={scroller} />
           ) : (
-            <p className="apps-dialog-empty">{text('no_apps')}</p>
+            <p className="apps-dialog-empty">{text('noApps')}</p>
           )}
         </div>
       </Spin>

@@ -12,7 +12,7 @@ import type { OpeningApp } from '../ApplicationCenterContainer';
 
 const AppCenterView = later(async () => (await import('./AppCenterView')).AppCenterView);
 
-const notices = { 0: 'add_success', 1: 'add_failed', 2: 'already_common_app' } as const;
+const notices = { 0: 'addSucceeded', 1: 'addFailed', 2: 'alreadyCommonApp' } as const;
 
 /** Keeps the apps and their unread counts up to date, also while another tab is shown. */
 function useAppCenterData() {
@@ -26,7 +26,7 @@ function useAppCenterData() {
     const addFromSmallWindow = async ({ appItem }: { appItem: unknown }) => {
       const code = await dispatch(addCommonApp((appItem as LightApp).id));
       if (code) desktop.tell('addCommonApp-res', { notice: storedText(notices[code]) ?? '' });
-      else Toast.showTextWithKey('no_app_found');
+      else Toast.showTextWithKey('noAppFound');
     };
     const ends = [
       desktop.on('addCommonApp', app => void addFromSmallWindow(app)),
@@ -62,7 +62,7 @@ export function AppCenterPage({ isShow, openAppUrl }: AppCenterPageProps) {
       app => void openAppUrl({ ...app, name: app.app_name ?? '', fromAppList: true }),
       error => {
         logger.error('no address for an app', error);
-        Toast.showTextWithKey('mute_failed');
+        Toast.showTextWithKey('errorOccurred');
       },
     );
   return wasShown && <AppCenterView isShow={isShow} openAppUrl={open} />;

@@ -59,8 +59,8 @@ export function AppCenterView({ isShow, openAppUrl }: AppCenterViewProps) {
           <ListFaces
             state={appListState}
             isEmpty={!appList.length}
-            emptyText={text('no_apps')}
-            failedText={text('apps_load_failed')}
+            emptyText={text('noApps')}
+            failedText={text('appsLoadFailed')}
             onRetry={() => void dispatch(initAllApps())}
           >
             <ScrollSpyNav sections={sections} container={scroller} />

@@ -69,7 +69,7 @@ export function CommonAppEditModal({ onClose }: { onClose(): void }) {
   const { apps, dragged, list, startDrag, put } = useOrder(stored);
 
   const remove = async (app: LightApp) => {
-    if (await openDialog('confirm', { title: text('sure_to_remove_app') })) await dispatch(removeCommonApp(app));
+    if (await openDialog('confirm', { title: text('removeAppConfirm') })) await dispatch(removeCommonApp(app));
   };
   const walk = (place: number) => (event: KeyboardEvent) => {
     const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
@@ -78,10 +78,10 @@ export function CommonAppEditModal({ onClose }: { onClose(): void }) {
     void put(place, place + step);
   };
   return (
-    <BaseModal isOpen contentLabel={text('editCommonApp')} className="edit-apps" onEscape={onClose}>
+    <BaseModal isOpen contentLabel={text('customizeCommonApps')} className="edit-apps" onEscape={onClose}>
       <Spin spinning={isRemoving}>
         <header className="apps-dialog-head">
-          <h2>{text('editCommonApp')}</h2>
+          <h2>{text('customizeCommonApps')}</h2>
           <CloseButton onClick={onClose} />
         </header>
         {apps.length ? (
@@ -116,7 +116,7 @@ export function CommonAppEditModal({ onClose }: { onClose(): void }) {
             </ul>
           </div>
         ) : (
-          <p className="apps-dialog-empty">{text('no_apps')}</p>
+          <p className="apps-dialog-empty">{text('noApps')}</p>
         )}
       </Spin>
     </BaseModal>

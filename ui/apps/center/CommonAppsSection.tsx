@@ -28,7 +28,7 @@ export function CommonAppsSection({ openAppUrl }: { openAppUrl(app: LightApp): v
       </header>
       {hasFailed && !apps.length ? (
         <p role="alert">
-          {text('common_apps_load_failed')}
+          {text('commonAppsLoadFailed')}
           <Button type="link" size="small" onClick={retryGetCommonApps}>
             {text('retry')}
           </Button>

@@ -63,7 +63,7 @@ export function LightAppWebView({
       title={appName}
       bridge={isAssistant ? 'assistant' : 'app'}
       mayRecord={mayRecord}
-      failureText={loadFailedTips || appName + (isEnglish ? ' ' : '') + text('appWebLoadFailed')}
+      failureText={loadFailedTips || appName + (isEnglish ? ' ' : '') + text('appLoadFailed')}
       changed={changed}
       setPageRef={page}
     />

@@ -39,7 +39,7 @@ export function WebToolBar({ title, canBack, canForward, ...page }: WebToolBarPr
       />
       <IconButton isSmall Icon={WebRefreshIcon} title={text('refresh')} onClick={refresh} />
       <h2 title={title}>{title}</h2>
-      <IconButton isSmall Icon={WebCopyLinkIcon} title={text('copy_url')} onClick={page.copyCurrentUrl} />
+      <IconButton isSmall Icon={WebCopyLinkIcon} title={text('copyUrl')} onClick={page.copyCurrentUrl} />
     </PageToolStrip>
   );
 }

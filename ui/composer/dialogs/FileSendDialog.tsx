@@ -17,7 +17,7 @@ interface FileSendDialogProps {
 export function FileSendDialog({ files, receiver, onConfirm, onClose }: FileSendDialogProps) {
   const text = useText();
   return (
-    <DialogBox title={text('sendFile')} confirmTitle={text('sendBtn')} onConfirm={onConfirm} onClose={onClose}>
+    <DialogBox title={text('sendFile')} confirmTitle={text('sendButton')} onConfirm={onConfirm} onClose={onClose}>
       <p className="filesend-receiver">
         {text('sendTo')} <b>{useChannelTitle(receiver)}</b>
       </p>

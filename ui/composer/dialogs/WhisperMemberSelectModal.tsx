@@ -50,7 +50,7 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
 
   return (
     <DialogBox
-      title={text('whisper_msg')}
+      title={text('whisper')}
       isConfirmDisabled={!selected.length}
       onConfirm={() => onConfirm(selected)}
       onClose={onClose}
@@ -60,7 +60,7 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
           if (choice.onKey(event.nativeEvent)) event.preventDefault();
         }}
       >
-        <SearchInput setInputRef={search} placeholder={text('search_group_member')} onChange={setKeyword} />
+        <SearchInput setInputRef={search} placeholder={text('searchGroupMember')} onChange={setKeyword} />
         <div className="whisper-select-list">
           {shown.length ? (
             <Virtuoso
@@ -88,7 +88,7 @@ export function WhisperMemberSelectModal({ selectedUsers, onConfirm, onClose }: 
               )}
             />
           ) : (
-            <FaceText text={text('no_results_yet')} />
+            <FaceText text={text('noResultsYet')} />
           )}
         </div>
       </div>

@@ -19,7 +19,7 @@ function useNotice(mode: ComposerMode) {
   const line = useQuoteLine(message);
   if (mode.kind === 'reply') return message?.isRecalled ? line : `${sender}：${line}`;
   const names = mode.users.map(({ name }) => name).join('；');
-  return text(mode.kind === 'whisper' ? 'Whisper_to' : 'burn_after_message_send_to') + names;
+  return text(mode.kind === 'whisper' ? 'whisperTo' : 'burnAfterReadingTo') + names;
 }
 
 /** The line above the text that says how it will be sent. */

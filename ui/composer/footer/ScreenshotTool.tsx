@@ -37,7 +37,7 @@ export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolP
         setOpen(false);
       }}
     >
-      {text('captureHideWinTip')}
+      {text('hideWindowForScreenshot')}
     </Checkbox>
   );
   const Arrow = isOpen ? DropdownCollapseIcon : DropdownExpandIcon;

@@ -67,8 +67,8 @@ export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
   const { enable_image_send, enable_file_send } = useSession(({ config }) => config);
   const hasDrive = useAppState(({ tabs }) => tabs.navList.some(({ uri }) => uri === 'native://drive'));
   const modes: Partial<Record<ChannelType, string>> = {
-    GROUP: text('whisper_msg'),
-    DIRECT: text('burn_after_reading_msg'),
+    GROUP: text('whisper'),
+    DIRECT: text('burnAfterReading'),
   };
   const mode = lookUp(modes, channel.type);
   return (
@@ -78,7 +78,7 @@ export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
       <EmojiSelector isDisabled={isMuted} onSelect={on.onEmoji} />
       {enable_image_send !== 0 && (
         <FileTool
-          title={text('sendImg')}
+          title={text('sendImage')}
           Icon={ImageIcon}
           accept="image/*"
           disabled={isMuted}
@@ -114,10 +114,7 @@ export function Tools({ channel, isMuted, refuseFiles, ...on }: ToolsProps) {
         onClick={() => void WindowManager.open('chatHistory', channel)}
       />
       {mode && (
-        <Button
-          type="text"
-          onClick={() => (isMuted ? Toast.showTextWithKey('chatInputTipOnGroupSilent') : on.onMode())}
-        >
+        <Button type="text" onClick={() => (isMuted ? Toast.showTextWithKey('allMembersMuted') : on.onMode())}>
           {mode}
         </Button>
       )}

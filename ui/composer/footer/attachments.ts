@@ -29,9 +29,9 @@ const PICTURE = /\.(?:png|jpe?g|bmp|gif)$/;
 const VIDEO = /\.(?:mp4|MP4|[Oo]gg|web[mM])$/;
 
 const refusals: Record<ComposerMode['kind'], MessageKey> = {
-  whisper: 'whisper_not_support_image',
-  burn: 'burn_not_support_image',
-  reply: 'reply_not_support_image',
+  whisper: 'noFilesInWhispers',
+  burn: 'noFilesBurnAfterReading',
+  reply: 'noFilesInReplies',
 };
 /** Some kinds of messages may only contain text. If this is one, tells the user so and answers true. */
 export function refuse(kind?: ComposerMode['kind']) {
@@ -86,7 +86,7 @@ export async function sendWrittenPicture(source: string, to: Destination) {
   const path = source.slice(LOCAL.length);
   const name = getSendImageName(/\.\w+$/.exec(path)?.[0] ?? '.png');
   const picture = await fetch(drawable(source)).then(reply => (reply.ok ? reply.blob() : undefined));
-  if (!picture) return Toast.showTextWithKey('sendedFileNotFound');
+  if (!picture) return Toast.showTextWithKey('fileNotFound');
   if (picture.size > uploadDownloadManager.upFileSizeMax) return tellTooLarge();
   const file = { name, size: picture.size, type: picture.type, path };
   uploadDownloadManager.upload(UploadTask(file, transferApps.chat, { ...to, ...(await measurePicture(picture)) }));

@@ -10,7 +10,7 @@ import { useOwnText } from '../texts';
 
 const icons: Record<string, typeof CreateDailyCommandIcon> = {
   create_daily: CreateDailyCommandIcon,
-  knowleadge: KnowledgeCommandIcon,
+  knowleadge: KnowledgeCommandIcon, // as servers spell it
   create_supervise: CreateSuperviseCommandIcon,
 };
 const pictureOf = (command?: string) => {

@@ -26,7 +26,7 @@ export function useAttachments(
 
   /** If the user changes the enterprise, this is finished first, so that nothing is lost. */
   const give = (work: Promise<unknown>) => attempt(beforeLeaving(work));
-  const attempt = (work: Promise<unknown>, failed: MessageKey = 'sendFailedAndTryLater') =>
+  const attempt = (work: Promise<unknown>, failed: MessageKey = 'sendFailedTryLater') =>
     void work.catch(error => {
       logger.error('a file could not be sent', error);
       alertManager.alert(text(failed), 'warning');
@@ -58,7 +58,7 @@ export function useAttachments(
   async function shareFromDrive() {
     if (refuse(mode)) return;
     const sizeLimit = uploadDownloadManager.upFileSizeMax;
-    const file = await openDialog('chooseDriveFile', { title: text('selectFileTip'), sizeLimit });
+    const file = await openDialog('chooseDriveFile', { title: text('selectFileToSend'), sizeLimit });
     if (file) await dispatch(sendFromDrive(file, channel));
   }
 
@@ -83,7 +83,7 @@ export function useAttachments(
     paste,
     /** Set while pasted pictures are being inserted into the text. */
     pasting,
-    shareFromDrive: () => attempt(shareFromDrive(), 'sendFaild'),
+    shareFromDrive: () => attempt(shareFromDrive(), 'sendFailed'),
     ...dropping,
     dialog: pasted.length > 0 && (
       <FileSendDialog

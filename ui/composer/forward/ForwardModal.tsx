@@ -49,7 +49,7 @@ export function ForwardModal({ input: { messages: given, isMerged }, close }: Di
     if (isSending) return;
     const others = chosen.filter(({ key }) => key !== target.key);
     if (others.length < chosen.length) return setChosen(others);
-    if (chosen.length >= MOST) return Toast.showTextWithKey('forwardExceed');
+    if (chosen.length >= MOST) return Toast.showTextWithKey('tooManyForwardTargets');
     setChosen([...chosen, target]);
   };
 
@@ -58,7 +58,7 @@ export function ForwardModal({ input: { messages: given, isMerged }, close }: Di
       className="forward-modal"
       title={text('forward')}
       width={720}
-      confirmTitle={text('sendBtn')}
+      confirmTitle={text('sendButton')}
       isConfirmDisabled={!chosen.length}
       isWorking={isSending}
       isKept
@@ -69,7 +69,7 @@ export function ForwardModal({ input: { messages: given, isMerged }, close }: Di
       <div className="forward-to">
         <h4 className="rows-title">
           {chosen.length > 1
-            ? `${text('sendSeparatelyTo')} ${text('chatSelected', { chatCount: chosen.length, chatCountLimit: MOST })}`
+            ? `${text('sendSeparatelyTo')} ${text('selectedChatCount', { chatCount: chosen.length, chatCountLimit: MOST })}`
             : text('sendTo')}
         </h4>
         <ul>

@@ -44,7 +44,7 @@ function OneMessage({ message }: { message: Message }) {
 function SeveralMessages({ messages, isMerged }: { messages: readonly Message[]; isMerged?: boolean }) {
   const text = useText();
   const channel = useAppState(({ chat }) => chat.channelList.find(({ id }) => id === messages[0]?.channel));
-  const name = channel?.type === 'GROUP' ? text('group_chat') : channel?.title || channel?.name || '';
+  const name = channel?.type === 'GROUP' ? text('groupChat') : channel?.title || channel?.name || '';
   const show = async () => {
     const [first] = messages;
     if (!first) return;
@@ -55,8 +55,7 @@ function SeveralMessages({ messages, isMerged }: { messages: readonly Message[];
   };
   return (
     <button type="button" onClick={() => void show()}>
-      {text(isMerged ? 'multipleMergeAndForwardMessageRecords' : 'multipleForwardingMessageRecordsOneByOne', { name })}{' '}
-      ({messages.length})
+      {text(isMerged ? 'recordsForwardedMerged' : 'recordsForwardedOneByOne', { name })} ({messages.length})
       <ArrowRightIcon width={12} height={12} color="--Ic07" />
     </button>
   );

@@ -18,10 +18,10 @@ const keyOf = (row: Row) => ('target' in row ? row.target.key : 'toggle' in row 
 
 function rowsOf({ title, targets }: Section, opened: readonly MessageKey[], text: TextLookup): Row[] {
   if (!targets.length) return [];
-  const isSearch = title !== 'recentChat';
+  const isSearch = title !== 'recentChats';
   const isOpen = !isSearch || opened.includes(title);
   const shown = isOpen ? targets : targets.slice(0, FIRST);
-  const name = isOpen ? text('collapse') : text('show_more') + text(title);
+  const name = isOpen ? text('collapse') : text('showMore') + text(title);
   return [
     { heading: text(title) },
     ...shown.map(target => ({ target })),
@@ -115,7 +115,7 @@ export function TargetList({ chosen, onToggle }: { chosen: readonly Target[]; on
       <ListFaces
         state={retry ? 'error' : 'success'}
         isEmpty={!rows.length}
-        emptyText={text('no_results_yet')}
+        emptyText={text('noResultsYet')}
         onRetry={retry}
       >
         <Virtuoso

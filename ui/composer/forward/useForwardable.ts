@@ -18,7 +18,7 @@ export function useForwardable(given: readonly Message[], close: () => void) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once
   useEffect(() => {
     if (!isOver) return;
-    Toast.showTextWithKey('messagehasRecalled');
+    Toast.showTextWithKey('thisMessageRecalled');
     close();
   }, [isOver]);
   return messages;

@@ -84,8 +84,8 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
         hasPeople ? findPeople(keyword, me, locale) : [],
       ]);
       const sections: Section[] = [
-        { title: 'group_chat', targets: groups.map(channel => targetOfChannel(channel, titleOf(channel))) },
-        { title: 'linkman', targets: people },
+        { title: 'groupChat', targets: groups.map(channel => targetOfChannel(channel, titleOf(channel))) },
+        { title: 'contactPersons', targets: people },
       ];
       return { keyword, sections };
     },
@@ -101,7 +101,7 @@ export function useTargets(keyword: string): { sections: readonly Section[]; isC
     const targets = latest.map(target =>
       details.has(target.key) ? { ...target, detail: details.get(target.key) } : target,
     );
-    return [{ title: 'recentChat', targets }];
+    return [{ title: 'recentChats', targets }];
   }, [latest, details]);
   if (keyword.trim() && state === 'error') return { sections: [], isCurrent: true, retry };
   if (keyword.trim() && found) return { sections: found.sections, isCurrent: found.keyword === keyword };

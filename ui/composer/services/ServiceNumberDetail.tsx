@@ -26,15 +26,15 @@ export function ServiceNumberDetail({ data, isBusy, modalClose, ...actions }: Se
           {data.currentUserSubscribed ? (
             <>
               <Button type="primary" onClick={() => actions.openServiceChannel(data)}>
-                {text('send_msg')}
+                {text('sendMessages')}
               </Button>
               <Button loading={isBusy} onClick={() => actions.cancelServiceFollowed(data)}>
-                {text('cancel_service_number_btn')}
+                {text('unfollow')}
               </Button>
             </>
           ) : (
             <Button type="primary" loading={isBusy} onClick={() => actions.serviceFollowed(data)}>
-              {text('follow_service_number_btn')}
+              {text('followServiceChannels')}
             </Button>
           )}
         </>

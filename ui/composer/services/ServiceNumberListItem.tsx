@@ -33,7 +33,7 @@ export function ServiceNumberListItem({
         <strong>{data.name}</strong>
         {data.description && <span title={data.description}>{data.description}</span>}
       </span>
-      {data.currentUserSubscribed && !hideFollowed && <em>{text('already_followed')}</em>}
+      {data.currentUserSubscribed && !hideFollowed && <em>{text('alreadyFollowed')}</em>}
       <CountBadge count={unReadNums} />
     </button>
   );

@@ -35,8 +35,7 @@ export function ServiceNumberWraper() {
 
   function openServiceChannel({ id, group }: ServiceAccount) {
     // People who answer for an account are members of its group, and write to each other there.
-    if (channels.some(channel => channel.id === group))
-      return Toast.showTextWithKey('cannot_access_service_number_chanel');
+    if (channels.some(channel => channel.id === group)) return Toast.showTextWithKey('cannotAccessServiceChannel');
     const channel = channels.find(({ serviceId }) => serviceId === id);
     if (channel) void dispatch(openChannel(channel));
     else Toast.show(ownText('noConversation'));
@@ -46,13 +45,13 @@ export function ServiceNumberWraper() {
     setBusy(account.id);
     const hasChanged = await dispatch(isFollowed ? followService(account) : unfollowService(account));
     setBusy(undefined);
-    if (!hasChanged) return Toast.showTextWithKey('requestFail');
+    if (!hasChanged) return Toast.showTextWithKey('requestFailed');
     select(shown => (shown?.id === account.id ? { ...shown, currentUserSubscribed: isFollowed } : shown));
     await reloadPageData();
   }
   const openRowMenu = (account: ServiceAccount) => (event: MouseEvent) => {
     const isFollowed = Boolean(account.currentUserSubscribed);
-    const label = text(isFollowed ? 'cancel_service_number_btn' : 'follow_service_number_btn');
+    const label = text(isFollowed ? 'unfollow' : 'followServiceChannels');
     openMenu(event.nativeEvent, [{ text: label, run: () => void setFollowed(account, !isFollowed) }]);
   };
 
@@ -64,13 +63,13 @@ export function ServiceNumberWraper() {
             <ArrowRightIcon width={18} height={18} color="--Ic03" style={{ transform: 'scaleX(-1)' }} />
           </button>
         )}
-        <h2>{text(isFollowedPage ? 'followed_service_number_title' : 'all_service_number_title')}</h2>
+        <h2>{text(isFollowedPage ? 'followedServiceChannels' : 'allServiceChannels')}</h2>
         <SearchButton key={page} results={panels} onChange={found.search} />
         {isFollowedPage && (
           <IconButton
             Icon={ServiceAccountsIcon}
             color="--Ic04"
-            title={text('all_service_number_title')}
+            title={text('allServiceChannels')}
             onClick={() => setPage('all')}
           />
         )}
@@ -79,10 +78,8 @@ export function ServiceNumberWraper() {
         <ListFaces
           state={state}
           isEmpty={!rows.length}
-          emptyText={text(isFollowedPage ? 'no_followed_service_number_channels' : 'no_service_number_channels')}
-          emptyAction={
-            isFollowedPage ? { text: text('all_service_number_title'), run: () => setPage('all') } : undefined
-          }
+          emptyText={text(isFollowedPage ? 'noFollowedServiceChannels' : 'noServiceChannels')}
+          emptyAction={isFollowedPage ? { text: text('allServiceChannels'), run: () => setPage('all') } : undefined}
           onRetry={() => void reloadPageData()}
         >
           {rows.map(account => (
@@ -106,7 +103,7 @@ export function ServiceNumberWraper() {
           <ListFaces
             state={found.state}
             isEmpty={!found.loaded?.length}
-            emptyText={text('no_service_number_channels')}
+            emptyText={text('noServiceChannels')}
             onRetry={found.retry}
           >
             {found.loaded?.map(account => (

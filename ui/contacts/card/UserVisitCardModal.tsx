@@ -32,7 +32,7 @@ function useDescription(id: string, onMissing: () => void) {
     async signal => {
       const user = await describePerson(id).catch(error => {
         logger.error('UserVisitCardModal', error);
-        Toast.showTextWithKey('loadFailedTip');
+        Toast.showTextWithKey('loadFailed');
       });
       if (signal.aborted) return undefined;
       if (!user) miss();
@@ -53,7 +53,7 @@ function Line({ icon: Icon, label, value }: { icon: ComponentType<IconProps>; la
       <Icon width={16} height={16} color="--Ic05" isPointer={false} />
       <span>
         {label && <small>{label}</small>}
-        {value || <i>{text('no_info_yet')}</i>}
+        {value || <i>{text('noInformationYet')}</i>}
       </span>
     </li>
   );
@@ -97,7 +97,7 @@ export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
   if (!user) return null;
 
   const chat = async () => {
-    if (isMe(user.id)) return Toast.showTextWithKey('selectOthersToCreate');
+    if (isMe(user.id)) return Toast.showTextWithKey('selectOthersToCreateChat');
     close(true);
     await dispatch(openPrivateChannelByUser(user));
   };
@@ -126,14 +126,14 @@ export function UserVisitCardModal({ input, close }: DialogProps<'visitCard'>) {
             <Line
               key={`${org_title} ${fullName}`}
               icon={JobInfoIcon}
-              label={org_title || text('user_modal_department')}
+              label={org_title || text('department')}
               value={(isEnglish && fullName_en) || fullName}
             />
           ))}
         </ul>
         {hasChat && (
           <Button className="visit-card-send" type="primary" size="large" block onClick={() => void chat()}>
-            {text('send_msg')}
+            {text('sendMessages')}
           </Button>
         )}
       </UserWatermark>

@@ -14,7 +14,7 @@ import { GroupChats } from './GroupChats';
 import { TopContacts } from './TopContacts';
 import './ContactsTabWrapper.css';
 
-const signs = { org_structure: DepartmentIcon, chatGroup: FeedbackIcon, top_contacts: PersonalCardIcon };
+const signs = { organizationStructure: DepartmentIcon, chatGroup: FeedbackIcon, topContacts: PersonalCardIcon };
 type Section = keyof typeof signs;
 
 /** Says what keeps the directory from being up to date. If several things do, the first one is shown. */
@@ -40,7 +40,7 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
   const locale = useLocale();
   const nameOf = useDirectoryName();
   const dispatch = useAppDispatch();
-  const [section, setSection] = useState<Section>('org_structure');
+  const [section, setSection] = useState<Section>('organizationStructure');
   const { initState, openedDepts: path, rootDept } = useAppState(({ contacts }) => contacts);
   const hasChat = useAppState(({ tabs }) => tabs.navList.some(({ uri }) => uri === 'native://communicate'));
   const isMarked = useAppState(({ chat }) => Boolean(chat.configInfo?.EnableContactWatermark));
@@ -59,11 +59,11 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
   }, [initState]);
 
   const shown = own ?? rootDept;
-  const isOwn = section === 'org_structure' && path.at(-1)?.id === own?.id;
+  const isOwn = section === 'organizationStructure' && path.at(-1)?.id === own?.id;
   const open = (section: Section) => {
     setSection(section);
-    if (section === 'org_structure') void dispatch(contactsLoadRootDept());
-    if (section === 'top_contacts') void dispatch(findTopContacts());
+    if (section === 'organizationStructure') void dispatch(contactsLoadRootDept());
+    if (section === 'topContacts') void dispatch(findTopContacts());
   };
   const header = (key: Section) => {
     const Sign = signs[key];
@@ -79,7 +79,7 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
     <div className="contacts-tab">
       <nav className="side-list">
         <ModuleSearchBox tab="native://contact" />
-        {header('org_structure')}
+        {header('organizationStructure')}
         {shown && (
           <button
             type="button"
@@ -87,7 +87,7 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
             aria-current={isOwn}
             title={nameOf(shown)}
             onClick={() => {
-              setSection('org_structure');
+              setSection('organizationStructure');
               void dispatch(contactsLoad(shown.id));
             }}
           >
@@ -95,14 +95,14 @@ export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
           </button>
         )}
         {hasChat && header('chatGroup')}
-        {header('top_contacts')}
+        {header('topContacts')}
       </nav>
       <main>
         <DirectoryState />
         <UserWatermark isDisplay={isMarked} style={{ flex: 1, minHeight: 0 }}>
-          {section === 'org_structure' && <DepartmentView />}
+          {section === 'organizationStructure' && <DepartmentView />}
           {section === 'chatGroup' && <GroupChats isShow={isShow} />}
-          {section === 'top_contacts' && <TopContacts />}
+          {section === 'topContacts' && <TopContacts />}
         </UserWatermark>
       </main>
     </div>

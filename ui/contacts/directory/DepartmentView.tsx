@@ -60,7 +60,7 @@ export function DepartmentView() {
         <ListFaces
           state={path.length ? 'success' : hasFailed ? 'error' : 'start'}
           isEmpty={!rows.length}
-          emptyText={text('no_results_yet')}
+          emptyText={text('noResultsYet')}
           onRetry={() => void dispatch(initState === 'error' ? initContactsDB() : contactsLoad())}
           height={ROW}
         >

@@ -13,7 +13,7 @@ export function TopContacts() {
   return (
     <div className="directory-page">
       <header className="page-head">
-        <h2>{text('top_contacts')}</h2>
+        <h2>{text('topContacts')}</h2>
       </header>
       <ListFaces
         state={people ? 'success' : 'start'}

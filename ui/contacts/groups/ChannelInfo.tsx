@@ -18,10 +18,10 @@ function NoticeRow({ channel, autoFocus }: { channel: ActiveChannel; autoFocus: 
   const dispatch = useAppDispatch();
   const notice = useAppState(({ chat }) => chat.groupNoticeDetail);
   const { announcement, state } = notice?.channel === channel.id ? notice : {};
-  const missing = roleOf(channel).isManager ? 'group_notice_not_set_tip' : 'group_notice_not_set_tip2';
+  const missing = roleOf(channel).isManager ? 'publishingNotifiesMembers' : 'announcementNotSet';
   return (
     <LinkRow
-      title={text('group_announcement')}
+      title={text('groupAnnouncement')}
       autoFocus={autoFocus}
       onClick={() => dispatch(openGroupNoticePage(channel.id))}
     >
@@ -35,11 +35,11 @@ function LeaveRow({ channel }: { channel: ActiveChannel }) {
   const dispatch = useAppDispatch();
   const { isOwner } = roleOf(channel);
   if (isOwner && channel.serviceId) return null;
-  const title = text(isOwner ? 'deleteGroup' : 'quitGroup');
+  const title = text(isOwner ? 'dismissGroup' : 'quitGroup');
   const ask = () =>
     void openDialog('confirm', {
       title,
-      message: text(isOwner ? 'deleteGroupConfirm' : 'quitGroupConfirm'),
+      message: text(isOwner ? 'dismissGroupConfirm' : 'quitGroupConfirm'),
       danger: true,
       work: () => dispatch(isOwner ? dismissChannel(channel.id) : quitGroupChannel(channel.id)),
     });
@@ -59,7 +59,7 @@ export function ChannelInfo({ channel, from, onShow }: { channel: ActiveChannel 
   const isGroup = channel.type === 'GROUP';
   return (
     <section className="detail-page">
-      {isGroup && <SearchInput placeholder={text('search_group_member')} onChange={setKeyword} />}
+      {isGroup && <SearchInput placeholder={text('searchGroupMember')} onChange={setKeyword} />}
       <div className="detail-scroll">
         <MemberTiles channel={channel} members={members} keyword={keyword} />
         {!keyword && (
@@ -67,7 +67,7 @@ export function ChannelInfo({ channel, from, onShow }: { channel: ActiveChannel 
             {isGroup && (
               <>
                 <LinkRow
-                  title={`${text('see_all_group_members')}(${members.length})`}
+                  title={`${text('seeAllGroupMembers')}(${members.length})`}
                   autoFocus={from === 'members'}
                   onClick={() => onShow('members')}
                 />
@@ -75,21 +75,21 @@ export function ChannelInfo({ channel, from, onShow }: { channel: ActiveChannel 
                 <NoticeRow channel={channel} autoFocus={from === 'notice'} />
                 {roleOf(channel).isManager && !channel.serviceId && (
                   <LinkRow
-                    title={text('group_management')}
+                    title={text('groupManagement')}
                     autoFocus={from === 'manager'}
                     onClick={() => onShow('manager')}
                   />
                 )}
               </>
             )}
-            <LinkRow title={text('chat_history')} onClick={() => void WindowManager.open('chatHistory', channel)} />
+            <LinkRow title={text('chatHistory')} onClick={() => void WindowManager.open('chatHistory', channel)} />
             <SwitchRow
-              title={text('chatStickLabel')}
+              title={text('stickChat')}
               isOn={channel.stick}
               onChange={isOn => dispatch(stickChannel(channel, isOn))}
             />
             <SwitchRow
-              title={text('muteNotice')}
+              title={text('muteNotifications')}
               isOn={channel.dnd}
               onChange={isOn => dispatch(muteChannel(channel, isOn))}
             />

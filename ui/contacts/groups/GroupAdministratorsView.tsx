@@ -66,7 +66,7 @@ export function GroupAdministratorsView({ channel, onBack }: { channel: ActiveCh
     <SubPage title={text('administrators')} onBack={onBack}>
       <button type="button" className="detail-row detail-add" onClick={add}>
         <StartGroupChatIcon width={16} height={16} color="--Ic08" />
-        {text('addadministrators')}
+        {text('addAdministrators')}
       </button>
       <ul className="member-rows">
         {people.map(person => (

@@ -23,7 +23,7 @@ function Member({ channel, member, detail }: MemberProps) {
   const text = useText();
   const { id } = member;
   const name = useDirectoryName()(member);
-  const role = id === channel.owner ? 'Groupleader' : channel.administrators?.includes(id) && 'administrators2';
+  const role = id === channel.owner ? 'groupLeader' : channel.administrators?.includes(id) && 'administrators';
   return (
     <div className="member-row">
       <span className="row-picture member-face">
@@ -48,8 +48,8 @@ export function GroupAllMembersView({ channel, onBack }: { channel: ActiveChanne
   const [keyword, setKeyword] = useState('');
   const shown = (keyword && getSearchGroupMembers(members, keyword)) || members;
   return (
-    <SubPage title={text('groupMemeberTitle')} onBack={onBack}>
-      <SearchInput placeholder={text('search_group_member')} onChange={setKeyword} />
+    <SubPage title={text('groupMembers')} onBack={onBack}>
+      <SearchInput placeholder={text('searchGroupMember')} onChange={setKeyword} />
       {shown.length ? (
         <Virtuoso
           className="detail-scroll"
@@ -60,7 +60,7 @@ export function GroupAllMembersView({ channel, onBack }: { channel: ActiveChanne
           itemContent={(_, member) => <Member channel={channel} member={member} detail={details.get(member.id)} />}
         />
       ) : (
-        <FaceText text={text('no_results_yet')} />
+        <FaceText text={text('noResultsYet')} />
       )}
     </SubPage>
   );

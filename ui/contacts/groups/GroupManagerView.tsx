@@ -16,7 +16,7 @@ export function GroupManagerView({ channel, onBack, from, onShow }: GroupManager
   const dispatch = useAppDispatch();
   const transfer = () => void openDialog('transferGroup', { channel: { members: [], administrators: [], ...channel } });
   return (
-    <SubPage title={text('group_management')} onBack={onBack}>
+    <SubPage title={text('groupManagement')} onBack={onBack}>
       {roleOf(channel).isOwner && (
         <>
           <LinkRow title={text('groupTransfer')} onClick={transfer} />
@@ -28,12 +28,12 @@ export function GroupManagerView({ channel, onBack, from, onShow }: GroupManager
         </>
       )}
       <SwitchRow
-        title={text('taboo')}
+        title={text('muteAll')}
         isOn={channel.silent}
         onChange={isOn => dispatch(handleChangeTaboo(channel, isOn))}
       />
       <SwitchRow
-        title={text('admin_invite_only')}
+        title={text('onlyAdministratorsInvite')}
         isOn={channel.admin_invite_only}
         onChange={isOn => dispatch(changeInvitePermission(channel, isOn))}
       />

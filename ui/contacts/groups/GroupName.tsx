@@ -21,7 +21,7 @@ export function GroupName({ channel }: { channel: ActiveChannel }) {
   const [refused, setRefused] = useState<string>();
 
   const save = async () => {
-    if (!typed?.trim()) return Toast.showTextWithKey('inputGroupName');
+    if (!typed?.trim()) return Toast.showTextWithKey('enterGroupName');
     const isDone = typed === name || (await dispatch(renameChannel(channel, typed)));
     setRefused(isDone ? undefined : typed);
     setTyped(undefined);

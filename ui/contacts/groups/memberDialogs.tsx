@@ -45,8 +45,8 @@ export function GroupMemberRemoveModal({ input: { channel }, close }: DialogProp
   const kept = isOwner ? [me] : [me, channel.owner, ...channel.administrators];
   return (
     <MemberSelectModal
-      title={text('remove_member')}
-      selectedTitle={text('select_person')}
+      title={text('removeGroupMembers')}
+      selectedTitle={text('selectContacts')}
       members={channel.members.filter(id => !kept.includes(id))}
       onChoose={async people => void (await dispatch(deleteGroupMember(channel, idsOf(people))))}
       close={close}
@@ -60,7 +60,7 @@ export function GroupAdministratorAddModal({ input: { channel }, close }: Dialog
   const { me } = roleOf(channel);
   return (
     <MemberSelectModal
-      title={text('selected_admin')}
+      title={text('selectAdministrators')}
       isLetterSort
       members={channel.members.filter(id => id !== me && !channel.administrators.includes(id))}
       onChoose={async people => void (await dispatch(AddAdministrator(channel, idsOf(people))))}
@@ -75,13 +75,13 @@ export function GroupOwnerTransferModal({ input: { channel }, close }: DialogPro
   const dispatch = useAppDispatch();
   const transfer = async ([person]: readonly Person[]) => {
     if (!person) return false;
-    const title = text('transfer_notice', { name: nameOf(person) });
+    const title = text('groupTransferConfirm', { name: nameOf(person) });
     const work = async () => void (await dispatch(transFromGroup(channel, person.id)));
     return (await openDialog('confirm', { title, work, danger: true })) ?? false;
   };
   return (
     <MemberSelectModal
-      title={text('select_new_owner')}
+      title={text('selectNewOwner')}
       isSingle
       isLetterSort
       members={channel.members.filter(id => id !== channel.owner)}

@@ -55,7 +55,7 @@ function ContactsSelectModal({ fixed = [], limit, onChoose, onClose, ...looks }:
   const confirm = (chosen: readonly Choice[]) =>
     choose(chosen).catch(error => {
       logger.error('ContactsSelectModal', error);
-      Toast.showTextWithKey('mute_failed');
+      Toast.showTextWithKey('errorOccurred');
     });
 
   return (
@@ -123,7 +123,7 @@ export function AddMembersModal({ input: { channel }, close }: DialogProps<'addM
   };
   return (
     <ContactsSelectModal
-      title={text('select_person')}
+      title={text('selectContacts')}
       fixed={channel.members}
       limit={useGroupMemberLimit()}
       onChoose={add}

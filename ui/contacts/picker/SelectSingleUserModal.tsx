@@ -17,7 +17,7 @@ export function SelectSingleUserModal({ input, close }: DialogProps<'choosePerso
     <SelectUserBaseModalView
       isSingle
       choices={choices}
-      title={text('select_someone_to_send')}
+      title={text('selectPersonsFirst')}
       fixed={input.fixed}
       onConfirm={chosen => answer(chosen).catch(error => logger.error('SelectSingleUserModal', error))}
       onClose={close}

@@ -118,8 +118,8 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
 
   const departments = chosen.filter(row => 'dept' in row).length;
   const counts = [
-    departments > 0 && text('dep_num', { count: departments }),
-    chosen.length > departments && text('users_num', { count: chosen.length - departments }),
+    departments > 0 && text('departmentCount', { count: departments }),
+    chosen.length > departments && text('userCount', { count: chosen.length - departments }),
   ].filter(Boolean);
   const heading = (
     <header className="picker-head">
@@ -127,7 +127,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
         {(chosen.length > 0 && selectedTitle) || title}
         {!isSingle && chosen.length > 0 && (
           <small>
-            （{text('already_select')}
+            （{text('selected')}
             {counts.join('，')}）
           </small>
         )}
@@ -189,7 +189,7 @@ export function SelectUserBaseModalView(props: SelectUserBaseModalViewProps) {
             <ListFaces
               state={state}
               isEmpty={!shown.length}
-              emptyText={text('no_results_yet')}
+              emptyText={text('noResultsYet')}
               onRetry={choices.retry}
               height={52}
             >

@@ -22,7 +22,8 @@ export function FileTransferButton() {
     // The click that begins a transfer is outside the panel and so closes it: it opens after that.
     const show = ({ metadata }: TransferTask) => metadata.automaticDownload || setTimeout(() => setOpen(true));
     const warn = ({ error, metadata }: TransferTask) =>
-      error === 'notAllowed' && alertManager.alert(text('donwloadEnoent') + metadata.dir, 'warning', { timeout: 5000 });
+      error === 'notAllowed' &&
+      alertManager.alert(text('downloadFolderNotFound') + metadata.dir, 'warning', { timeout: 5000 });
     const ends = [
       uploadDownloadManager.on('task-added', show),
       uploadDownloadManager.on('task-complete', show),

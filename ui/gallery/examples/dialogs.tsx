@@ -28,11 +28,11 @@ function Openers<Props extends object>({ forms, View }: { forms: Record<string, 
 function useForms() {
   const text = useText();
   const closed = { isOpen: false, confirmTitle: text('sure') };
-  const question = { ...closed, title: text('logout'), message: text('logoutNotice'), cancelTitle: text('cancel') };
+  const question = { ...closed, title: text('logout'), message: text('logoutConfirm'), cancelTitle: text('cancel') };
   return {
     question,
     'no message': { ...question, message: undefined },
-    'one button': { ...closed, title: text('identity_invalid'), message: text('login_password_expired') },
+    'one button': { ...closed, title: text('identityInvalid'), message: text('loginPasswordExpired') },
     danger: { ...question, danger: true },
     busy: { ...question, confirmLoading: true },
     long: {
@@ -49,7 +49,7 @@ export const AlertViews = () => <Openers forms={useForms()} View={AlertView} />;
 export function AlertViewsWithMark() {
   const { question, 'one button': notice, 'no message': short, long } = useForms();
   const text = useText();
-  const refusal = [text('deviceErrorMessage', { enterprise: 'Acme (North)' }), text('loginAnotherEnterprise')].join();
+  const refusal = [text('deviceCheckFailed', { enterprise: 'Acme (North)' }), text('loginToAnotherEnterprise')].join();
   const forms: Record<string, ComponentProps<typeof AlertViewV1>> = {
     confirm: question,
     info: { ...notice, alertType: 'info', message: refusal },
@@ -113,7 +113,7 @@ export function Alerts() {
       ))}
       <Button
         onClick={() =>
-          alertManager.alert(text('logoutNotice').repeat(5), 'warning', { timeout: 'none', position: 'bottom' })
+          alertManager.alert(text('logoutConfirm').repeat(5), 'warning', { timeout: 'none', position: 'bottom' })
         }
       >
         long, below, stays

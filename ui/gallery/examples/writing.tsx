@@ -23,7 +23,7 @@ export function ChatEditors() {
         <div style={{ height: 96 }}>
           <ChatEditor
             ref={editor}
-            placeholder={text('chatInputTip')}
+            placeholder={text('enterMessage')}
             onSend={() => {
               Toast.show(plainText(editor.current?.getPieces() ?? []));
               editor.current?.setPieces([]);

@@ -14,10 +14,10 @@ import { PictureTab } from './PictureTab';
 import './ChatHistoryWindow.css';
 
 const tabs: { key: string; title: MessageKey; picture: EmptyPictureName; type?: string }[] = [
-  { key: 'all', title: 'allSearch', picture: 'messages' },
-  { key: 'files', title: 'chat_history_tab_files', picture: 'files', type: 'file/regular-file' },
-  { key: 'picOrVideo', title: 'chat_history_tab_images', picture: 'pictures', type: 'media/image' },
-  { key: 'link', title: 'chat_history_tab_links', picture: 'links', type: 'extended/links' },
+  { key: 'all', title: 'allTab', picture: 'messages' },
+  { key: 'files', title: 'filesTab', picture: 'files', type: 'file/regular-file' },
+  { key: 'picOrVideo', title: 'imagesTab', picture: 'pictures', type: 'media/image' },
+  { key: 'link', title: 'linksTab', picture: 'links', type: 'extended/links' },
 ];
 
 function ChatHistory({ channel }: { channel: ChannelListItem }) {
@@ -59,6 +59,6 @@ function ChatHistory({ channel }: { channel: ChannelListItem }) {
 
 /** The history of a conversation: all messages, and separately its files, pictures and links. */
 export const ChatHistoryWindow: WindowView<'chatHistory'> = ({ input }) => {
-  useWindowTitle(useText()('chat_history'));
+  useWindowTitle(useText()('chatHistory'));
   return <ChatHistory key={input.id} channel={input} />;
 };

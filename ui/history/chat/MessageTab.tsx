@@ -67,14 +67,14 @@ export function MessageTab({ channel, type, keyword, picture }: MessageTabProps)
       <ListFaces
         state={state === 'success' && !isWhole ? 'start' : state}
         isEmpty={!pages.length}
-        emptyText={text('no_content_yet')}
+        emptyText={text('noContentYet')}
         emptyPicture={picture}
         onRetry={() => void history.loadOlder()}
       >
         <div>
           {state === 'error' ? (
             <Button type="link" className="history-more" onClick={() => void history.loadOlder()}>
-              {text('loadingFailedTip')}
+              {text('loadFailedRetry')}
             </Button>
           ) : (
             !isWhole && <Spin className="history-more" />

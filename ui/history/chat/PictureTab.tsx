@@ -50,7 +50,7 @@ export function PictureTab({ channel }: { channel: string }) {
     <ListFaces
       state={state === 'success' && !isWhole ? 'start' : state}
       isEmpty={!rows.length}
-      emptyText={text('no_content_yet')}
+      emptyText={text('noContentYet')}
       emptyPicture="pictures"
       onRetry={more}
       height={96}
@@ -69,7 +69,7 @@ export function PictureTab({ channel }: { channel: string }) {
             );
           return (
             <Button type="link" className="history-more" onClick={more}>
-              {text('loadingFailedTip')}
+              {text('loadFailedRetry')}
             </Button>
           );
         }}

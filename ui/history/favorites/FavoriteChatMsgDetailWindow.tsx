@@ -22,7 +22,7 @@ export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindo
   const ownText = useOwnText();
   const dispatch = useAppDispatch();
   const { collectId, messageList } = favorite;
-  const title = usePartnersTitle(favorite) ?? text('message_details');
+  const title = usePartnersTitle(favorite) ?? text('messageDetails');
   useWindowTitle(title);
   const remove = async () => {
     if (!(await confirmDelete(() => MessageApi.deleteFavorite(collectId)))) return;

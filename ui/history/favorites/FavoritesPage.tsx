@@ -25,7 +25,7 @@ export function FavoritesPage({ isShow }: { isShow: boolean }) {
         <ListFaces
           state={state}
           isEmpty={!favorites.length}
-          emptyText={text('favorite_msgs_empty')}
+          emptyText={text('noFavorites')}
           emptyPicture="favorites"
           onRetry={retry}
           height={96}

@@ -20,7 +20,7 @@ export const confirmDelete = (remove: () => Promise<unknown>) =>
     alertType: 'warning',
     danger: true,
     title: storedText('tip'),
-    message: storedText('delete_favorite_msg_alert'),
+    message: storedText('deleteFavoriteConfirm'),
     work: async () => {
       try {
         await remove();

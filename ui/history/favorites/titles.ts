@@ -13,5 +13,5 @@ export function usePartnersTitle(favorite: FavoriteContent) {
   const text = useText();
   const name1 = useSender(getUid())?.name || localStorage.getItem('usernamezh') || '';
   const name2 = useSourceTitle(favorite);
-  return favorite.channelType === 'DIRECT' ? text('favorite_msg_detail_title', { name1, name2 }) : undefined;
+  return favorite.channelType === 'DIRECT' ? text('chatRecordsBetween', { name1, name2 }) : undefined;
 }

@@ -12,7 +12,7 @@ import { PictureViewer } from './PictureViewer';
 async function handleCopy(address: string) {
   const path = address.replace(/^file:\/\/\//, '');
   try {
-    if (!path || !(await isOnDisk(path))) return Toast.showTextWithKey('sendedFileNotFound');
+    if (!path || !(await isOnDisk(path))) return Toast.showTextWithKey('fileNotFound');
     await copyPicture(path);
     Toast.showTextWithKey('copySucceeded');
   } catch (error) {

@@ -98,8 +98,8 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
   };
   const zoom = (step: (scale: number) => number) => change({ ...view, scale: step(scale) });
   const leaf = (by: number) => {
-    if (place + by < 0) Toast.showTextWithKey('first_already');
-    else if (place + by >= count) Toast.showTextWithKey('last_already');
+    if (place + by < 0) Toast.showTextWithKey('alreadyFirstImage');
+    else if (place + by >= count) Toast.showTextWithKey('alreadyLastImage');
     else {
       setChanged(undefined);
       go(place + by);
@@ -174,7 +174,7 @@ export function PictureViewer({ picture, place, count, margin = 0, go, save, cop
         {copy && <IconButton Icon={CopyIcon} title={text('copy')} onClick={copy} />}
       </header>
       <div ref={body} className="picture-viewer-body" tabIndex={-1}>
-        {picture?.isRecalled && <FaceText text={text('messagehasRecalled')} />}
+        {picture?.isRecalled && <FaceText text={text('thisMessageRecalled')} />}
         {source === null && (
           <FaceText
             isFailure

@@ -36,7 +36,7 @@ export function ApprovalCard({ detail }: DetailCardProps<'approve_universal_card
       )}
       {taskdetail && (
         <span className="approval-card-foot">
-          {taskdetail.title || text('view_details')}
+          {taskdetail.title || text('viewDetails')}
           <ArrowRightIcon width={14} height={14} color="--Ic05" />
         </span>
       )}

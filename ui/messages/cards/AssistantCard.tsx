@@ -7,7 +7,7 @@ import { Avatar } from '../../widgets/Avatar';
 import './AssistantCard.css';
 
 interface AssistantCardProps {
-  kind: 'daily_report' | 'supervisory_task';
+  kind: 'dailyReport' | 'supervisoryTask';
   /** Whether only the user sees it. */
   isPrivate?: boolean;
   children?: ReactNode;
@@ -16,7 +16,7 @@ interface AssistantCardProps {
 /** The frame of a card that the assistant has made from a conversation. */
 export function AssistantCard({ kind, isPrivate, children }: AssistantCardProps) {
   const text = useText();
-  const Icon = kind === 'daily_report' ? DailyReportIcon : SuperviseTaskIcon;
+  const Icon = kind === 'dailyReport' ? DailyReportIcon : SuperviseTaskIcon;
   return (
     <div className="assistant-card">
       <header>
@@ -25,12 +25,12 @@ export function AssistantCard({ kind, isPrivate, children }: AssistantCardProps)
         {isPrivate && (
           <small>
             <OnlyYouIcon width={12} height={12} color="--Te10" isPointer={false} />
-            {text('only_you')}
+            {text('onlyYou')}
           </small>
         )}
       </header>
       {children}
-      <footer>{text('power_by_ai')}</footer>
+      <footer>{text('poweredByAi')}</footer>
     </div>
   );
 }

@@ -18,13 +18,13 @@ export function BurnAfterReadDetailModal({ input: { message }, close }: DialogPr
     setTimeout(close, LEAVING_MS);
   };
   return (
-    <BaseModal isOpen={isOpen} contentLabel={text('burn_after_read_title')} className="burnt-message">
-      <h2>{text('burn_after_read_title')}</h2>
+    <BaseModal isOpen={isOpen} contentLabel={text('burnAfterReadingMessage')} className="burnt-message">
+      <h2>{text('burnAfterReadingMessage')}</h2>
       <div className="burnt-message-text">
         <MessageText text={content.text ?? ''} mentions={content.mentions} />
       </div>
       <Button type="primary" onClick={leave}>
-        {text('already_read')}
+        {text('alreadyRead')}
       </Button>
     </BaseModal>
   );

@@ -28,7 +28,7 @@ function Quote({ message }: { message: Message }) {
   const text = useText();
   const { type, isRecalled, from } = message;
   const { user, userName } = from;
-  const sender = useSender(user)?.name || userName || (user && `${text('unknown_user')}[${user}]`);
+  const sender = useSender(user)?.name || userName || (user && `${text('unknownUser')}[${user}]`);
   const line = useQuoteLine(message);
   if (isRecalled) return line;
   const words = <HighlightText text={line} renderEmoji />;
@@ -55,7 +55,7 @@ export function CommentCard({ message, place, keyword }: CardProps<'comment/text
   const isForwarded = (message.type as string) === 'text/plain';
   const open = () => {
     if (getSelection()?.toString() || quoted === undefined) return;
-    if (!quoted || quoted.isRecalled) return Toast.showTextWithKey('messagehasRecalled');
+    if (!quoted || quoted.isRecalled) return Toast.showTextWithKey('thisMessageRecalled');
     if (isForwarded) void openQuoted(quoted);
     else if (place === 'conversation' && message.content.message) void openDialog('replies', { message: quoted });
   };
@@ -63,7 +63,7 @@ export function CommentCard({ message, place, keyword }: CardProps<'comment/text
     // biome-ignore lint/a11y: the quote is a button that does the same
     <div className="comment-card message-text" onClick={open}>
       <button type="button" className="comment-quote" dir="auto">
-        {quoted === null ? text('msg_has_been_recalled') : quoted && <Quote message={quoted} />}
+        {quoted === null ? text('messageRecalled') : quoted && <Quote message={quoted} />}
       </button>
       <MessageText text={words.trim() ? words : `[${text('comment')}]`} mentions={mentions} keyword={keyword} />
     </div>

@@ -18,7 +18,7 @@ export function DailyReportCard({ detail }: DetailCardProps<'daily'>) {
     ['evening', points.nightPoint],
   ] as const;
   return (
-    <AssistantCard kind="daily_report">
+    <AssistantCard kind="dailyReport">
       <div className="daily-report-head">
         {userId && <CardPerson id={userId} />}
         {pointDate && (
@@ -38,7 +38,7 @@ export function DailyReportCard({ detail }: DetailCardProps<'daily'>) {
           ),
       )}
       {button && (
-        <CardButton onClick={() => openWebApp(button, text('daily_report'))}>{text('view_daily_report')}</CardButton>
+        <CardButton onClick={() => openWebApp(button, text('dailyReport'))}>{text('viewDailyReport')}</CardButton>
       )}
     </AssistantCard>
   );

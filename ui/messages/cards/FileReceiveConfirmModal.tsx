@@ -30,10 +30,10 @@ export function FileReceiveConfirmModal({ input, close }: DialogProps<'receiveFi
       <div className="file-receive">
         <FilePicture kind={kind} />
         <strong title={name}>{getFileShowName(name, 58)}</strong>
-        {size > 0 && <p>{text('file_size', { size: transferFileSize(size) })}</p>}
+        {size > 0 && <p>{text('fileSize', { size: transferFileSize(size) })}</p>}
         {running && <Progress percent={Math.floor(running.progress * 100)} showInfo={false} />}
         <Button type="primary" loading={Boolean(running)} onClick={receive}>
-          {text(running ? 'downloading' : canOpen ? 'open' : 'download_file')}
+          {text(running ? 'downloading' : canOpen ? 'open' : 'downloadFile')}
         </Button>
       </div>
     </Dialog>

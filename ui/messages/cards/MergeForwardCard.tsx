@@ -23,13 +23,13 @@ export function MergeForwardCard({ message }: CardProps<'extended/complex-messag
       className="card-frame merge-forward-card"
       onClick={() => void WindowManager.open('complexMessageWindow', message)}
     >
-      <strong>{text('chat_history')}</strong>
+      <strong>{text('chatHistory')}</strong>
       {messages.slice(0, SHOWN).map(one => (
         <span key={one.id} dir="auto">
           <SummaryLine message={one} />
         </span>
       ))}
-      <small>{text('chat_history')}</small>
+      <small>{text('chatHistory')}</small>
     </button>
   );
 }

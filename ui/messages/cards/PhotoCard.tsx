@@ -54,7 +54,7 @@ export function PhotoCard({ message, place }: CardProps<'media/image'>) {
       <button type="button" disabled={source === undefined || isLost} style={sizeInCard(whole)} onClick={open}>
         {source && <Picture key={source} source={source} name={name} onError={() => void isThere()} />}
         {source === undefined && <Spin />}
-        {source === null && (isLost ? getFileShowName(name, 40) || text('image') : text('loadingFailedTip'))}
+        {source === null && (isLost ? getFileShowName(name, 40) || text('image') : text('loadFailedRetry'))}
       </button>
       {running?.type === 'upload' && <TransferRing task={running} />}
       {source !== undefined && isComing && <Spin size="small" />}

@@ -26,7 +26,7 @@ function ReadOnce({ message, place }: Pick<CardProps<'text/plain' | 'text/markdo
   };
   return (
     <button type="button" className="burn-button" disabled={isRead} onClick={read}>
-      {text(isRead ? 'already_read' : 'click_to_view')}
+      {text(isRead ? 'alreadyRead' : 'clickToView')}
     </button>
   );
 }

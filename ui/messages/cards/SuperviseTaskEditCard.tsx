@@ -37,12 +37,12 @@ const proposal = ({ taskName, taskContent, startDate, endDate, responsiblePerson
 
 /** The text for the first mistake in a task. */
 function faultOf({ taskName, taskContent, userInfo, startDate, endDate }: SuperviseDraft): MessageKey | undefined {
-  if (!taskName) return 'task_name_empty';
-  if (!taskContent) return 'task_content_empty';
-  if (!userInfo.length) return 'executor_empty';
-  if (!startDate) return 'date_of_assignment_empty';
-  if (!endDate) return 'deadline_empty';
-  return endDate < startDate ? 'dates_invalid' : undefined;
+  if (!taskName) return 'taskNameEmpty';
+  if (!taskContent) return 'taskContentEmpty';
+  if (!userInfo.length) return 'executorEmpty';
+  if (!startDate) return 'assignmentDateEmpty';
+  if (!endDate) return 'deadlineEmpty';
+  return endDate < startDate ? 'datesInvalid' : undefined;
 }
 
 const midnight = (day: string) => dayjs(day).valueOf();
@@ -123,10 +123,10 @@ export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: 
   );
   const [person] = draft.userInfo;
   return (
-    <AssistantCard isPrivate kind="supervisory_task">
+    <AssistantCard isPrivate kind="supervisoryTask">
       <div ref={card} className="task-form">
-        {field(text('task_name'), words('taskName'))}
-        {field(text('task_content'), words('taskContent'))}
+        {field(text('taskName'), words('taskName'))}
+        {field(text('taskContent'), words('taskContent'))}
         <div>
           {text('executor')}：
           <button type="button" aria-label={text('executor')} onClick={() => void choosePerson()}>
@@ -134,7 +134,7 @@ export function SuperviseTaskEditCard({ message: { id, channel, from }, task }: 
             <ExecutorIcon width={16} height={16} color="--Ic05" />
           </button>
         </div>
-        {field(text('date_of_assignment'), date('startDate'))}
+        {field(text('assignmentDate'), date('startDate'))}
         {field(text('deadline'), date('endDate'))}
         <Button type="primary" loading={isSaving} onClick={() => void save()}>
           {text('save')}

@@ -49,7 +49,7 @@ export function VoiceCard({ message }: CardProps<'media/voice'>) {
   return (
     <button
       type="button"
-      aria-label={`${text('channel_list_voice_msg')} ${length}`}
+      aria-label={`${text('voiceMessage')} ${length}`}
       className={`voice-card ${isPlaying ? 'voice-card-playing' : ''}`}
       style={{ width: widthOf(seconds) }}
       onClick={() => void play(message)}

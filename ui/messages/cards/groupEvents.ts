@@ -28,40 +28,40 @@ export function eventLine({ content, from }: Message<'text/system'>, text: TextL
   const sender = nameOf(from.user);
   switch (event) {
     case 'GROUP_CHAT_DISMISS':
-      return extra ? [...quote(actor), text('dismiss_chat')] : [text('groupChatDismissed')];
+      return extra ? [...quote(actor), text('dismissedGroupChat')] : [text('groupChatDismissed')];
     case 'GROUP_CHAT_CREATE': {
-      if (!extra) return [text('anyoneCreatedChat', { owner: sender ?? '' })];
+      if (!extra) return [text('someoneCreatedChat', { owner: sender ?? '' })];
       const invited = extra.memberUsers?.length
-        ? [text('and_invited'), ...quoteAll(extra.memberUsers), text('to_join')]
+        ? [text('andInvited'), ...quoteAll(extra.memberUsers), text('toJoin')]
         : [];
-      return [...quote({ id: from.user, name: sender || extra.fromName || '' }), text('create_group_chat'), ...invited];
+      return [...quote({ id: from.user, name: sender || extra.fromName || '' }), text('startedGroupChat'), ...invited];
     }
     case 'GROUP_MEMBER_ADD': {
-      if (!people.length) return [text('anyoneJoinedChat', { joiner: members })];
+      if (!people.length) return [text('someoneJoinedChat', { joiner: members })];
       const isOwnDoing = people.some(({ id }) => id === actorId);
       const inviter = isOwnDoing ? [] : [...quote(actor), text('invited')];
-      return [...inviter, ...quoteAll(people), text('join_and_view_all')];
+      return [...inviter, ...quoteAll(people), text('toJoinAndViewAll')];
     }
     case 'GROUP_MEMBER_JOIN': {
-      if (!extra?.inviter) return [text('anyoneJoinedChat', { joiner: members })];
+      if (!extra?.inviter) return [text('someoneJoinedChat', { joiner: members })];
       const id = extra.inviter;
       const name = nameOf(id);
       if (!name) return [];
-      return [...quote(actor), text('join_by_scan'), ...quote({ id, name }), text('join_by_scan_end')];
+      return [...quote(actor), text('joinedByScanning'), ...quote({ id, name }), text('joinedByScanningEnd')];
     }
     case 'GROUP_MEMBER_REMOVE': {
-      if (!extra) return [text('anyoneRemovedChat', { quiter: members })];
-      const removed = people.length ? [...quoteAll(people), text('out_of_chat')] : [];
-      return [...quote(actor), text('remove_someone'), ...removed];
+      if (!extra) return [text('someoneRemovedFromChat', { leaver: members })];
+      const removed = people.length ? [...quoteAll(people), text('fromChat')] : [];
+      return [...quote(actor), text('removed'), ...removed];
     }
     case 'GROUP_MEMBER_QUIT':
       return extra?.fromUser
-        ? [...quote(actor), text('exit_group_chat')]
-        : [text('anyoneQuitedChat', { quiter: members })];
+        ? [...quote(actor), text('leftGroupChat')]
+        : [text('someoneLeftChat', { leaver: members })];
     case 'GROUP_SLIENT_OFF':
     case 'GROUP_SLIENT_ON': {
       if (sender === undefined) return [];
-      const change = event === 'GROUP_SLIENT_ON' ? 'enable_mute_all' : 'disable_mute_all';
+      const change = event === 'GROUP_SLIENT_ON' ? 'enabledMuteAll' : 'disabledMuteAll';
       return [...quote({ id: from.user, name: sender ?? '' }), text(change)];
     }
     default:

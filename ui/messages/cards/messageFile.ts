@@ -29,10 +29,10 @@ export function fileOf({ type, content }: FileMessage) {
  */
 export function downloadFile(message: FileMessage, isAutomatic = false, largestBytes?: number) {
   const running = uploadDownloadManager.findTaskByMsgId(message.id);
-  if (running && isUnderWay(running)) return Toast.showTextWithKey('do_not_repeat_download');
+  if (running && isUnderWay(running)) return Toast.showTextWithKey('alreadyDownloadingFile');
   const { name, media, size, kind } = fileOf(message);
   const dir = message.type === 'media/image' ? getImageDownloadFullDir() : getFileDownloadFullDir();
-  if (!dir) return largestBytes ? undefined : Toast.showTextWithKey('chooseDownloadDir');
+  if (!dir) return largestBytes ? undefined : Toast.showTextWithKey('chooseStoragePath');
   const task = DownloadTask({ name, size, type: kind.toLowerCase() }, transferApps.chat, {
     volume: message.channel,
     path: media,

@@ -15,7 +15,7 @@ import { SendState } from './SendState';
 import { Tick } from './Tick';
 
 /** A word for the marks beside and below a message, for people who hear the window. */
-const remarkOn = (message: Message) => (hasFailed(message) ? 'sendFaild' : secrecyOf(message.content));
+const remarkOn = (message: Message) => (hasFailed(message) ? 'sendFailed' : secrecyOf(message.content));
 
 /** What is around a message's body: sender, time, and whether it was sent and read. */
 export function MessageCard({ message, children }: PropsWithChildren<{ message: Message }>) {

@@ -27,7 +27,7 @@ function Whisper({ message: { from, content } }: { message: Message }) {
   return (
     <span>
       <Mark path={QUIET} />
-      {text('whisper_msg')}
+      {text('whisper')}
       {readers && `：${readers}`}
     </span>
   );
@@ -44,7 +44,7 @@ function StoppedUpload({ message }: { message: Message }) {
     <span>
       {`${text('uploaded')} ${Math.ceil(progress * 10_000) / 100}%  `}
       <button type="button" className="message-go-on" onClick={() => void dispatch(reuploadMsg(message))}>
-        {text('continueSend')}
+        {text('continueSending')}
       </button>
     </span>
   );
@@ -56,7 +56,7 @@ export function MessageFoot({ message }: { message: Message }) {
   const { content, sendState } = message;
   if (sendState === messageSendState.UPLOAD_ERR) return <StoppedUpload message={message} />;
   const secrecy = secrecyOf(content);
-  if (secrecy === 'whisper_msg') return <Whisper message={message} />;
+  if (secrecy === 'whisper') return <Whisper message={message} />;
   if (secrecy)
     return (
       <span className="message-burn">

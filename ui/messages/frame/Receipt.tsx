@@ -57,7 +57,7 @@ function DirectReceipt({ message }: { message: Message }) {
   const isReadLater = useAppState(({ chat }) => lastReadDate(chat.msgList) > message.creationDate);
   if (!unread) return place;
   const isRead = isReadLater || !unread.length;
-  return <span className={`receipt ${isRead ? 'receipt-read' : ''}`}>{text(isRead ? 'read' : 'unRead')}</span>;
+  return <span className={`receipt ${isRead ? 'receipt-read' : ''}`}>{text(isRead ? 'read' : 'unread')}</span>;
 }
 
 /** The number of people in a group who haven't read it. A click lists them all. */
@@ -73,7 +73,7 @@ function GroupReceipt({ message }: { message: Message }) {
         openDialog('readReceipts', { x, y, unread, read: (await findKnown(message.states?.read ?? [])) ?? [] })
       }
     >
-      {unread.length ? `${unread.length}${text('groupUnRead')}` : text('allRead')}
+      {unread.length ? `${unread.length}${text('groupUnread')}` : text('allRead')}
     </button>
   );
 }

@@ -16,7 +16,7 @@ export async function copyMessage(message: Message, marked: string) {
   const { type, localPath } = message;
   try {
     if (!type.startsWith('media/') && type !== 'file/regular-file') return await copyText(message, marked);
-    if (!localPath || !(await isOnDisk(localPath))) return Toast.showTextWithKey('sendedFileNotFound');
+    if (!localPath || !(await isOnDisk(localPath))) return Toast.showTextWithKey('fileNotFound');
     if (type === 'media/image') await copyPicture(localPath);
     else await desktop.call('copy-files', [localPath]);
   } catch (error) {

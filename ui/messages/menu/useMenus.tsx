@@ -25,11 +25,11 @@ const labels: Record<Action, MessageKey> = {
   delete: 'delete',
   saveAs: 'saveAs',
   forward: 'forward',
-  select: 'MultipleSelection',
+  select: 'selectMultiple',
   reply: 'comment',
   collect: 'favorites',
-  showInFolder: 'showInFinder',
-  ask: 'ai_assistance',
+  showInFolder: 'showInFolder',
+  ask: 'askAiAssistant',
 };
 
 /** Opens the menu of a message at the pointer, with the actions that are possible at this moment. */
@@ -77,7 +77,7 @@ function useSenderMenu() {
       const name = nameIn(storedLocale(), ContactsService.findByid(id)) || userName || '';
       const mention = { text: `@ ${name}`, run: () => dispatch({ type: 'MENTION_USER', user: { id, name } }) };
       openMenu(place, [
-        { text: text('sendMsg'), run: () => void dispatch(startChat(id)) },
+        { text: text('sendMessage'), run: () => void dispatch(startChat(id)) },
         ...(activeChannel && canWrite(activeChannel, getUid()) ? [mention] : []),
       ]);
     });

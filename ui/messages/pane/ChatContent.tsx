@@ -31,7 +31,7 @@ function BottomNotice() {
       onClick={() => void dispatch(showMessage(isThere ? undefined : first))}
     >
       <DoubleArrowIcon width={12} height={12} color="--Te01" />
-      {text('bottom_notice_num', { count })}
+      {text('newMessageCount', { count })}
     </button>
   );
 }

@@ -58,7 +58,7 @@ export function NewsLog({ channel, msgList }: { channel: string; msgList: readon
   useEffect(() => {
     for (const message of msgList)
       if (hasFailed(message) && waiting.current.has(message.id))
-        say({ id: message.id, words: `${text('sendFaild')}: ${extractMessageSummary(message, text)}` });
+        say({ id: message.id, words: `${text('sendFailed')}: ${extractMessageSummary(message, text)}` });
     waiting.current = new Set(msgList.filter(isOnItsWay).map(({ id }) => id));
   }, [msgList, text, say]);
   const { number, lines } = burst;
@@ -67,7 +67,7 @@ export function NewsLog({ channel, msgList }: { channel: string; msgList: readon
     <div className="for-readers" role="log">
       {/* A new element each time, because the same text in the same element isn't read out again. */}
       <div key={number}>
-        {isLong && <p>{text('bottom_notice_num', { count: lines.length })}</p>}
+        {isLong && <p>{text('newMessageCount', { count: lines.length })}</p>}
         {(isLong ? lines.slice(-1) : lines).map(line => (
           <SaidLine key={line.id} line={line} />
         ))}

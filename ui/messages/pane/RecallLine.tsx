@@ -35,10 +35,10 @@ export function RecallLine({ message }: { message: Message }) {
     dispatch(isAnnouncement ? openGroupNoticePage(channel, content.text, true) : showReEditText(message));
   return (
     <p className="system-message">
-      {text(isAnnouncement ? 'recalledOneGroupAnnouncement' : 'recalledOneMsg', { recaller })}
+      {text(isAnnouncement ? 'recalledGroupAnnouncement' : 'recalledMessage', { recaller })}
       {canReEdit && (
         <button type="button" className="re-edit" onClick={() => void reEdit()}>
-          {text('reedit')}
+          {text('editAgain')}
         </button>
       )}
     </p>

@@ -69,7 +69,7 @@ export function ReadUnreadDetailsModal({ input, close }: DialogProps<'readReceip
         ref={box => box?.focus({ preventScroll: true })}
         style={placeBeside(input, height)}
       >
-        <Column title={text('unRead')} ids={unread} />
+        <Column title={text('unread')} ids={unread} />
         <Column title={text('read')} ids={read} />
       </div>
     </PopModal>

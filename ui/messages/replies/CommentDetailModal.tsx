@@ -8,7 +8,7 @@ import { CommentFooter, CommentListView, Entry } from './Replies';
 export function CommentDetailModal({ input: { message }, close }: DialogProps<'replies'>) {
   const text = useText();
   return (
-    <Dialog open width={440} footer={null} title={text('reply_details')} onCancel={() => close()}>
+    <Dialog open width={440} footer={null} title={text('replyDetails')} onCancel={() => close()}>
       <div className="reply-exchange">
         <Entry message={message}>
           <MessageBody message={message} place="quote" />

@@ -23,15 +23,10 @@ export function CommentView({ msgmid, msgcid, sender }: NonNullable<ReturnType<t
     location.hash = '';
   };
   return (
-    <section className="comment-view" aria-label={text('reply_details')}>
+    <section className="comment-view" aria-label={text('replyDetails')}>
       <header className="page-head">
-        <Button
-          type="text"
-          aria-label={text('navBack')}
-          icon={<BackIcon width={20} color="--Ic04" />}
-          onClick={leave}
-        />
-        <h3>{`${text('reply_details')} · ${sender}`}</h3>
+        <Button type="text" aria-label={text('back')} icon={<BackIcon width={20} color="--Ic04" />} onClick={leave} />
+        <h3>{`${text('replyDetails')} · ${sender}`}</h3>
       </header>
       <div className="reply-exchange">
         <CommentListView id={msgmid} channel={msgcid} />

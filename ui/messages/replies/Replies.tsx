@@ -30,7 +30,7 @@ export function Entry({ message: { id, from, creationDate }, children }: PropsWi
       </span>
       <strong title={name}>{name}</strong>
       <time>{dateAndClock(creationDate, locale)}</time>
-      <div>{isRecalled ? text('msg_has_been_recalled') : children}</div>
+      <div>{isRecalled ? text('messageRecalled') : children}</div>
     </article>
   );
 }
@@ -54,7 +54,7 @@ export function CommentListView({ id, channel }: RepliesProps) {
   return (
     <>
       <h3 className="rows-title">
-        {text('reply_msgs')}
+        {text('replies')}
         {replies.length > 0 && ` (${replies.length})`}
       </h3>
       {replies.map(reply => (
@@ -102,13 +102,13 @@ export function CommentFooter({ id, channel }: RepliesProps) {
       <CommentMentionInput
         inputRef={editor}
         value={value}
-        placeholder={text('chatInputTip')}
+        placeholder={text('enterMessage')}
         onChange={change}
         onSend={send}
       />
       <EmojiSelector onSelect={name => editor.current?.insert({ type: 'emoji', name })} />
       <Button type="primary" disabled={!value.trim()} onClick={send}>
-        {text('sendNew')}
+        {text('send')}
       </Button>
     </div>
   );

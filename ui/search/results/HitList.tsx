@@ -43,8 +43,8 @@ function SearchMore({ id, isSelected, onPress }: { id: string; isSelected: boole
       </span>
       <button type="button" id={id} tabIndex={-1} className="hit-choice" onClick={onPress}>
         <span className="hit-text">
-          <span>{text('search_more_content_title')}</span>
-          <small>{text('search_more_content_sub_title')}</small>
+          <span>{text('searchMoreContent')}</span>
+          <small>{text('searchMoreContentHint')}</small>
         </span>
       </button>
     </div>

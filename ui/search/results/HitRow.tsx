@@ -84,7 +84,7 @@ function CountText({ item, keyword, isOneKind }: TextProps<Findings['channelMsgs
     item.msg && !isOneKind ? (
       <HighlightText text={excerptOf(item.msg.display ?? '', keyword)} keyword={keyword} />
     ) : (
-      text('includeChatCount', { count: item.count })
+      text('relatedMessages', { count: item.count })
     );
   return <Lines title={title} name={title} line={line} />;
 }
@@ -117,7 +117,7 @@ export function MessageText({ item: { content, display }, keyword, lead }: TextP
   const line = useNames(nameOf => nameMentions({ text: display, mentions: content.mentions }, text, nameOf));
   return (
     <>
-      {secrecyOf(content) === 'whisper_msg' && `[${text('whisper_msg')}]`}
+      {secrecyOf(content) === 'whisper' && `[${text('whisper')}]`}
       <HighlightText text={excerptOf(line, keyword, lead)} keyword={keyword} onlyFirst={false} />
     </>
   );
@@ -199,7 +199,7 @@ export function HitRow({ id, hit, keyword, isOneKind, isSelected, isCurrent, isE
         )
       )}
       <button type="button" id={id} tabIndex={-1} className="hit-choice" aria-expanded={isExpanded} onClick={onChoose}>
-        {textOf(isRecalled ? saying(hit, text('msg_has_been_recalled')) : hit, keyword, isOneKind)}
+        {textOf(isRecalled ? saying(hit, text('messageRecalled')) : hit, keyword, isOneKind)}
         {isExpanded !== undefined && <Arrow width={12} height={12} color="--Ic07" />}
       </button>
       {isSelected && onEnter && (
@@ -207,8 +207,8 @@ export function HitRow({ id, hit, keyword, isOneKind, isSelected, isCurrent, isE
           type="button"
           tabIndex={-1}
           className="hit-enter"
-          aria-label={text('enter_channel')}
-          title={text('enter_channel')}
+          aria-label={text('enterChannel')}
+          title={text('enterChannel')}
           onClick={onEnter}
         >
           <ChatMessageIcon width={16} height={16} color="--Ic08" />

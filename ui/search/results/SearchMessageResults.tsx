@@ -70,7 +70,7 @@ export function SearchMessageResults(props: SearchMessageResultsProps) {
     const found = messages[id];
     if (!found) return [{ key: `${id}-loading`, line: ownText('loading') }];
     if (found === 'failed')
-      return [{ key: `${id}-failed`, line: text('loadingFailedTip'), onPress: () => void load(id) }];
+      return [{ key: `${id}-failed`, line: text('loadFailedRetry'), onPress: () => void load(id) }];
     const rows: Row[] = found.map(item => ({ key: `message_${item.id}`, hit: { kind: 'message', item } }));
     if (mayHaveMore(found))
       rows.push({ key: `${id}-more`, line: ownText('earlier'), onPress: () => void load(id, found) });

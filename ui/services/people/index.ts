@@ -33,7 +33,7 @@ export function useSenderName({ user, userName }: Message['from'] = { user: '' }
   const text = useText();
   const personId = isBot(user) ? '' : user;
   const isUnknown = useEntry(personId) === null && personId !== '';
-  return useSender(user)?.name || userName || (isUnknown ? text('unknown_user') : '');
+  return useSender(user)?.name || userName || (isUnknown ? text('unknownUser') : '');
 }
 
 const findContactsByDepartmentId = async (id?: string) =>

@@ -18,9 +18,9 @@ export async function deviceManagement(enterprise?: Enterprise) {
 }
 
 const SIGN_OUT_REASONS: Readonly<Record<number, MessageKey>> = {
-  0: 'deviceNoReregister3',
-  2: 'deviceDisableMessage3',
-  5: 'deviceBlackMessage3',
+  0: 'currentDeviceUnbound',
+  2: 'currentDeviceDisabled',
+  5: 'currentDeviceBlacklisted',
 };
 
 /** Signs out where this machine may no longer be used. What isn't a clear answer changes nothing. */
@@ -30,7 +30,7 @@ export async function deviceCheck() {
   const { status, answer, failure } = await whileHere(send(question));
   if (!answer) return logger.error('deviceCheck', status, failure ?? '');
   const { state } = answer;
-  if (state !== 1) await forceSignOut('Device Unavailable', SIGN_OUT_REASONS[state] ?? 'deviceNotAvailable3');
+  if (state !== 1) await forceSignOut('Device Unavailable', SIGN_OUT_REASONS[state] ?? 'currentDeviceNotAvailable');
 }
 
 export interface DeviceRegisterForm {

@@ -52,7 +52,7 @@ function signInPayload(): SignInPayload {
 
 /** The user has chosen where to go in; the profile's own enterprise when none is given. */
 export function setSignedInData(profile: UserProfile, enterprise = profile.enterprise) {
-  if (!enterprise) throw new PCErorr('no enterprise', 'invalidEnterpriseInfo');
+  if (!enterprise) throw new PCErorr('no enterprise', 'invalidEnterprise');
   setSession({ profile });
   localStorage.setItem('userid', String(profile.id));
   localStorage.setItem('usernamezh', `${profile.first_name ?? ''}${profile.last_name ?? ''}`);
@@ -92,6 +92,6 @@ export async function changeCurrentEnterprise(enterprise: Enterprise) {
     if (answer) fillDownloadFolders(answer.defaultSavePath);
   } finally {
     arrive();
-    if (!isAllSent) Toast.showTextWithKey('sendFailedAndTryLater');
+    if (!isAllSent) Toast.showTextWithKey('sendFailedTryLater');
   }
 }

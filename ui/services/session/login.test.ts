@@ -86,8 +86,8 @@ test('what keeps somebody out has a code of its own', async () => {
       { errorCode: 'wrongAccountExceed', retryTimeLimit: '120' },
     ],
     [{ status: 401 }, { errorCode: 'parameterException' }],
-    [{ status: 429 }, { errorCode: 'defaultLoginError' }],
-    [{ status: 503 }, { errorCode: 'defaultLoginError' }],
+    [{ status: 429 }, { errorCode: 'loginFailed' }],
+    [{ status: 503 }, { errorCode: 'loginFailed' }],
   ];
   const { login } = platform.accounts[0];
   expect(await requestToken(login, 'wrong', 'password')).toEqual({
@@ -125,7 +125,7 @@ test('a code from an SMS signs in, and proves a new password', async () => {
   expect(await retrieveSmsCode(withoutSms.phone)).toEqual({ errorCode: 'forbidden' });
   expect(await retrieveSmsCode('10000000000&phone=1')).toEqual({ errorCode: 'noAccount' });
   await platform.control.misbehave('GET /api/v1/passcode', { status: 500 });
-  expect(await retrieveSmsCode(other.phone)).toEqual({ errorCode: 'unkownError' });
+  expect(await retrieveSmsCode(other.phone)).toEqual({ errorCode: 'unknownError' });
 });
 
 test('both kinds of passport sign in by QR code', async () => {
@@ -156,7 +156,7 @@ test('a passport that does not say how it draws QR codes is asked again the next
 });
 
 test('an unknown organisation is told by the key of a text, and so is a server in trouble', async () => {
-  expect(await bindEnterprise('a&b')).toBe('enterprise_not_found');
+  expect(await bindEnterprise('a&b')).toBe('enterpriseNotFound');
   await platform.control.misbehave('GET /api/idm_info/get', { status: 503 });
-  expect(await bindEnterprise(platform.bindingCodes[0])).toBe('bind_failed');
+  expect(await bindEnterprise(platform.bindingCodes[0])).toBe('bindFailed');
 });

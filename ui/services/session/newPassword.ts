@@ -6,10 +6,10 @@ export const isStrong = (password: string) =>
 
 /** What is wrong with a new password and its repetition; nothing when they are good. */
 export function findPasswordFault(password: string, repetition: string): MessageKey | undefined {
-  if (!password.trim()) return 'inputNewPwd';
-  if (!repetition.trim()) return 'inputNewPwdAgain';
-  if (password !== repetition) return 'newPwdConfirmFailed';
-  return isStrong(password) ? undefined : 'newPwdInvalid';
+  if (!password.trim()) return 'enterNewPassword';
+  if (!repetition.trim()) return 'confirmNewPassword';
+  if (password !== repetition) return 'passwordsDiffer';
+  return isStrong(password) ? undefined : 'passwordInvalid';
 }
 
 const TOLD = [21001, 21002, 21003, 21004, 21005, 21006, 21007, 21008, 21010, 21011, 21012];
@@ -19,4 +19,4 @@ export const isPasswordRefused = (code?: string | number) => [21005, 21010, 2101
 
 /** What the passport's refusal of a new password means. */
 export const passwordRefusalKey = (code?: string | number) =>
-  (TOLD.includes(Number(code)) ? `pwdSetFailed${code}` : 'pwdSetFailed') as MessageKey;
+  (TOLD.includes(Number(code)) ? `setPasswordFailed${code}` : 'setPasswordFailed') as MessageKey;

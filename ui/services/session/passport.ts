@@ -16,9 +16,9 @@ export const getProfile = () => ask(passport.profile());
 export async function retrieveSmsCode(phone: string) {
   const reply = await send(passport.smsCode(phone));
   if (reply.hasAgreed) return { errorCode: 0 } as const;
-  if (!reply.data) return { errorCode: 'netTimeout' } as const; // no reply, or a proxy's
+  if (!reply.data) return { errorCode: 'networkTimeout' } as const; // no reply, or a proxy's
   const codes = { 10901: 'forbidden', 1002: 'noAccount' } as const;
-  return { errorCode: codes[Number(refusalOf(reply).code) as keyof typeof codes] ?? 'unkownError' } as const;
+  return { errorCode: codes[Number(refusalOf(reply).code) as keyof typeof codes] ?? 'unknownError' } as const;
 }
 
 /** Removes the old password from wherever its owner may have typed it. */
@@ -60,7 +60,7 @@ export const bind = () => setSession({ token: undefined });
 export async function bindEnterprise(code: string): Promise<BoundEnterpriseInfo | MessageKey> {
   const { status, answer } = await exchange(binding.find(code));
   if (answer) return { ...answer, code };
-  return status >= 400 && status < 500 ? 'enterprise_not_found' : 'bind_failed';
+  return status >= 400 && status < 500 ? 'enterpriseNotFound' : 'bindFailed';
 }
 
 /** From now on people sign in at the organisation's passport. */

@@ -323,10 +323,10 @@ test('a device that may no longer be used signs out; a server in trouble does no
     [{ status: 500, body: { message: 'busy' } }],
     [{ status: 500, body: { state: 2 } }],
     [{ status: 401 }],
-    [0, 'deviceNoReregister3'],
-    [2, 'deviceDisableMessage3'],
-    [3, 'deviceNotAvailable3'],
-    [5, 'deviceBlackMessage3'],
+    [0, 'currentDeviceUnbound'],
+    [2, 'currentDeviceDisabled'],
+    [3, 'currentDeviceNotAvailable'],
+    [5, 'currentDeviceBlacklisted'],
   ];
   for (const [answer, reason] of cases) {
     await logIn();

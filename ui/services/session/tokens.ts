@@ -16,8 +16,8 @@ export interface TokenRequestError {
     | 'loginPasswordExpired'
     | 'parameterException'
     | 'abnormalNetworkOrServiceAccess'
-    | 'netTimeout'
-    | 'defaultLoginError'
+    | 'networkTimeout'
+    | 'loginFailed'
     | 'unknownError';
   /** Attempts left. */
   limitRemaining?: string;
@@ -43,10 +43,10 @@ function errorCodeOf(reply: RestReply): TokenRequestError['errorCode'] {
   const { error, ...refusal } = refusalOf(reply);
   const code = Number(refusal.code);
   if (failure === 'unknownHost') return 'abnormalNetworkOrServiceAccess';
-  if (failure === 'timeout') return 'netTimeout';
+  if (failure === 'timeout') return 'networkTimeout';
   if (status === 401) return 'parameterException';
   if (status === 423) return 'wrongAccountExceed';
-  if (status !== 400) return 'defaultLoginError'; // no verdict on the account
+  if (status !== 400) return 'loginFailed'; // no verdict on the account
   if (code === 1009) return 'wrongAccountExceed';
   if (error === 'invalid_grant' || (error === 'invalid_request' && code === 1002)) return 'wrongAccount';
   return headers['x-failure-error'] === 'PASSWORD_EXPIRED' ? 'loginPasswordExpired' : 'unknownError';

@@ -41,7 +41,7 @@ export async function measurePicture(file: Blob) {
 
 export async function sendChatImage(file: File, to: Destination) {
   const size = await measurePicture(file);
-  if (!size) return Toast.showTextWithKey('image_send_failed_notice');
+  if (!size) return Toast.showTextWithKey('imageUploadFailed');
   await send(file, { ...to, ...size });
 }
 

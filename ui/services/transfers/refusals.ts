@@ -11,12 +11,12 @@ export async function hasFolder(files: readonly File[]) {
     return Boolean(path && (await desktop.call('path-facts', path))?.isFolder);
   };
   const found = (await Promise.all(files.map(isFolder))).some(Boolean);
-  if (found) Toast.showTextWithKey('not_support_folder');
+  if (found) Toast.showTextWithKey('foldersNotSupported');
   return found;
 }
 
 /** Says how large a file may be. */
 export function tellTooLarge() {
   const size = uploadDownloadManager.getUpFileSizeMaxStr();
-  alertManager.alert(format(storedText('dataLengthExceed') ?? '', { size }), 'warning');
+  alertManager.alert(format(storedText('uploadTooLarge') ?? '', { size }), 'warning');
 }

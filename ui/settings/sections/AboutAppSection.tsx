@@ -4,8 +4,8 @@ import { WindowManager } from '../../services/windowManager';
 import { useText } from '../../texts';
 
 const links = [
-  ['ServiceAgreement', 'service_url'],
-  ['privacyPolicy', 'privacy_url'],
+  ['serviceAgreement', 'serviceUrl'],
+  ['privacyPolicy', 'privacyUrl'],
 ] as const;
 
 export function AboutAppSection() {
@@ -13,7 +13,7 @@ export function AboutAppSection() {
   return (
     <>
       <h2>
-        {text('about_tessaly')} {desktop.facts.version}
+        {text('aboutTessaly')} {desktop.facts.version}
       </h2>
       {links.map(([label, address]) => (
         <button

@@ -14,7 +14,7 @@ export function AccountSecuritySection({ onShowAccountPwd }: SectionProps) {
   const name = useDirectoryName()(usePerson(String(id))) || first_name + last_name;
   return (
     <>
-      <h2>{text('my_account')}</h2>
+      <h2>{text('myAccount')}</h2>
       <div className="settings-account">
         <div>
           <Avatar userId={String(id)} username={name} />
@@ -22,7 +22,7 @@ export function AccountSecuritySection({ onShowAccountPwd }: SectionProps) {
         {name}
       </div>
       {mayChangePassword && (
-        <Row title={text('account_and_security')} note={text('account_and_security_description')}>
+        <Row title={text('accountAndSecurity')} note={text('accountAndSecurityDescription')}>
           <Button onClick={onShowAccountPwd}>{text('changePassword')}</Button>
         </Row>
       )}

@@ -13,7 +13,7 @@ import { applyTheme, themeColors, useAppTheme } from '../../theme';
 import { Popup } from '../../widgets/Popup';
 import { Row } from './Row';
 
-const themes = { light: 'skin_moon_white', green: 'skin_ecological_green', dark: 'obsidian_black' } as const;
+const themes = { light: 'moonWhite', green: 'ecologicalGreen', dark: 'obsidianBlack' } as const;
 
 function changeTheme(appTheme: AppTheme) {
   localStorage.setItem('appTheme', appTheme);
@@ -76,12 +76,12 @@ export function GeneralSettingSection() {
   }
   async function clearWebCache() {
     await desktop.call('clean-cache', { type: 'web' });
-    Toast.showSuccess(text('clear_web_cache_success'));
+    Toast.showSuccess(text('webCacheCleared'));
   }
   const clear = (kind: 'all' | 'web', work: () => Promise<unknown>) =>
     void openDialog('confirm', {
-      title: text(`sure_to_clear_${kind}_cache`),
-      message: text(`clear_${kind}_cache_alert_notice`),
+      title: text(kind === 'all' ? 'clearAllCacheQuestion' : 'clearWebCacheQuestion'),
+      message: text(kind === 'all' ? 'clearAllCacheWarning' : 'clearWebCacheWarning'),
       danger: kind === 'all',
       work,
     });
@@ -90,10 +90,10 @@ export function GeneralSettingSection() {
     <>
       <h2>{text('general')}</h2>
       <Appearance />
-      <Row title={text('display_language')}>
+      <Row title={text('displayLanguage')}>
         <Popup>
           <Select<AppLocale>
-            aria-label={text('display_language')}
+            aria-label={text('displayLanguage')}
             aria-description={languages.find(({ value }) => value === locale)?.label}
             value={locale}
             onChange={changeLocale}
@@ -108,19 +108,19 @@ export function GeneralSettingSection() {
         onChange={({ target }) => setMyLocalTenantConfig('fileAutomaticDownload', target.checked)}
       >
         {text('automaticFileDownload')}
-        <p>{text('openAutomaticFileDownload')}</p>
+        <p>{text('automaticFileDownloadHint')}</p>
       </Checkbox>
-      <Row title={text('storageDir')} note={downloadDir}>
+      <Row title={text('storagePath')} note={downloadDir}>
         <Button onClick={() => WindowManager.openFileFolder(downloadDir, '')}>{text('openFolder')}</Button>
         <Button onClick={() => void changeFolder()}>{text('changeFolder')}</Button>
       </Row>
-      <Row title={text('clear_cache')} />
-      <Row note={text('clear_web_cache_notice')}>
-        <Button onClick={() => clear('web', clearWebCache)}>{text('clear_web_cache')}</Button>
+      <Row title={text('clearCache')} />
+      <Row note={text('clearWebCacheHint')}>
+        <Button onClick={() => clear('web', clearWebCache)}>{text('clearWebCache')}</Button>
       </Row>
-      <Row note={text('clear_all_cache_notice')}>
-        <Button danger onClick={() => clear('all', () => clearAllCaches(text('cache_clear_alert')))}>
-          {text('clear_all_cache')}
+      <Row note={text('clearAllCacheHint')}>
+        <Button danger onClick={() => clear('all', () => clearAllCaches(text('clearingCache')))}>
+          {text('clearAllCache')}
         </Button>
       </Row>
     </>

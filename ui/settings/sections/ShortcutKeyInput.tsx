@@ -42,7 +42,7 @@ export function ShortcutKeyInput({ label, value, onChange, ...marks }: ShortcutK
       className="settings-keys"
       aria-label={label}
       readOnly
-      placeholder={text(isFocused ? 'press_the_key_to_set' : 'click_to_set_shortcut')}
+      placeholder={text(isFocused ? 'pressShortcut' : 'clickToSetShortcut')}
       value={ShortcutKeyManager.getDisplayShortcutValue(pressed?.value ?? value)}
       onFocus={() => setFocused(true)}
       onBlur={() => {

@@ -20,7 +20,7 @@ const rows = [
   { key: 'globalSearchKey', title: 'search', set: manager.setGlobalSearchShortcutKey, register: undefined },
   {
     key: 'showOrHideWindowKey',
-    title: 'show_hide_tessaly',
+    title: 'showHideTessaly',
     set: manager.setShowOrHideWindowShortcutKey,
     register: manager.registerShowOrHideWindowShortcutKey,
   },
@@ -53,7 +53,7 @@ export function ShortcutKeysSection() {
     const isTaken = Object.entries(keys).some(([other, { value }]) => other !== key && value === setting.value);
     if (setting.value === RESERVED) return Toast.show(ownText('reservedKeys'));
     if (!isFree(setting.value)) return Toast.show(ownText('neededKeys'));
-    if (setting.value && isTaken) return Toast.show(text('shortcut_key_occupied'));
+    if (setting.value && isTaken) return Toast.show(text('shortcutTaken'));
     const isOurs = set(setting);
     refresh();
     const isLost = (await isOurs) === false;
@@ -63,7 +63,7 @@ export function ShortcutKeysSection() {
   return (
     <>
       <h2>
-        {text('shortcut_keys')}
+        {text('shortcutKeys')}
         {!manager.getIsShortcutKeyResetDefault() && (
           <Button
             type="link"
@@ -74,14 +74,14 @@ export function ShortcutKeysSection() {
               void check();
             }}
           >
-            {text('restore_default_settings')}
+            {text('restoreDefaultSettings')}
           </Button>
         )}
       </h2>
-      <Row title={text('sendMsg')}>
+      <Row title={text('sendMessage')}>
         <Popup>
           <Select
-            aria-label={text('sendMsg')}
+            aria-label={text('sendMessage')}
             aria-description={keys.sendMsgKey.value}
             value={keys.sendMsgKey.value}
             suffixIcon={<DropdownExpandIcon width={12} height={12} color="--Ic07" />}
@@ -99,7 +99,7 @@ export function ShortcutKeysSection() {
       {rows.map(row => (
         <Row key={row.key} title={text(row.title)}>
           <div className="settings-keys">
-            <MarkedField fault={lost[row.key] ? text('shortcut_key_occupied') : undefined}>
+            <MarkedField fault={lost[row.key] ? text('shortcutTaken') : undefined}>
               {marks => (
                 <ShortcutKeyInput
                   {...marks}

@@ -28,8 +28,8 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
   const follow = () =>
     UpgradeManager.listen(({ state, message = '' }) => {
       setState(state);
-      if (state === 'UPDATE_ERROR') Toast.showError(refusalOf(message) || text('newVersionUpdateError'));
-      if (state === 'UPDATE_NOT_AVAILABLE') Toast.showError(text('isLatestVersion'));
+      if (state === 'UPDATE_ERROR') Toast.showError(refusalOf(message) || text('versionUpdateError'));
+      if (state === 'UPDATE_NOT_AVAILABLE') Toast.showError(text('upToDate'));
     });
   // biome-ignore lint/correctness/useExhaustiveDependencies: an update that was begun before the page was opened
   useEffect(() => {
@@ -48,7 +48,7 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
       const reply = await UpgradeManager.checkVersion(locale);
       if (!reply) throw new Error('no answer');
       if (reply.hasFailed) Toast.showError(ownText('did-not-start'));
-      else if (reply.statusCode === 0) Toast.show(text('isLatestVersion'));
+      else if (reply.statusCode === 0) Toast.show(text('upToDate'));
       else {
         // Otherwise the main window would offer it again as soon as the user comes back from there.
         if (reply.statusCode === 1) setMyLocalTenantConfig('modalLastShowTime', Date.now());
@@ -56,14 +56,14 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
       }
     } catch (error) {
       logger.warn('checkVersion', error);
-      Toast.showError(text('requestFail'));
+      Toast.showError(text('requestFailed'));
     }
     setAsking(false);
   }
 
   const title = newVersion
-    ? `${text('discovering_new_version')}: ${newVersion.latestVersion}`
-    : `${text('latest_version')}${locale === 'zh-CN' ? '：' : ': '}${UpgradeManager.currentVersion}`;
+    ? `${text('newVersionFound')}: ${newVersion.latestVersion}`
+    : `${text('latestVersion')}${locale === 'zh-CN' ? '：' : ': '}${UpgradeManager.currentVersion}`;
   const percentage = state.startsWith(DOWNLOADING) ? state.slice(DOWNLOADING.length) : undefined;
   return (
     <Row title={title}>
@@ -103,12 +103,12 @@ function ExperienceProgram() {
     setIn(isWanted);
     if (await UpgradeManager.joinExperiencePlanRequest(isWanted ? 1 : 0)) return;
     setIn(!isWanted);
-    Toast.showError(text('requestFail'));
+    Toast.showError(text('requestFailed'));
   });
   return (
     <Checkbox className="settings-tick" checked={isIn} onChange={({ target }) => void change(target.checked)}>
-      {text('joinTheUserExperienceProgram')}
-      <p>{text('joinTheUserExperienceProgramSubtitle')}</p>
+      {text('joinUserExperienceProgram')}
+      <p>{text('joinUserExperienceProgramHint')}</p>
     </Checkbox>
   );
 }
@@ -117,10 +117,10 @@ export function SoftwareUpdatesSection({ newVersion }: SectionProps) {
   const text = useText();
   return (
     <>
-      <h2>{text('software_updates')}</h2>
+      <h2>{text('softwareUpdates')}</h2>
       <VersionRow newVersion={newVersion} />
       <ExperienceProgram />
-      {newVersion && <Row title={text('updatedetails')} note={newVersion.changelog} />}
+      {newVersion && <Row title={text('updateDetails')} note={newVersion.changelog} />}
     </>
   );
 }

@@ -3,7 +3,7 @@ import { useText } from '../../texts';
 /** The changes in a version, one per line. */
 export const ReleaseNoteList = ({ releasenotes }: { releasenotes: readonly string[] }) => (
   <section className="update-notes">
-    <h2 className="rows-title">{useText()('releaseNoteTip')}</h2>
+    <h2 className="rows-title">{useText()('thisUpdate')}</h2>
     <ul>
       {releasenotes.map((line, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: they never change

@@ -69,13 +69,13 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close(), lat
       { label: text('updateNow'), run: download },
     ],
     UPDATE_DOWNLOADED: [
-      { label: text('doLater'), run: laterDeal },
+      { label: text('later'), run: laterDeal },
       { label: text('installAndRestart'), run: UpgradeManager.quitAndInstall },
     ],
     UPDATE_NOT_AVAILABLE: [{ label: text('ok'), run: leave }],
     // A failed update can always be postponed, so that people can go on working.
     UPDATE_ERROR: [
-      { label: text('doLater'), run: isOptional && ignore ? ignore : leave },
+      { label: text('later'), run: isOptional && ignore ? ignore : leave },
       { label: text('retry'), run: download },
     ],
   };
@@ -83,10 +83,10 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close(), lat
   const percentage = textstate.startsWith(DOWNLOADING) ? textstate.slice(DOWNLOADING.length) : undefined;
   const newVersion = version === '0.0.1' ? '' : version;
   const titles: Partial<Record<string, string>> = {
-    UPDATE_AVAILABLE: text('newVersionIsAvailable', { version }),
-    UPDATE_NOT_AVAILABLE: text('isLatestVersion'),
-    UPDATE_DOWNLOADED: text('newVersionDonwloaded', { version }),
-    UPDATE_ERROR: text('newVersionUpdateError'),
+    UPDATE_AVAILABLE: text('newVersionAvailable', { version }),
+    UPDATE_NOT_AVAILABLE: text('upToDate'),
+    UPDATE_DOWNLOADED: text('newVersionDownloaded', { version }),
+    UPDATE_ERROR: text('versionUpdateError'),
   };
   const title = percentage === undefined ? titles[textstate] : `${text('newVersion')} ${newVersion}`;
   const notes = changelog?.split(/\r?\n/).filter(line => line.trim()) ?? [];
@@ -114,7 +114,7 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close(), lat
         {percentage !== undefined && (
           <>
             <Progress percent={Number(percentage)} showInfo={false} size="small" />
-            <p>{text('upgradeProgressTip', { percentage })}</p>
+            <p>{text('downloadProgress', { percentage })}</p>
           </>
         )}
         {buttons[textstate]?.map(({ label, run }, index, all) => (

@@ -35,8 +35,8 @@ export function PhoneForm({ attempt, phone, onChange, onCodeSent, guard = run =>
             prefix="+86"
             inputMode="numeric"
             autoFocus
-            aria-label={text('inputPhone')}
-            placeholder={text('inputPhone')}
+            aria-label={text('enterPhoneNumber')}
+            placeholder={text('enterPhoneNumber')}
             value={phone}
             readOnly={attempt.isBusy}
             onChange={({ target }) => onChange(target.value.replace(/\D/g, ''))}

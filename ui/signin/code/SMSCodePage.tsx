@@ -33,15 +33,15 @@ export function SMSCodePage({ phone, submitLabel, attempt, onSubmit, onBack, chi
   }, [fault]);
   return (
     <LoginForm onSubmit={() => onSubmit(code)}>
-      <PageHead title={text('enter_phone_number_verification_code')} onBack={onBack} isBusy={isBusy}>
-        {text('please_enter_and_send_to')} {maskedPhone(phone)} {text('verification_code_valid_tip')}
+      <PageHead title={text('enterVerificationCode')} onBack={onBack} isBusy={isBusy}>
+        {text('enterCodeSentTo')} {maskedPhone(phone)} {text('codeValidity')}
       </PageHead>
       <Field attempt={attempt} name="code">
         {({ status, ...marks }) => (
           <NRVOtpInputNumber
             {...marks}
             ref={field}
-            label={text('enter_phone_number_verification_code')}
+            label={text('enterVerificationCode')}
             value={code}
             readOnly={isBusy}
             onChange={value => {
@@ -54,8 +54,8 @@ export function SMSCodePage({ phone, submitLabel, attempt, onSubmit, onBack, chi
       <div className="login-row">
         <CountdownCodeButton
           autoCountdown
-          label={text('retrieve_verification_code_again')}
-          countingLabel={seconds => `${seconds}s ${text('retrieve_verification_code_again_later')}`}
+          label={text('retrieveCodeAgain')}
+          countingLabel={seconds => `${seconds}s ${text('untilNextCode')}`}
           onClick={() => {
             field.current?.focus(); // the button will be disabled for a minute
             return sendCode(phone);

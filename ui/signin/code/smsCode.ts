@@ -8,8 +8,8 @@ const PHONE = /^1(3\d|4[014-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/;
 export const isPhone = (number: string) => PHONE.test(number);
 
 const refusals: Readonly<Record<string, MessageKey>> = {
-  forbidden: 'quickLoginForbiddenError',
-  noAccount: 'quickLoginNoAccountError',
+  forbidden: 'phoneNumberForbidden',
+  noAccount: 'phoneNumberWithoutAccount',
 };
 
 /**
@@ -20,13 +20,13 @@ export function useSMSCodeRequest(mark = (message: string) => alertManager.alert
   const text = useText();
   return async (phone: string) => {
     if (!isPhone(phone)) {
-      mark(text('invalidPhoneError'));
+      mark(text('invalidPhoneNumber'));
       return false;
     }
     const { errorCode } = await retrieveSmsCode(phone);
     const refusal = lookUp(refusals, errorCode);
     if (refusal) mark(text(refusal));
-    else if (errorCode) alertManager.alert(text('verifyCodeRetrieveError'), 'error');
+    else if (errorCode) alertManager.alert(text('retrieveCodeFailed'), 'error');
     return !errorCode;
   };
 }

@@ -15,7 +15,7 @@ export function AutoLoginTick() {
         LocalStoreManager.saveAutoLoginState(target.checked);
       }}
     >
-      {text('auto_login')}
+      {text('autoLogin')}
     </Checkbox>
   );
 }

@@ -21,7 +21,7 @@ export function PageHead({ title, onBack, isBusy, children }: PageHeadProps) {
         <button
           type="button"
           className="icon-button login-back"
-          aria-label={text('navBack')}
+          aria-label={text('back')}
           disabled={isBusy}
           onClick={onBack}
         >

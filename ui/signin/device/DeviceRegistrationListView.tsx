@@ -25,7 +25,7 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
     try {
       const reply = await unbindingRegisterDevice(udid);
       if (reply?.errCode === 0) return signIn.openRegistration();
-      alertManager.alert(text('requestFail'), 'error');
+      alertManager.alert(text('requestFailed'), 'error');
     } catch (error) {
       alertManager.alert(text('requestError', { message: (error as Error).message }), 'error');
     }
@@ -36,10 +36,10 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
     <>
       <PageHead onBack={signIn.back} isBusy={signIn.isBusy}>
         <StateMark kind="info" className="device-note-mark" />
-        {text('deviceListNotes', {
+        {text('deviceLimit', {
           enterprise: getCurrentTenant()?.name ?? '',
           number: totalLimit ?? 0,
-          registedNumber: devices.length,
+          registeredNumber: devices.length,
         })}
       </PageHead>
       <Spin spinning={signIn.isBusy} delay={300}>
@@ -50,7 +50,7 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
                 {device.device_name}
               </span>
               <time>{device.create_time && formatDate(device.create_time, 'yyyy-MM-dd HH:mm:ss')}</time>
-              <Button onClick={() => setLeaving(device)}>{text('unbinding')}</Button>
+              <Button onClick={() => setLeaving(device)}>{text('unbind')}</Button>
             </li>
           ))}
         </ul>
@@ -58,7 +58,7 @@ export function DeviceRegistrationListView({ signIn, info }: { signIn: DeviceAtt
       <AlertView
         isOpen={Boolean(leaving)}
         danger
-        title={text('unDeviceAlertTitle')}
+        title={text('unbindDeviceConfirm')}
         message={leaving?.device_name}
         cancelTitle={text('cancel')}
         confirmTitle={text('sure')}

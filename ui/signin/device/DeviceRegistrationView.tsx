@@ -49,7 +49,7 @@ function CodeButtonInputItem({ attempt, label, isRequired, value, onChange, onGe
             readOnly={attempt.isBusy || !onChange}
             variant={onChange ? 'outlined' : 'filled'}
             required={isRequired}
-            placeholder={onChange ? text('placeholder', { message: text(label) }) : text(label)}
+            placeholder={onChange ? text('pleaseEnter', { message: text(label) }) : text(label)}
             onChange={({ target }) =>
               onChange?.(onGetCode ? target.value.replace(/\D/g, '').slice(0, 6) : target.value)
             }
@@ -94,7 +94,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
     try {
       const reply = await getDeviceRegisterCode(kind);
       if (reply?.errCode === 0) return true;
-      alertManager.alert(text('requestFail'), 'error');
+      alertManager.alert(text('requestFailed'), 'error');
     } catch (error) {
       alertFailure(error);
     }
@@ -116,7 +116,7 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
         const { name } = getCurrentTenant() ?? {};
         alertManager.alert(deviceRefusalText(text, 3, name), 'info');
         LocalStoreManager.clearUserLastSelectedEnterpriseId();
-      } else alertManager.alert(reply?.error || text('requestFail'), 'error');
+      } else alertManager.alert(reply?.error || text('requestFailed'), 'error');
     } catch (error) {
       alertFailure(error);
     }
@@ -130,13 +130,13 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
       ['remarks', mustHave('remark'), remark],
     ];
     const [missing] = fields.find(([, isRequired, value]) => isRequired && !value.trim()) ?? [];
-    if (missing) signIn.mark(missing, text('placeholder', { message: text(missing) }));
+    if (missing) signIn.mark(missing, text('pleaseEnter', { message: text(missing) }));
     else void signIn.run(register);
   }
 
   return (
     <LoginForm className="device-form" onSubmit={submit}>
-      <PageHead title={text('deviceRegister')} onBack={signIn.back} isBusy={signIn.isBusy} />
+      <PageHead title={text('deviceRegistration')} onBack={signIn.back} isBusy={signIn.isBusy} />
       <CodeButtonInputItem
         attempt={signIn}
         label="deviceName"
@@ -168,14 +168,14 @@ export function DeviceRegistrationView({ signIn, info }: { signIn: DeviceAttempt
               rows={2}
               value={remark}
               readOnly={signIn.isBusy}
-              placeholder={text('placeholder', { message: text('remarks') })}
+              placeholder={text('pleaseEnter', { message: text('remarks') })}
               onChange={({ target }) => setRemark(target.value)}
             />
           )}
         </Field>
       </div>
       <Button type="primary" size="large" block htmlType="submit" loading={signIn.isBusy}>
-        {text('registration')}
+        {text('register')}
       </Button>
     </LoginForm>
   );

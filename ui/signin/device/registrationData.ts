@@ -10,7 +10,7 @@ export async function findRegistration(text: TextLookup) {
   try {
     const info = await getDeviceRegisterInfo();
     if (info && (isDeviceListDue(info) || info.render_view?.includes('mdm/register'))) return info;
-    alertManager.alert(text('requestFail'), 'error');
+    alertManager.alert(text('requestFailed'), 'error');
   } catch (error) {
     alertManager.alert(text('requestError', { message: (error as Error).message }), 'error');
   }

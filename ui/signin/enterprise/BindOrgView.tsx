@@ -33,13 +33,13 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
     const info = await bindEnterprise(code);
     if (typeof info === 'string') attempt.mark('code', text(info));
     else if (info.n && info.u) setFound(info);
-    else attempt.mark('code', text('enterprise_not_found'));
+    else attempt.mark('code', text('enterpriseNotFound'));
   };
   const dialog = { title: text('tip'), titleMaxHeight: 300, cancelTitle: text('cancel') };
   return (
     <LoginForm onSubmit={() => void run(find)}>
-      <PageHead title={text('bind_org')} onBack={onBack} isBusy={isBusy}>
-        {bound?.n ? text('current_org_is') + bound.n : text('enter_code_get_org')}
+      <PageHead title={text('bindOrganization')} onBack={onBack} isBusy={isBusy}>
+        {bound?.n ? text('boundOrganization') + bound.n : text('enterCodeToBind')}
       </PageHead>
       {bound?.u ? (
         <div className="login-row">
@@ -56,8 +56,8 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
                 {...marks}
                 size="large"
                 autoFocus
-                aria-label={text('please_input_org_code')}
-                placeholder={text('please_input_org_code')}
+                aria-label={text('enterOrganizationCode')}
+                placeholder={text('enterOrganizationCode')}
                 value={code}
                 readOnly={isBusy}
                 onChange={({ target }) => setCode(target.value)}
@@ -73,7 +73,7 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
         {...dialog}
         isOpen={Boolean(found)}
         alertType="info"
-        message={text('binded_org_is') + found?.n}
+        message={text('organizationToBind') + found?.n}
         confirmTitle={text('sure')}
         onCancel={() => setFound(undefined)}
         onConfirm={() => {
@@ -86,7 +86,7 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
         isOpen={isUnbinding}
         alertType="error"
         danger
-        message={text('sure_to_unbind', { org: bound?.n })}
+        message={text('unbindOrganizationConfirm', { org: bound?.n })}
         confirmTitle={text('unbind')}
         onCancel={() => setUnbinding(false)}
         onConfirm={() => {

@@ -16,9 +16,9 @@ export function EnterprisesView({ signIn: { isBusy, enter, back } }: { signIn: S
   const { phone, enterprises = [] } = getMyProfile();
   return (
     <>
-      <PageHead title={text('enterprise_page_selected_title')} onBack={back} isBusy={isBusy}>
+      <PageHead title={text('chooseEnterprise')} onBack={back} isBusy={isBusy}>
         {phone && `${maskedPhone(phone)}  `}
-        {text('enterprise_page_selected_sub_title')}
+        {text('chooseEnterpriseHint')}
       </PageHead>
       <ul className="login-enterprises" aria-busy={isBusy}>
         {enterprises.map(enterprise => (

@@ -62,7 +62,7 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
   async function logIn(name: string, secret: string, type: LoginType) {
     const token = await requestToken(name, secret, type);
     if ('errorCode' in token) {
-      alertError(tokenFailureText(text, token, type, type === 'password' ? undefined : 'quickLoginError'));
+      alertError(tokenFailureText(text, token, type, type === 'password' ? undefined : 'wrongCode'));
       return false;
     }
     saveConsent(name);
@@ -80,18 +80,18 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
     const target = enterprises.length > 1 ? remembered : (enterprise ?? enterprises[0]);
     if (target) return enter(profile, target);
     if (enterprises.length > 1) setChoosing(profile);
-    else setErrorLine('invalidEnterpriseInfo');
+    else setErrorLine('invalidEnterprise');
     return false;
   }
 
   function submit(name: string, secret: string, type: LoginType) {
     if (!login.hasAgree) return alertError(ownText('agreeFirst'));
-    if (type === 'password' && !(name && secret)) return warn(text('inputUserAccountOrPwd'));
-    if (type === 'verifyCode' && !isPhone(name)) return warn(text('invalidPhoneError'));
-    if (!secret) return warn(text('placeholder', { message: text('mobileCode') }));
+    if (type === 'password' && !(name && secret)) return warn(text('enterAccountAndPassword'));
+    if (type === 'verifyCode' && !isPhone(name)) return warn(text('invalidPhoneNumber'));
+    if (!secret) return warn(text('pleaseEnter', { message: text('mobileCode') }));
     void attempt.run(() =>
       logIn(name, secret, type).catch(error => {
-        setErrorLine('defaultLoginError');
+        setErrorLine('loginFailed');
         throw error;
       }),
     );
@@ -103,7 +103,7 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
     const reply = await resetPwd(code, newPwd);
     if (!reply) return;
     if (reply.errorCode !== 0) return alertError(text(passwordRefusalKey(reply.errorCode)));
-    alertManager.alert(text('pwdSetSucceed'));
+    alertManager.alert(text('setPasswordSucceeded'));
     for (const empty of [setCode, setNewPwd, setConfirmPwd]) empty('');
     setLogin({ ...login, password: '' });
     setMode('password');
@@ -135,20 +135,20 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
       {mode === 'password' && (
         <>
           <Input
-            aria-label={text('inputUserName')}
-            placeholder={text('inputUserName')}
+            aria-label={text('enterNameOrEmail')}
+            placeholder={text('enterNameOrEmail')}
             value={login.username}
             onChange={({ target }) => type(name => setLogin(getLocalLoginInfoWithUserName(name)))(target.value)}
           />
           <ClearableInput
             type={isPwdVisible ? 'text' : 'password'}
-            placeholder={text('inputUserPwd')}
+            placeholder={text('enterPassword')}
             value={login.password}
             onChange={({ inputVale }) => type(password => setLogin({ ...login, password }))(inputVale)}
             onKeyDown={({ key, ctrlKey, nativeEvent }) => {
               if (key !== 'Enter' || ctrlKey || nativeEvent.isComposing) return;
               if (login.username && login.password) submit(login.username, login.password, 'password');
-              else setErrorLine('inputUserAccountOrPwd');
+              else setErrorLine('enterAccountAndPassword');
             }}
           />
           <Button type="link" aria-pressed={isPwdVisible} onClick={() => setPwdVisible(!isPwdVisible)}>
@@ -159,26 +159,26 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
             checked={login.isRememberPwd}
             onChange={isRememberPwd => setLogin({ ...login, isRememberPwd })}
           />
-          {!bound?.u && link(text('retrieve_password'), 'forgotten')}
+          {!bound?.u && link(text('retrievePassword'), 'forgotten')}
           <Button type="primary" onClick={() => submit(login.username, login.password, 'password')}>
             {text('login')}
             {attempt.isBusy && '...'}
           </Button>
-          {link(text('verification_code_login'), 'sms')}
+          {link(text('verificationCodeLogin'), 'sms')}
         </>
       )}
       {(mode === 'sms' || mode === 'forgotten') && (
         <>
           <Input
             prefix={'+\u00a086'}
-            aria-label={text('inputPhone')}
-            placeholder={text('inputPhone')}
+            aria-label={text('enterPhoneNumber')}
+            placeholder={text('enterPhoneNumber')}
             value={phone}
             onChange={({ target }) => type(setPhone)(target.value)}
           />
           <Input
             aria-label={text('mobileCode')}
-            placeholder={text('placeholder', { message: text('mobileCode') })}
+            placeholder={text('pleaseEnter', { message: text('mobileCode') })}
             value={code}
             onChange={({ target }) => type(setCode)(target.value)}
             suffix={
@@ -192,20 +192,20 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
           <Button type="primary" loading={attempt.isBusy} onClick={() => submit(phone, code, 'verifyCode')}>
             {text(mode === 'sms' ? 'login' : 'next')}
           </Button>
-          {link(text('pwdLogin'), 'password')}
+          {link(text('passwordLogin'), 'password')}
         </>
       )}
       {mode === 'newPassword' && (
         <>
           <Input.Password
-            placeholder={text('inputNewPwd')}
+            placeholder={text('enterNewPassword')}
             value={newPwd}
-            onFocus={() => setErrorLine('newPwdInvalid')}
+            onFocus={() => setErrorLine('passwordInvalid')}
             onBlur={() => setErrorLine(undefined)}
             onChange={({ target }) => setNewPwd(target.value)}
           />
           <Input.Password
-            placeholder={text('inputNewPwdAgain')}
+            placeholder={text('confirmNewPassword')}
             value={confirmPwd}
             onChange={({ target }) => setConfirmPwd(target.value)}
           />
@@ -215,11 +215,11 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
         </>
       )}
       {errorLine && <p role="alert">{text(errorLine)}</p>}
-      {link(bound?.n ? text('current_org') + bound.n : text('bind_org'), 'binding')}
+      {link(bound?.n ? text('currentOrganization') + bound.n : text('bindOrganization'), 'binding')}
       <ConsentRow hasAgree={login.hasAgree} onChange={hasAgree => setLogin({ ...login, hasAgree })} />
       <Dialog
         open={Boolean(choosing)}
-        title={text('enterprise_page_selected_title')}
+        title={text('chooseEnterprise')}
         footer={null}
         onCancel={() => setChoosing(undefined)}
       >

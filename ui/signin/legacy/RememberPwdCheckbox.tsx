@@ -10,6 +10,6 @@ interface RememberPwdCheckboxProps {
 
 export const RememberPwdCheckbox = ({ checked, onChange, lang }: RememberPwdCheckboxProps) => (
   <Checkbox checked={checked} onChange={({ target }) => onChange(target.checked)}>
-    {localeMessageTables[lang].rememberPwd}
+    {localeMessageTables[lang].rememberPassword}
   </Checkbox>
 );

@@ -20,7 +20,7 @@ export function AccountLoginForm({ login, onChange, attempt, onSubmit, onForgott
   const text = useText();
   const { isBusy } = attempt;
   const isComplete = Boolean(login.username.trim() && login.password.trim());
-  const submit = () => (isComplete ? onSubmit() : attempt.mark('password', text('inputUserAccountOrPwd')));
+  const submit = () => (isComplete ? onSubmit() : attempt.mark('password', text('enterAccountAndPassword')));
   const field = { size: 'large', readOnly: isBusy } as const;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the fields in it
@@ -33,8 +33,8 @@ export function AccountLoginForm({ login, onChange, attempt, onSubmit, onForgott
       <Input
         {...field}
         autoFocus={!login.username}
-        aria-label={text('inputUserName')}
-        placeholder={text('inputUserName')}
+        aria-label={text('enterNameOrEmail')}
+        placeholder={text('enterNameOrEmail')}
         value={login.username}
         onChange={({ target }) => onChange(getLocalLoginInfoWithUserName(target.value))}
       />
@@ -44,8 +44,8 @@ export function AccountLoginForm({ login, onChange, attempt, onSubmit, onForgott
             {...field}
             {...marks}
             autoFocus={Boolean(login.username)}
-            aria-label={text('inputUserPwd')}
-            placeholder={text('inputUserPwd')}
+            aria-label={text('enterPassword')}
+            placeholder={text('enterPassword')}
             value={login.password}
             onChange={({ target }) => onChange({ ...login, password: target.value })}
           />
@@ -56,12 +56,12 @@ export function AccountLoginForm({ login, onChange, attempt, onSubmit, onForgott
           checked={login.isRememberPwd}
           onChange={({ target }) => onChange({ ...login, isRememberPwd: target.checked })}
         >
-          {text('rememberPwd')}
+          {text('rememberPassword')}
         </Checkbox>
         {!AouthorizationManager.bindEnterpriseInfo?.u && (
           <Button type="link" className="login-link" onClick={onForgotten}>
-            {text('passwor_forgot')}
-            {text('retrieve_password')}
+            {text('forgotPassword')}
+            {text('retrievePassword')}
           </Button>
         )}
       </div>

@@ -22,9 +22,9 @@ function Policies() {
   const text = useText();
   return (
     <>
-      <PolicyLink label="ServiceAgreement" address="service_url" />
+      <PolicyLink label="serviceAgreement" address="serviceUrl" />
       {text('and')}
-      <PolicyLink label="privacyPolicy" address="privacy_url" />
+      <PolicyLink label="privacyPolicy" address="privacyUrl" />
     </>
   );
 }
@@ -62,7 +62,7 @@ export function useConsent({ hasAgree, onChange }: ConsentRowProps) {
         title={text('tip')}
         messageRender={() => (
           <>
-            {text('service_privacy_agree_alert_message')}
+            {text('pleaseAgreeFirst')}
             <Policies />
           </>
         )}

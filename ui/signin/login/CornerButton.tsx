@@ -4,7 +4,7 @@ import { useText } from '../../texts';
 const drawings = {
   scanQrCodeLogin:
     'M4 4h6v6H4zM14 4h6v6h-6zM4 14h6v6H4zM14 14h2.500v2.500H14zM20 14v2.500M14 20h2.500M20 20v-.1M7 7v.1M17 7v.1M7 17v.1',
-  account_login: 'M4 4.500h16v11H4zM9 19.500h6M12 15.500v4',
+  accountLogin: 'M4 4.500h16v11H4zM9 19.500h6M12 15.500v4',
 };
 
 /** Switches between the forms and the QR code. */

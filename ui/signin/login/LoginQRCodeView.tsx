@@ -73,7 +73,7 @@ export function LoginQRCodeView({ signIn, onAccountLogin }: { signIn: SignIn; on
   return (
     <div className="login-qr">
       <div className={isWithPhone ? 'login-qr-unseen' : ''}>
-        <CornerButton kind="account_login" onClick={onAccountLogin} />
+        <CornerButton kind="accountLogin" onClick={onAccountLogin} />
         <PageHead title={text('scanQrCodeLogin')}>{text('scanQrCodeToLogin')}</PageHead>
       </div>
       <div className="login-qr-code">
@@ -100,15 +100,15 @@ export function LoginQRCodeView({ signIn, onAccountLogin }: { signIn: SignIn; on
           <div className="login-qr-mask login-qr-lost">
             <Button type="text" onClick={refresh}>
               <WebRefreshIcon width={20} height={20} color="--text-on-fill" />
-              {text('refresh_qr_code')}
+              {text('refreshQrCode')}
             </Button>
           </div>
         )}
       </div>
       <div className="login-qr-foot">
         {isWithPhone ? (
-          <PageHead title={text(state === 'SCANNED' ? 'scan_code_successfully' : 'logging')}>
-            {state === 'SCANNED' && text('scan_code_successfully_tip_message')}
+          <PageHead title={text(state === 'SCANNED' ? 'codeScanned' : 'loggingIn')}>
+            {state === 'SCANNED' && text('confirmLoginOnPhone')}
           </PageHead>
         ) : (
           <AutoLoginTick />

@@ -56,7 +56,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
         onBack={() => showForms('SMSCODE')}
       >
         <Button type="link" className="login-link" disabled={isBusy} onClick={() => showForms('ACCOUNT')}>
-          {text('switch_account_password_login')}
+          {text('switchAccountPasswordLogin')}
         </Button>
       </SMSCodePage>
     );
@@ -95,9 +95,9 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
       {/* Nothing else can begin while a login runs. */}
       <div inert={isBusy}>
         <CornerButton kind="scanQrCodeLogin" onClick={() => setPage('LOGINQRCODEVIEW')} />
-        <PageHead title={text('welcome_to_tessaly')} />
+        <PageHead title={text('welcomeToTessaly')} />
         <button type="button" className="login-organisation" onClick={() => setPage('LOGINORGBIND')}>
-          <span>{organisation ? text('current_org') + organisation : text('bind_org')}</span>
+          <span>{organisation ? text('currentOrganization') + organisation : text('bindOrganization')}</span>
           <ArrowRightIcon width={16} height={16} color="--Ic07" />
         </button>
         <Segmented<LoginType>
@@ -107,8 +107,8 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
           value={loginType}
           onChange={setLoginType}
           options={[
-            { value: 'ACCOUNT', label: text('pwdLogin') },
-            { value: 'SMSCODE', label: text('verification_code_login') },
+            { value: 'ACCOUNT', label: text('passwordLogin') },
+            { value: 'SMSCODE', label: text('verificationCodeLogin') },
           ]}
         />
       </div>

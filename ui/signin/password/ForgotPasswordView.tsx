@@ -29,7 +29,7 @@ export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) 
   const check = async (code: string) => {
     const token = await requestToken(phone, code, 'verifyCode');
     if ('errorCode' in token) {
-      const message = tokenFailureText(text, token, 'verifyCode', 'quickLoginError');
+      const message = tokenFailureText(text, token, 'verifyCode', 'wrongCode');
       return isOwnFault(token) ? attempt.mark('code', message) : alertManager.alert(message, 'error');
     }
     setSmsCode(code);
@@ -51,8 +51,8 @@ export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) 
     return <SetNewPasswordView attempt={attempt} smsCode={smsCode} onBack={showPhone} onDone={onDone} />;
   return (
     <>
-      <PageHead title={text('retrieve_password')} onBack={onBack} isBusy={attempt.isBusy}>
-        {text('passwor_forgot_tip_message')}
+      <PageHead title={text('retrievePassword')} onBack={onBack} isBusy={attempt.isBusy}>
+        {text('verifyBeforePasswordChange')}
       </PageHead>
       <PhoneForm
         attempt={attempt}

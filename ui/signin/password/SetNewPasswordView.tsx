@@ -23,20 +23,20 @@ export function SetNewPasswordView({ attempt, smsCode, onBack, onDone }: SetNewP
   const [confirmPwd, setConfirmPwd] = useState('');
   const save = async () => {
     const fault = findPasswordFault(pwd, confirmPwd);
-    const isAboutRepetition = fault === 'inputNewPwdAgain' || fault === 'newPwdConfirmFailed';
+    const isAboutRepetition = fault === 'confirmNewPassword' || fault === 'passwordsDiffer';
     if (fault) return attempt.mark(isAboutRepetition ? 'confirmPwd' : 'pwd', text(fault));
     const { errorCode } = (await resetPwd(smsCode, pwd)) ?? {};
     if (errorCode !== 0) {
       const message = text(passwordRefusalKey(errorCode));
       return isPasswordRefused(errorCode) ? attempt.mark('pwd', message) : alertManager.alert(message, 'error');
     }
-    Toast.showSuccess(text('pwdSetSucceed'));
+    Toast.showSuccess(text('setPasswordSucceeded'));
     onDone();
   };
   return (
     <LoginForm onSubmit={() => void attempt.run(save)}>
-      <PageHead title={text('set_password')} onBack={onBack} isBusy={attempt.isBusy}>
-        {text('set_password_tip_message')}
+      <PageHead title={text('setPassword')} onBack={onBack} isBusy={attempt.isBusy}>
+        {text('passwordRules')}
       </PageHead>
       <Field attempt={attempt} name="pwd">
         {marks => (
@@ -44,8 +44,8 @@ export function SetNewPasswordView({ attempt, smsCode, onBack, onDone }: SetNewP
             {...marks}
             size="large"
             autoFocus
-            aria-label={text('inputNewPwd')}
-            placeholder={text('inputNewPwd')}
+            aria-label={text('enterNewPassword')}
+            placeholder={text('enterNewPassword')}
             value={pwd}
             readOnly={attempt.isBusy}
             onChange={({ target }) => setPwd(target.value)}
@@ -57,8 +57,8 @@ export function SetNewPasswordView({ attempt, smsCode, onBack, onDone }: SetNewP
           <Input.Password
             {...marks}
             size="large"
-            aria-label={text('inputNewPwdAgain')}
-            placeholder={text('inputNewPwdAgain')}
+            aria-label={text('confirmNewPassword')}
+            placeholder={text('confirmNewPassword')}
             value={confirmPwd}
             readOnly={attempt.isBusy}
             onChange={({ target }) => setConfirmPwd(target.value)}

@@ -60,7 +60,7 @@ export const focusOnChannel =
     void dispatch({ type: 'FOCUS_CHANNEL', focusChannel: { ...channel } });
 
 /** Answers whether the server has agreed; tells the user when it hasn't. */
-export async function agree(ask: () => Promise<unknown>, failed: MessageKey = 'mute_failed') {
+export async function agree(ask: () => Promise<unknown>, failed: MessageKey = 'errorOccurred') {
   try {
     await ask();
     return true;
@@ -117,7 +117,7 @@ const alterOwn = (
   outcomeOf: (isOn: boolean) => Outcome,
 ) => alter(name, ask, (channel, isOn) => Boolean(channel[name]) === isOn, outcomeOf);
 
-const pinned = (stick: boolean): Outcome => ({ after: { stick }, failed: stick ? 'stickFailed' : 'cancelStickFailed' });
+const pinned = (stick: boolean): Outcome => ({ after: { stick }, failed: stick ? 'stickFailed' : 'removeStickFailed' });
 const pin = alterOwn('stick', ChannelApi.focusChannel, pinned);
 /** Pins it to the top. The server isn't asked for the entry of the service accounts, which only this client has. */
 export const stickChannel = (channel: ChannelListItem, stick: boolean) =>

@@ -46,12 +46,12 @@ export const createChatChannel =
     if (getState().chat.createStatus === 'start') return false; // a second click makes no second one
     const others = people.filter(({ id }) => id !== getUid());
     if (!others.length) {
-      alertManager.alert(storedText('selectOthersToCreate') ?? '', 'warning', { timeout: 2000 });
+      alertManager.alert(storedText('selectOthersToCreateChat') ?? '', 'warning', { timeout: 2000 });
       return false;
     }
     dispatch({ type: 'CREATE_CHANNEL_START' });
     const key = crypto.randomUUID();
-    Toast.showLoading(storedText('creating_chat') ?? '', key);
+    Toast.showLoading(storedText('creatingChat') ?? '', key);
     try {
       const made = await dispatch(create(others));
       const channel = await dispatch(requestChannelInfo(made.id, made));
@@ -77,5 +77,5 @@ export const startChat =
   async dispatch => {
     const person = await ContactsService.findByIdAsync(id, false);
     if (person?.visible) await dispatch(createChatChannel([person]));
-    else Toast.showTextWithKey('no_permission_to_chat');
+    else Toast.showTextWithKey('noPermissionToChat');
   };

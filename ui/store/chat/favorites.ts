@@ -69,11 +69,11 @@ export const addFavorites =
       const { id, name, title } = activeChannel;
       if (isMerged) await MessageApi.addMerged(id, title || name, messages);
       else await MessageApi.addMessage(id, title || name, first);
-      Toast.showTextWithKey('favoritesSuccess');
+      Toast.showTextWithKey('addFavoriteSucceeded');
     } catch (error) {
       logger.error('messages were not kept', error);
       const isFull = error instanceof RequestError && error.code === 'FavoriteMaxLimitExceeded';
-      Toast.showTextWithKey(isFull ? 'favorite_max_limit_exceeded' : 'favoritesFail');
+      Toast.showTextWithKey(isFull ? 'favoriteLimitReached' : 'addFavoriteFailed');
     }
   };
 

@@ -39,21 +39,21 @@ export const handleChangeTaboo = alter(
   'mute',
   ChannelApi.handleChangeTaboo,
   (group, silent) => Boolean(group.silent) === silent,
-  silent => ({ after: { silent }, done: 'tabooSucceed', failed: 'tabooFailed' }),
+  silent => ({ after: { silent }, done: 'muteAllChanged', failed: 'muteAllChangeFailed' }),
 );
 
 export const addGroupMember = alter(
   'add',
   ChannelApi.addGroupMembersV1,
   ({ members }, people: People) => areAll(people, members),
-  () => ({ done: 'groupChatMemberAddSucceed', failed: 'groupChatMemberAddFailed' }),
+  () => ({ done: 'groupMembersAdded', failed: 'addGroupMembersFailed' }),
 );
 
 export const deleteGroupMember = alter(
   'remove',
   ChannelApi.deleteGroupMembersV1,
   ({ members }, people: People) => isNone(people, members),
-  () => ({ done: 'groupChatMemberDeleteSucceed', failed: 'groupChatMemberDeleteFailed' }),
+  () => ({ done: 'groupMembersRemoved', failed: 'removeGroupMembersFailed' }),
 );
 
 export const transFromGroup = alter('owner', ChannelApi.TransformGroupsV1, (group, owner) => group.owner === owner);
@@ -101,7 +101,7 @@ export const dismissChannel = (id: string) => leave(id, ChannelApi.deleteChannel
 export const publishGroupNotice =
   ({ id, type }: ChannelListItem, text: string): Work<Promise<boolean>> =>
   async dispatch => {
-    const saving = agree(() => ChannelApi.saveGroupNotice(id, text), 'group_notice_publish_fail');
+    const saving = agree(() => ChannelApi.saveGroupNotice(id, text), 'publishAnnouncementFailed');
     if (!(await beforeLeaving(saving))) return false;
     const message = { ...extractTxtMsg(text), messageType: 'text/announce', channelType: type } as const;
     // How that goes is seen beside the message itself.

@@ -33,7 +33,7 @@ export const recallMsg =
   (message: Message): Work =>
   async (dispatch, getState) => {
     const { id, channel, creationDate } = message;
-    if (serverTime() - creationDate > RECALL_MS) return warn('recalledError');
+    if (serverTime() - creationDate > RECALL_MS) return warn('recallTooLate');
     dispatch(markRecalling(id, true));
     try {
       if (isAnnouncement(message) && getState().chat.msgList.findLast(isAnnouncement)?.id === id) {
@@ -44,7 +44,7 @@ export const recallMsg =
     } catch (error) {
       logger.error('ChatContent/recall/错误', id, error);
       const isLate = error instanceof ChatRefusal && String(error.errorCode) === TOO_LATE;
-      warn(isLate ? 'recalledError' : 'recallFaild');
+      warn(isLate ? 'recallTooLate' : 'recallFailed');
     } finally {
       dispatch(markRecalling(id, false));
     }
@@ -101,7 +101,7 @@ export const toggleSelected =
     const { selectedMsgs: before = [] } = getState().chat;
     const others = before.filter(({ id }) => id !== message.id);
     const isTicked = others.length < before.length;
-    if (!isTicked && before.length >= MOST_SELECTED) return Toast.showTextWithKey('multiple_forwarding_limit');
+    if (!isTicked && before.length >= MOST_SELECTED) return Toast.showTextWithKey('selectionLimit');
     dispatch(select(isTicked ? others : [...others, message].sort(compareByCreationDate)));
   };
 

@@ -46,7 +46,7 @@ const goneNotice = (channel: string) => `gone ${channel}`;
 export function tellGone({ id: channel, title, name }: ChannelListItem) {
   const text = storedOwnText('groupGone', { name: title || name });
   const id = goneNotice(channel);
-  alerts.show({ id, text, kind: 'warning', action: { text: storedText('ISee') ?? '', run: () => alerts.hide(id) } });
+  alerts.show({ id, text, kind: 'warning', action: { text: storedText('gotIt') ?? '', run: () => alerts.hide(id) } });
 }
 /** The user is in these conversations, maybe again. */
 export const tellBack = (channels: readonly Pick<ChannelListItem, 'id'>[]) =>

@@ -9,7 +9,5 @@ export const openPrivateChannelByUser =
   (person: Pick<ChannelUser, 'id' | 'name'>): Work<Promise<boolean>> =>
   async (dispatch, getState) => {
     const known = findPrivateChannel(getState().chat.channelList, person.id);
-    return known
-      ? dispatch(enterChannel(known.id))
-      : dispatch(createChatChannel([person], 'error_when_create_channel'));
+    return known ? dispatch(enterChannel(known.id)) : dispatch(createChatChannel([person], 'newChatFailedTryAgain'));
   };

@@ -130,5 +130,5 @@ const tellNews =
 
 function tellRefusal(body: unknown) {
   const { errorCode } = (body ?? {}) as { errorCode?: string };
-  Toast.showTextWithKey(errorCode === 'ChannelSilentError' ? 'channel_was_banned' : 'sensitive_content');
+  Toast.showTextWithKey(errorCode === 'ChannelSilentError' ? 'sendFailedChatMuted' : 'sendFailedSensitiveWords');
 }

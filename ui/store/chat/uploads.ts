@@ -44,7 +44,7 @@ export const reuploadMsg =
   async dispatch => {
     const facts = localPath && (await whileHere(desktop.call('path-facts', localPath)));
     if (!facts) {
-      Toast.showTextWithKey('sendedFileNotFound');
+      Toast.showTextWithKey('fileNotFound');
       return dispatch(changeSendState(id, UPLOAD_ERR));
     }
     const { width, height } = content.raw ?? content.thumbnail ?? {};

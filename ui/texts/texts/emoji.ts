@@ -1,4 +1,4 @@
-/** The titles in the emoji picker. */
+/** The titles in the emoji picker, each by the name of its picture. */
 export const emoji = {
   emoji_weixiao: { zh: '微笑', en: 'Smile' },
   emoji_piezui: { zh: '撇嘴', en: 'Grimace' },

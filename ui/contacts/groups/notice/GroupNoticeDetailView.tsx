@@ -19,7 +19,7 @@ export function GroupNoticeDetailView({ state, announcement, onEdit }: GroupNoti
     <ListFaces
       state={state}
       isEmpty={!announcement}
-      emptyText={text('no_group_notice')}
+      emptyText={text('noGroupAnnouncement')}
       emptyAction={onEdit && { text: text('edit'), run: onEdit }}
       onRetry={() => void dispatch(loadGroupNotice())}
       height={32}
@@ -31,7 +31,7 @@ export function GroupNoticeDetailView({ state, announcement, onEdit }: GroupNoti
       {onEdit ? (
         <Button onClick={onEdit}>{text('edit')}</Button>
       ) : (
-        <p className="notice-rule">{text('group_notice_edit_permissions')}</p>
+        <p className="notice-rule">{text('announcementEditPermissions')}</p>
       )}
     </ListFaces>
   );

@@ -26,7 +26,7 @@ export function GroupNoticeEditorWraper({
   const text = useText();
   const hasBegun = useRef(false);
   const write = (typed: string) => {
-    if (typed.length > LONGEST) Toast.showTextWithKey('chat_word_limit');
+    if (typed.length > LONGEST) Toast.showTextWithKey('wordLimitReached');
     onChange(typed.slice(0, LONGEST));
   };
   /** Writing begins at the end. Who comes back from another window goes on where they were. */

@@ -31,8 +31,8 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
     const question = {
       alertType: 'info' as const,
       title: text('tip'),
-      message: text('group_notice_exit_editing_tip'),
-      confirmTitle: text('continue_editing'),
+      message: text('exitAnnouncementConfirm'),
+      confirmTitle: text('continueEditing'),
       cancelTitle: text('exit'),
       isConfirmSafer: true,
     };
@@ -40,15 +40,15 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
   };
   const publish = async () => {
     if (!isManager) {
-      const message = text('group_notice_publish_permissions');
+      const message = text('announcementPublishPermissions');
       const title = text('tip');
-      await openDialog('confirm', { alertType: 'info', title, message, confirmTitle: text('ISee'), cancelTitle: '' });
+      await openDialog('confirm', { alertType: 'info', title, message, confirmTitle: text('gotIt'), cancelTitle: '' });
       return setDraft(undefined);
     }
     const isDone = await openDialog('confirm', {
       alertType: 'info',
       title: text('tip'),
-      message: text(draft ? 'group_notice_publish_confirm_tip' : 'clear_group_notice_tip'),
+      message: text(draft ? 'publishAnnouncementConfirm' : 'clearAnnouncementConfirm'),
       confirmTitle: text(draft ? 'publish' : 'sure'),
       danger: !draft,
       work: () => dispatch(publishGroupNotice(channel, draft ?? '')),
@@ -57,7 +57,7 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
   };
 
   return (
-    <SubPage title={text('group_announcement')} className="notice-page" onBack={() => void leave()}>
+    <SubPage title={text('groupAnnouncement')} className="notice-page" onBack={() => void leave()}>
       {draft === undefined ? (
         <GroupNoticeDetailView
           state={notice?.state}
