@@ -73,6 +73,7 @@ const routes: Record<string, (response: ServerResponse, cookie?: string) => stri
   '/named': () => `<base target="news"><a href="/next" ${ALL}>`,
   '/frames': () => '<frameset cols="50%, *"><frame src="/menu"><frame name="main" src="/a"></frameset>',
   '/menu': () => `<a target="main" href="/next" ${ALL}>`,
+  '/marks': () => '<a href="/">home</a><input autofocus>',
   '/chooses': () => `<input><script>document.querySelector('input').focus()</script>`,
   '/writes': () => `<input style="position: fixed; inset: 0" onfocus="tell()" oninput="tell()">
     <script>const tell = () => parent.postMessage(document.querySelector('input').value, '*')</script>`,
@@ -623,15 +624,18 @@ test.each([
   await inPage('field.remove()');
 });
 
-test('who is led to another site has the keyboard there, in the field that the page chooses', async () => {
-  const view = await open(`${site('apps')}/`);
-  await takesMouse(view);
-  await mouse(50, 50, 'mousePressed', 'mouseReleased');
-  await go(view, () => view.run(`void (location = '${site('other')}/chooses')`));
-  await soon(async () => expect(await view.run('document.activeElement.tagName')).toBe('INPUT'));
-  execFileSync('xdotool', ['type', 'words']);
-  await soon(async () => expect(await view.run('document.activeElement.value')).toBe('words'));
-});
+test.each(['chooses', 'marks'])(
+  'who is led to another site has the keyboard in the field that the page %s',
+  async page => {
+    const view = await open(`${site('apps')}/`);
+    await takesMouse(view);
+    await mouse(50, 50, 'mousePressed', 'mouseReleased');
+    await go(view, () => view.run(`void (location = '${site('other')}/${page}')`));
+    await soon(async () => expect(await view.run('document.activeElement.tagName')).toBe('INPUT'));
+    execFileSync('xdotool', ['type', 'words']);
+    await soon(async () => expect(await view.run('document.activeElement.value')).toBe('words'));
+  },
+);
 
 test.each(['apps', 'other'])('who comes back to a page goes on in the frame of %s where they were', async host => {
   const view = await open(`${site('apps')}/`);
