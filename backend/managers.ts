@@ -31,7 +31,7 @@ export function makeManagers(desktop: Desktop, place: Place) {
   });
   const ownSites = new OwnSites(dbManager, configMgr, settings);
   const renewToken = () => {
-    mainWindow()?.tell('token_expired');
+    mainWindow()?.tell('tokenExpired');
     return configMgr.tokenChanged();
   };
   const access = { session: configMgr, renewToken };

@@ -210,7 +210,7 @@ export async function measureWindows(): Promise<Measure[]> {
   const one = memoryOf([program.child.pid, ...browserProcesses(program.home)]);
   const types: WindowType[] = ['image', 'chatHistory', 'complexMessageWindow', 'linkview', 'appSettings'];
   for (const type of types) {
-    await main.evaluate(request => tessaly.call('open-window', request), {
+    await main.evaluate(request => tessaly.call('openWindow', request), {
       type,
       props: { windowWidth: 800, windowHeight: 600 },
       only: false,

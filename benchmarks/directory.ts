@@ -60,10 +60,10 @@ async function slowest(ask: () => Promise<unknown>, work: Promise<unknown>) {
 /** The time for a search from a page, compared with its SQL statement alone plus a request that finds nothing. */
 async function measureNameSearch({ window, file }: Place, userId: string) {
   const bare = new Connection(file, KEY, { readonly: true });
-  const empty = await timeOf(() => window.page.call('db_query', { method: 'getMsgById', data: { id: 'none' } }));
+  const empty = await timeOf(() => window.page.call('dbQuery', { method: 'getMsgById', data: { id: 'none' } }));
   const ratios: Ratio[] = [];
   for (const keyword of ['刘丽华', 'liu', 'llh', '1391', '王 芳']) {
-    const search = await timeOf(() => window.page.call('db_query', { method: 'findContacts', data: { keyword } }));
+    const search = await timeOf(() => window.page.call('dbQuery', { method: 'findContacts', data: { keyword } }));
     const statement = await timeOf(() => findContacts(bare, keyword, userId));
     ratios.push(ratioOfMs(search, statement + empty));
   }
@@ -76,7 +76,7 @@ async function measurePastedPage({ manager, window }: Place) {
   const people = await manager.store.findAllContacts();
   const page = people.slice(0, 3000).map(({ name_global }) => name_global);
   const search = (keyword: string) =>
-    timeOf(() => window.page.call('db_query', { method: 'findContacts', data: { keyword } }), 3);
+    timeOf(() => window.page.call('dbQuery', { method: 'findContacts', data: { keyword } }), 3);
   return ratioOfMs(await search(page.join(' ')), await search('liu'));
 }
 
@@ -91,7 +91,7 @@ export async function measureDirectory(): Promise<Measure[]> {
       await withStore(payload, async place => {
         const { manager, window, file } = place;
         let told = 0;
-        window.page.on('res_contacts_init', () => {
+        window.page.on('contactsInit', () => {
           told = Date.now();
         });
         const delay = monitorEventLoopDelay({ resolution: 1 });
@@ -99,7 +99,7 @@ export async function measureDirectory(): Promise<Measure[]> {
         const start = performance.now();
         const synchronised = manager.initAddressbook(payload);
         const [read, write] = await Promise.all([
-          slowest(() => window.page.call('db_query', { method: 'findAllChannels' }), synchronised),
+          slowest(() => window.page.call('dbQuery', { method: 'findAllChannels' }), synchronised),
           slowest(() => manager.store.deleteMessage('none'), synchronised),
         ]);
         const wholeMs = performance.now() - start;
@@ -161,7 +161,7 @@ export const measureMessageSearch = () =>
     const ratios: Ratio[] = [];
     for (const keyword of [words[50], words[500], words[4000], words[50].slice(1) + words[60][0], words[2000][0]]) {
       const search = () =>
-        manager.handlers.calls.db_query(
+        manager.handlers.calls.dbQuery(
           { method: 'findAllChannelMsgsWithKeywordAndType', data: { keyword } },
           undefined as never,
         );

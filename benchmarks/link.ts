@@ -33,7 +33,7 @@ function insertBare(rows: Record<string, unknown>[]) {
 async function receive({ page, stored }: BackEnd, flood: () => Promise<unknown>) {
   const arrived = new Promise<void>(resolve => {
     let count = 0;
-    const end = page.on('ravo.chat', () => {
+    const end = page.on('newMessage', () => {
       if (++count < COUNT) return;
       end();
       resolve();

@@ -30,7 +30,7 @@ const openAll = (page: Page) =>
     plain.hidden = true;
     for (const row of document.querySelectorAll<HTMLElement>('.channel-row')) {
       const cid = row.id.replace('channellist_', '');
-      const ask = (limit: number) => tessaly.call('db_query', { method: 'findChannelMsgs', data: { cid, limit } });
+      const ask = (limit: number) => tessaly.call('dbQuery', { method: 'findChannelMsgs', data: { cid, limit } });
       if (!((await ask(1)) as unknown[]).length) continue;
       const [before] = messages();
       let start = performance.now();

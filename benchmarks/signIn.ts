@@ -19,7 +19,7 @@ async function measure() {
     const { id, login, password, enterprises } = platform.accounts[0];
     // The enterprise is chosen already, as for people who have signed in before.
     const last = { store: 'config', key: `${id}_user_last_selected_enterpriseId`, value: enterprises[0].id } as const;
-    await page.evaluate(last => tessaly.callNow('settings-set', last), last);
+    await page.evaluate(last => tessaly.callNow('setSetting', last), last);
     await page.getByPlaceholder('Name or Email').fill(login);
     await page.getByPlaceholder('Password').fill(password);
     await page.getByRole('checkbox', { name: 'I have read' }).check();

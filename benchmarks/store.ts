@@ -92,10 +92,7 @@ export const measureNewestMessages = () =>
     const queryBare = () =>
       bare.all('SELECT * FROM message WHERE channel = ? ORDER BY creation_date DESC LIMIT 50', ['c5']);
     const query = () =>
-      manager.handlers.calls.db_query(
-        { method: 'findChannelMsgs', data: { cid: 'c5', limit: 50 } },
-        undefined as never,
-      );
+      manager.handlers.calls.dbQuery({ method: 'findChannelMsgs', data: { cid: 'c5', limit: 50 } }, undefined as never);
     const answer = await query();
     if (!(answer instanceof JsonText) || (answer.toJSON() as unknown[]).length !== 50) throw new Error('no messages');
 
@@ -125,7 +122,7 @@ export const measurePageRequests = () =>
         const times = { empty: [], request: [] };
         for (let round = 0; round < 100; round++) {
           times.empty.push(await measure('empty'));
-          times.request.push(await measure('db_query', request));
+          times.request.push(await measure('dbQuery', request));
         }
         tessaly.tell('times', times);
       </script>`,

@@ -54,7 +54,7 @@ export function openBackEnd(
     stored: () => managers.dbManager.store.deleteMessage('none'),
     async signIn(options?: SignInOptions) {
       const payload = await signIn(platform, options);
-      await main.page.call('signed-in', payload);
+      await main.page.call('signedIn', payload);
       return payload;
     },
     async close() {

@@ -10,10 +10,10 @@ export async function startPlatformForPage(options?: PlatformOptions) {
   Object.assign(memoryPage.page.facts.settings, platform.settings.pages);
   const at = (key: string) => ({ store: 'encryptionConfig', key }) as const;
   const renewals = new Renewals({
-    get: key => memoryPage.page.callNow('settings-get', at(key)),
-    set: (key, value) => memoryPage.page.callNow('settings-set', { ...at(key), value }),
+    get: key => memoryPage.page.callNow('getSetting', at(key)),
+    set: (key, value) => memoryPage.page.callNow('setSetting', { ...at(key), value }),
   });
-  memoryPage.answer('http-request', request => renewals.request(request as HttpRequest));
-  memoryPage.answer('encrypt-rsa', data => encryptRSA(data as Parameters<typeof encryptRSA>[0]));
+  memoryPage.answer('httpRequest', request => renewals.request(request as HttpRequest));
+  memoryPage.answer('encryptRSA', data => encryptRSA(data as Parameters<typeof encryptRSA>[0]));
   return platform;
 }

@@ -86,7 +86,7 @@ export async function signInPage(page: Page, payload: SignInPayload) {
         tessaly: { call(name: string, data: unknown): Promise<{ error: string } | undefined> };
       };
       for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value);
-      return tessaly.call('signed-in', payload);
+      return tessaly.call('signedIn', payload);
     },
     [payload, stored] as const,
   );

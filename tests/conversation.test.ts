@@ -85,7 +85,7 @@ test('each message arrives once and in order, though the link is cut and the pro
   await platform.control.refuseLink(login, 60_000);
   for (const text of ['three', 'four', 'five']) await say(ada, text);
   // Messages are shown at once and stored a moment later.
-  const kept = () => ada.evaluate(() => tessaly.call('db_query', { method: 'findMsgsOnTheirWay' }));
+  const kept = () => ada.evaluate(() => tessaly.call('dbQuery', { method: 'findMsgsOnTheirWay' }));
   await expect.poll(async () => JSON.stringify(await kept())).toContain('five');
   programs[0].child.kill('SIGKILL');
   await programs[0].ended;

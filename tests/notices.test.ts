@@ -41,7 +41,7 @@ test('a message that the user does not see is told by the desktop, and a click o
   const group = await platform.control.createGroup(ann.id, [me.id], '旅行');
   await page.getByText('旅行').waitFor();
   const countAnns = async (id: string) => {
-    const found = await tessaly.call('db_query', { method: 'findContactsByIds', data: { uids: [id] } });
+    const found = await tessaly.call('dbQuery', { method: 'findContactsByIds', data: { uids: [id] } });
     return Array.isArray(found) && found.length;
   };
   await waitFor('the directory, which has her name', () => page.evaluate(countAnns, ann.id));

@@ -76,12 +76,12 @@ async function update() {
   const page = await program.page('main');
   await page.evaluate(async () => {
     const isReady = new Promise<void>((resolve, reject) =>
-      tessaly.on('update_state', ({ state, message }) => {
+      tessaly.on('updateState', ({ state, message }) => {
         if (state === 'UPDATE_DOWNLOADED') resolve();
         if (state === 'UPDATE_ERROR') reject(new Error(message));
       }),
     );
-    tessaly.tell('update_state');
+    tessaly.tell('updateState');
     tessaly.tell('startDownload');
     await isReady;
     localStorage.kept = 'yes';

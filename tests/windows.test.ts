@@ -42,7 +42,7 @@ async function isShown(type: WindowType) {
 const place = (page: Page) => page.evaluate(() => [screenX, screenY, innerWidth, innerHeight]);
 const open = async (type: WindowType, props: Record<string, unknown>) => {
   const main = await program.page('main');
-  await main.evaluate(request => tessaly.call('open-window', request), { type, props, only: true });
+  await main.evaluate(request => tessaly.call('openWindow', request), { type, props, only: true });
   return program.page(type);
 };
 
@@ -68,7 +68,7 @@ test('people fill the screen with the main window, drag it away again, and choos
 
   const before = await blueAt(700, 500);
   const keyboard = xdotool('getwindowfocus');
-  await main.evaluate(() => tessaly.tell('capture-screen'));
+  await main.evaluate(() => tessaly.tell('captureScreen'));
   await waitFor('the still', async () => (await blueAt(700, 500)) < before);
   const capture = await program.page('screenCapture');
   await capture.locator('canvas').waitFor();
@@ -85,7 +85,7 @@ test('the closed main window comes back from the tray, and from a second start t
   await waitFor('the window', () => isShown('main'));
   const main = await program.page('main');
   await main.evaluate(() => {
-    tessaly.on('app-open-url', ({ url }) => Object.assign(globalThis, { url }));
+    tessaly.on('openLink', ({ url }) => Object.assign(globalThis, { url }));
   });
   const close = async () => {
     await main.evaluate(() => tessaly.tell('close'));
@@ -106,7 +106,7 @@ test('when the browser is killed, the same windows come back', async () => {
   const history = await open('chatHistory', { id: 'c1' });
   await open('linkview', { url: 'http://app.test' });
   const before = await place(history);
-  await program.page('linkview').then(page => page.evaluate(() => tessaly.tell('hidew')));
+  await program.page('linkview').then(page => page.evaluate(() => tessaly.tell('hideWindow')));
   await waitFor('the window to go', async () => !(await isShown('linkview')));
 
   const browser = await program.connect();
@@ -136,7 +136,7 @@ test('without a display and Chinese fonts the program runs all the same, and say
   await waitFor('the picture', () => existsSync(picture));
   // The program was started by a link, which is handled after sign-in.
   const main = await unseen.page('main');
-  const url = main.evaluate(() => new Promise(resolve => tessaly.on('app-open-url', event => resolve(event.url))));
+  const url = main.evaluate(() => new Promise(resolve => tessaly.on('openLink', event => resolve(event.url))));
   expect(await url).toBe('quoncloud://open?params=2');
   const log = join(unseen.home, 'tessaly.log');
   await waitFor('the word about fonts', () => readFileSync(log, 'utf8').includes('no Chinese font'));

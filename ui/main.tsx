@@ -14,7 +14,7 @@ const asked = askForWindow();
 void preloadView(location.search.slice(1));
 
 applyTheme((localStorage.getItem('appTheme') || 'light') as AppTheme);
-desktop.on('app-theme-changed', ({ appTheme }) => applyTheme(appTheme));
+desktop.on('themeChanged', ({ appTheme }) => applyTheme(appTheme));
 restCaret();
 
 const draw = (id: string, view: ReactNode) =>

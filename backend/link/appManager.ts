@@ -135,32 +135,32 @@ export class AppManager {
 
   readonly #handlers: Handlers<LinkMessages, DesktopWindow> = {
     tells: {
-      ws_reconnect: ({ isUserReconnect }) => {
+      reconnect: ({ isUserReconnect }) => {
         if (!this.socket) return;
         if (isUserReconnect) this.socket.userReconnect();
         else this.socket.reInitSocket();
         this.sendOnlineLogger('appManager/ws_reconnect', { message: isUserReconnect ? '点击重连' : '自动重连' });
       },
-      check_network_status: () => this.socket?.checkClientNetworkAvailable(),
+      checkNetwork: () => this.socket?.checkClientNetworkAvailable(),
       checkSetQuickAuthFilter: async () => {
         if (this.partners.session.quickAuthFiltersStauts === 'fail') await this.setQuickAuthFilter();
       },
     },
     calls: {
-      ws_query: request => {
+      queryChat: request => {
         this.#turnScreen('unlock');
         if (this.socket?.isOpen) return this.socket.request(request, true);
         if (this.socket?.socketStatus === 'disconnected') this.socket.reconnect();
         return connectError;
       },
-      ws_send: request => this.#send(request),
-      ws_get_status: () => {
+      sendToChat: request => this.#send(request),
+      linkState: () => {
         if (!this.socket) return { status: 'initing', socketError: 'none' }; // a new link is about to be opened
         return { status: this.socket.socketStatus, socketError: this.socket.socketError };
       },
-      get_dns_lookup: ({ domainName }) => findAddress(domainName),
-      get_client_id: () => ({ clientId: this.socket?.clientId ?? '' }),
-      getSavePathRequest: () => {
+      lookUpHost: ({ domainName }) => findAddress(domainName),
+      clientId: () => ({ clientId: this.socket?.clientId ?? '' }),
+      savePath: () => {
         const { defaultSavePath } = this.partners.files;
         return defaultSavePath ? { defaultSavePath } : undefined;
       },

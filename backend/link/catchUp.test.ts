@@ -70,7 +70,7 @@ test('messages that came while nothing could be stored are there, and unread, on
   const [{ id, colleague }] = conversations;
   await soon(async () => {
     await control.write(colleague, id, 'is the link back?');
-    expect(JSON.stringify(backEnd.told('ravo.chat').at(-1))).toContain('is the link back?');
+    expect(JSON.stringify(backEnd.told('newMessage').at(-1))).toContain('is the link back?');
   });
   const unread = () => backEnd.rows(enterprise, 'SELECT unread_count FROM channel WHERE id = ?', id);
   await control.read(me, id);
@@ -80,7 +80,7 @@ test('messages that came while nothing could be stored are there, and unread, on
   );
   await control.flood(colleague, id, 500);
   await control.write(colleague, id, 'the last one');
-  await soon(() => expect(JSON.stringify(backEnd.told('ravo.chat').at(-1))).toContain('the last one'));
+  await soon(() => expect(JSON.stringify(backEnd.told('newMessage').at(-1))).toContain('the last one'));
   await backEnd.stored();
   expect(stored('% / 500')).toEqual([]);
   backEnd.withFile(enterprise, file => file.run('DROP TRIGGER full'));

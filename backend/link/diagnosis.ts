@@ -13,7 +13,7 @@ export function tellOnlineLog(
   at = new Date(),
 ) {
   const errorInfo = { ...information, currentTime: at.getTime(), currentDate: at };
-  window?.tell('online_logger', { errorUrl: tag, errorInfo });
+  window?.tell('onlineLog', { errorUrl: tag, errorInfo });
 }
 
 /** What the diagnosis needs to know of a link. */
@@ -43,7 +43,7 @@ export class Diagnosis {
       link.isOpen || (await partners.networkCheckUtil.isNetworkAvailable(link.config.passportUrl));
     this.#isNetChecking = false;
     this.isNetworkAvailable = isNetworkAvailable;
-    partners.mainWindow()?.tell('client_network_status_changed', { isNetworkAvailable });
+    partners.mainWindow()?.tell('networkChecked', { isNetworkAvailable });
   }
   /** The server has sent something, so there is a network. */
   heard() {

@@ -63,7 +63,7 @@ export class FileManager {
   readonly #handlers: Handlers<PictureMessages, DesktopWindow> = {
     tells: {},
     calls: {
-      download: async ({ url, typePath }) => {
+      keepPicture: async ({ url, typePath }) => {
         const folder = typePath ? join(this.dest, plainName(typePath)) : this.dest;
         try {
           return `file:///${await storePicture(url, folder)}`;
@@ -83,15 +83,15 @@ export class FileManager {
           return null;
         }
       },
-      'chat-media': ({ channel, media }) =>
+      chatMedia: ({ channel, media }) =>
         keepMedia(join(this.dest, 'ChatImage'), `${channel}|${media}`, () => findFile(this.access, channel, media)),
-      'video-cover': async ({ channel, name }) => {
+      videoCover: async ({ channel, name }) => {
         const { currentEnterprise, profile } = this.access.session;
         const folders = [currentEnterprise, profile?.id, channel].map(part => plainName(String(part)));
         const path = join(this.home, 'UserFiles', 'VideoCover', ...folders, plainName(name));
         return (await isKept(path)) ? { path } : { path, address: await this.#inbox.offer(path) };
       },
-      'expect-file': async ({ name }) => {
+      expectFile: async ({ name }) => {
         const path = this.#ownPath(name);
         return { path, address: await this.#inbox.offer(path) };
       },

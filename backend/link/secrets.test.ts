@@ -21,10 +21,10 @@ test('whatever fails, no log, report or exception tells a token, a key or a pass
 
   const first = await backEnd.signIn();
   await connected();
-  await soon(() => expect(backEnd.told('res_orgs_init')).toHaveLength(1)); // the directory would report the token too
-  await page.call('ws_send', request); // refused: the message is empty
+  await soon(() => expect(backEnd.told('organizationInit')).toHaveLength(1)); // the directory would report the token too
+  await page.call('sendToChat', request); // refused: the message is empty
   for (const server of [first.route.tilo?.base_url, 'no address'])
-    await page.call('download', { url: `${server}/nothing?token=${first.access_token}` });
+    await page.call('keepPicture', { url: `${server}/nothing?token=${first.access_token}` });
   await control.misbehave('GET /oauth2.0/quick_authz_code', { status: 500, times: 1 });
   const redirect = desktop.asked.find(({ what }) => what === 'setRedirectHook')?.with as
     | Parameters<WebSession['setRedirectHook']>
@@ -35,23 +35,23 @@ test('whatever fails, no log, report or exception tells a token, a key or a pass
 
   await control.expireTokens();
   await control.cutLink(me.id);
-  await soon(() => expect(backEnd.told('token_expired')).toHaveLength(1));
-  await page.call('ws_send', request); // there is no link
+  await soon(() => expect(backEnd.told('tokenExpired')).toHaveLength(1));
+  await page.call('sendToChat', request); // there is no link
   const second = await signIn(platform);
   page.tell('tokenRefreshed', { ...second, creationDate: 1, expiresIn: 1 });
   await connected();
   await control.misbehave('POST /client', { status: 401, times: 1 });
-  page.tell('ws_reconnect', { isUserReconnect: true });
-  page.tell('ws_reconnect', { isUserReconnect: false });
-  await soon(() => expect(backEnd.told('token_expired')).toHaveLength(2));
+  page.tell('reconnect', { isUserReconnect: true });
+  page.tell('reconnect', { isUserReconnect: false });
+  await soon(() => expect(backEnd.told('tokenExpired')).toHaveLength(2));
 
   const other = me.enterprises[1].id;
   mkdirSync(join(home, 'data', `${other}_${me.id}_v2.db`)); // a folder where the database file should be
   const third = await signIn(platform, { enterprise: other });
-  await attempt(page.call('change-enterprise', third));
+  await attempt(page.call('changeEnterprise', third));
   await attempt(page.call('dbManager.findAllChannels'));
-  await attempt(page.call('change-enterprise', { ...third, userProfile: JSON.stringify(third) as never }));
-  await attempt(page.call('signed-in', { ...third, route: { ...third.route, chat: { base_url: 'x' } } as never }));
+  await attempt(page.call('changeEnterprise', { ...third, userProfile: JSON.stringify(third) as never }));
+  await attempt(page.call('signedIn', { ...third, route: { ...third.route, chat: { base_url: 'x' } } as never }));
   expect(failures.length).toBeGreaterThan(1);
 
   const written = [

@@ -21,7 +21,8 @@ afterEach(async () => {
 });
 
 /** What the page was told of the link, each as "status kind". */
-const statuses = () => backEnd.told('ws_status').map(state => Object.values(state as Record<string, string>).join(' '));
+const statuses = () =>
+  backEnd.told('linkChanged').map(state => Object.values(state as Record<string, string>).join(' '));
 const connected = () => soon(() => expect(statuses().at(-1)).toBe('connected none'));
 
 const refuseRegistrations = (status: number) => platform.control.misbehave('POST /client', { status });
@@ -31,7 +32,7 @@ test.each([
     what: 'the registry refuses the token',
     cause: async () => {
       await refuseRegistrations(401);
-      backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
+      backEnd.page.tell('reconnect', { isUserReconnect: false });
     },
     told: ['connecting none', 'disconnected socket_login_info_invalid'],
     isTokenExpired: true,
@@ -67,10 +68,10 @@ test.each([
     what: 'the user tries again and again while the registry fails',
     cause: async () => {
       await refuseRegistrations(500);
-      backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
+      backEnd.page.tell('reconnect', { isUserReconnect: false });
       for (const count of [1, 2, 3]) {
         await soon(() => expect(statuses().filter(text => text.startsWith('disconnected'))).toHaveLength(count));
-        backEnd.page.tell('ws_reconnect', { isUserReconnect: true });
+        backEnd.page.tell('reconnect', { isUserReconnect: true });
       }
     },
     told: [
@@ -88,11 +89,11 @@ test.each([
 ])('$what', async ({ cause, told, isTokenExpired }) => {
   await backEnd.signIn();
   await connected();
-  await soon(() => expect(backEnd.told('res_orgs_init')).toHaveLength(1)); // the directory would report the token too
+  await soon(() => expect(backEnd.told('organizationInit')).toHaveLength(1)); // the directory would report the token too
   await cause();
   await soon(() => expect(statuses().slice(1)).toEqual(told));
-  expect(backEnd.told('token_expired')).toHaveLength(isTokenExpired ? 1 : 0);
-  const state = await backEnd.page.call('ws_get_status');
+  expect(backEnd.told('tokenExpired')).toHaveLength(isTokenExpired ? 1 : 0);
+  const state = await backEnd.page.call('linkState');
   expect(Object.values(state ?? {}).join(' ')).toBe(told.at(-1));
 });
 
@@ -104,11 +105,11 @@ test('no request waits for a link that is gone', async () => {
   await backEnd.signIn();
   await connected();
   await platform.control.misbehave('get /message/{id}', { isSilent: true });
-  const answer = page.call('ws_query', question);
+  const answer = page.call('queryChat', question);
   await soon(async () => expect(await platform.control.calls('get /message/{id}')).toHaveLength(1));
   desktop.emit('lock');
   expect(await answer).toEqual(CONNECT_ERROR);
-  expect(await page.call('ws_get_status')).toEqual({ status: 'connected', socketError: 'none' });
+  expect(await page.call('linkState')).toEqual({ status: 'connected', socketError: 'none' });
   desktop.emit('resume'); // the user isn't back yet
   expect(statuses()).toHaveLength(1);
   for (const event of ['unlock', 'resume'] as const) {
@@ -122,8 +123,9 @@ test('after a lock the link comes back once, when the desktop says so or somebod
   const { page, desktop, main } = backEnd;
   await backEnd.signIn();
   await connected();
-  const ask = async (name: 'ws_query' | 'ws_send') => expect(await page.call(name, question)).toEqual(CONNECT_ERROR);
-  const cameBack = [() => desktop.emit('unlock'), () => main.focus(), () => ask('ws_query'), () => ask('ws_send')];
+  const ask = async (name: 'queryChat' | 'sendToChat') =>
+    expect(await page.call(name, question)).toEqual(CONNECT_ERROR);
+  const cameBack = [() => desktop.emit('unlock'), () => main.focus(), () => ask('queryChat'), () => ask('sendToChat')];
   for (const comeBack of cameBack) {
     main.blur();
     const before = statuses().length;
@@ -141,8 +143,8 @@ test('a reply is dealt with before what the server said after it, though both ar
   await connected();
   await platform.control.misbehave('get /message/{id}', { isSilent: true });
   const order: string[] = [];
-  void page.call('ws_query', question).then(() => order.push('reply'));
-  page.on('update-badge-from-socket', () => order.push('push'));
+  void page.call('queryChat', question).then(() => order.push('reply'));
+  page.on('appBadges', () => order.push('push'));
   appMgr.socket?._onRavoChat({ action: { status: 200 }, headers: { tracer: question.tracer } });
   appMgr.socket?._onRavoChat({ action: { method: 'put', path: '/unread-count' }, body: { content: {} } });
   await soon(() => expect(order).toEqual(['reply', 'push']));
@@ -155,7 +157,7 @@ test('a link that is replaced while it registers never connects', async () => {
   const registrations = () => platform.control.calls('POST /client');
   const earlier = (await registrations()).length;
   await platform.control.misbehave('POST /client', { delayMs: 500, times: 1 });
-  backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
+  backEnd.page.tell('reconnect', { isUserReconnect: false });
   await soon(async () => expect(await registrations()).toHaveLength(earlier + 1));
   backEnd.page.tell('tokenRefreshed', { access_token, refresh_token, creationDate: Date.now(), expiresIn: 1000 });
   await connected();
@@ -166,7 +168,7 @@ test('a link that is replaced while it registers never connects', async () => {
 
 test.each([
   ['the machine has slept, though nothing says so', () => vi.useFakeTimers({ toFake: ['hrtime'] })],
-  ['somebody asks for something', () => backEnd.page.call('ws_query', question)],
+  ['somebody asks for something', () => backEnd.page.call('queryChat', question)],
   ['the user is back at the window', () => backEnd.appMgr.socket?.checkStatusAndReConnect()],
 ])('a connection that died without a word is replaced when %s', async (_, notice) => {
   await backEnd.signIn();
@@ -181,7 +183,7 @@ test('a connection that is back is not dropped for what the one before it left u
   await backEnd.signIn();
   await connected();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  void backEnd.page.call('ws_query', question);
+  void backEnd.page.call('queryChat', question);
   await platform.control.cutLink(me);
   await soon(() => expect(statuses().slice(-2)).toEqual(['connecting none', 'connected none']));
   vi.advanceTimersByTime(5000);
@@ -196,7 +198,7 @@ test('a slow connection is not taken for a dead one while it brings something lo
   await platform.control.setLine({});
   const [{ id }] = await platform.control.conversations(me);
   await platform.control.write(me, id, 'long '.repeat(400_000));
-  await backEnd.page.call('ws_query', question);
+  await backEnd.page.call('queryChat', question);
   expect(statuses()).toEqual(['connected none']);
 });
 
@@ -204,8 +206,8 @@ test('a link that stands proves the network, where pings are blocked and the pas
   vi.stubEnv('PATH', pathWithoutPings(backEnd.home));
   const payload = await signIn(platform);
   (payload.route.passport as { base_url: string }).base_url = 'http://127.0.0.1:1';
-  await backEnd.page.call('signed-in', payload);
-  await soon(() => expect(backEnd.told('client_network_status_changed')).toEqual([{ isNetworkAvailable: true }]));
+  await backEnd.page.call('signedIn', payload);
+  await soon(() => expect(backEnd.told('networkChecked')).toEqual([{ isNetworkAvailable: true }]));
   vi.unstubAllEnvs();
 });
 
@@ -230,9 +232,9 @@ test('where the server is too far away to answer soon, the link is dropped once,
   await connected();
   await platform.control.setLine({ delayMs: 3000 });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
-  backEnd.page.tell('ws_reconnect', { isUserReconnect: false });
+  backEnd.page.tell('reconnect', { isUserReconnect: false });
   for (let passed = 0; passed < 90_000; passed += 200) {
-    if (passed % 15_000 === 0) void backEnd.page.call('ws_query', question);
+    if (passed % 15_000 === 0) void backEnd.page.call('queryChat', question);
     await passTime();
   }
   vi.useRealTimers();
@@ -242,7 +244,7 @@ test('where the server is too far away to answer soon, the link is dropped once,
 });
 
 const attempts = () =>
-  (backEnd.told('online_logger') as OnlineLogEntry[]).flatMap(({ errorInfo }) => errorInfo.attemptNum ?? []);
+  (backEnd.told('onlineLog') as OnlineLogEntry[]).flatMap(({ errorInfo }) => errorInfo.attemptNum ?? []);
 
 test('in a long outage the page hears once that the link is being opened, so that the user can try by hand', async () => {
   await backEnd.signIn();
@@ -253,7 +255,7 @@ test('in a long outage the page hears once that the link is being opened, so tha
   vi.useRealTimers();
   const opening = () => statuses().filter(text => text === 'connecting none');
   expect(opening()).toHaveLength(1);
-  backEnd.page.tell('ws_reconnect', { isUserReconnect: true });
+  backEnd.page.tell('reconnect', { isUserReconnect: true });
   expect(opening()).toHaveLength(2);
 });
 

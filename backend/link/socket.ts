@@ -104,7 +104,7 @@ export class Socket {
     const { id, status } = await registerClient(this.config);
     if (attempt !== this.#attempt) return;
     if (id) return this.#connect(id, new LinkAgent(this.#proveAlive));
-    if (status === 401) this.#tell('token_expired');
+    if (status === 401) this.#tell('tokenExpired');
     this.#fail(status === 401 ? 'credential' : 'other', 'disconnected');
     if (status !== 401) this.#goOnLater();
   }
@@ -175,7 +175,7 @@ export class Socket {
       this.sendOnlineLogger('socket/_onError', { error: textOf(error) });
       if (/^(Error: )?401 - Invalid identity credential/.test(String(error))) {
         this.#fail('credential', 'unconnected', true);
-        this.#tell('token_expired');
+        this.#tell('tokenExpired');
       } else {
         this.#fail('other', 'unconnected', true);
         this.#goOnLater();
@@ -209,7 +209,7 @@ export class Socket {
       this.sendOnlineLogger('socket/_onStatus|connect', { message: 'socket connected successfuly' });
     } else if (code === 401) {
       this.#fail('credential', 'unconnected', true);
-      this.#tell('token_expired');
+      this.#tell('tokenExpired');
       this.sendOnlineLogger('socket/_onStatus|disconnect', { message: 'token_expired' });
       this.close();
     } else {
@@ -240,7 +240,7 @@ export class Socket {
     }
     // Telling the page of every failed attempt would make it flicker.
     const isDue = isForced || this.#reconnectAttempts % 2 === 0 || status === 'connected' || status === 'connecting';
-    if (isDue) this.#tell('ws_status', { status, socketError: kind });
+    if (isDue) this.#tell('linkChanged', { status, socketError: kind });
   }
 
   #fail(failure: keyof typeof FAILURES, status: SocketStatus = 'unconnected', isForced = false) {
@@ -398,7 +398,7 @@ export class Socket {
       this.#requests.answer(tracer, envelope);
       const { errorCode = '' } = (body ?? {}) as { errorCode?: string };
       if (action.status === 400 && ['ChannelSilentError', 'SensitiveWordsMatchedError'].includes(errorCode))
-        this.#tell('silentOrSensitiveErrorNotice', envelope);
+        this.#tell('messageRefused', envelope);
     }
     this.#diagnosis.heard();
   }

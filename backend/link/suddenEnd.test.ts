@@ -49,10 +49,10 @@ test('killed among many messages, the program keeps what it had stored and takes
   await backEnd.signIn();
   await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
   const action = { method: 'get', path: `/channel/${group.id}/message`, query: { limit: COUNT } } as const;
-  const reply = (await backEnd.page.call('ws_query', { tracer: 'all', action })) as SocketReply;
+  const reply = (await backEnd.page.call('queryChat', { tracer: 'all', action })) as SocketReply;
   const messages = (reply.body as Record<string, ChatMessage[]>)[group.id];
   for (const { id } of messages) await control.pushAgain(id);
-  await soon(() => expect(backEnd.told('ravo.chat')).toHaveLength(COUNT));
+  await soon(() => expect(backEnd.told('newMessage')).toHaveLength(COUNT));
   await backEnd.stored();
   expect(count()).toEqual({ stored: COUNT, different: COUNT });
   await backEnd.close();

@@ -77,7 +77,7 @@ export function signInHandlers({
           appMgr.reconnectSocket();
           void dbManager.tokenRefreshed(access_token);
           for (const window of windows.findAll(TOKEN_TYPES))
-            window.tell('update-token-for-reuse-window', { access_token, refresh_token });
+            window.tell('tokenChanged', { access_token, refresh_token });
         }),
       refreshTokenFailed: () => configMgr.clearOauthTocken(),
     },
@@ -87,7 +87,7 @@ export function signInHandlers({
         await arrived;
         return configMgr.pageConfig();
       },
-      'signed-in': (payload, from) =>
+      signedIn: (payload, from) =>
         inTurn(async () => {
           const start = windows.getProps(from.id);
           if (!start || !payload.route?.tilo || !payload.route.chat) {
@@ -103,13 +103,13 @@ export function signInHandlers({
           from.on('focus', () => menuMgr.flashTray(false));
           menuMgr.showMenu(from.id);
           void shortcutMgr.bindFunc('CommandOrControl+Alt+Q', () => windows.showMainWindow());
-          from.tell('initIndexPageData');
+          from.tell('startPage');
           await opened;
           void dbManager.initAddressbook(payload);
           return undefined;
         }),
 
-      'change-enterprise': payload => {
+      changeEnterprise: payload => {
         const change = inTurn(async () => {
           // Closed first, so that no message of the old enterprise arrives while the new database opens.
           appMgr.closeSocket();
@@ -123,7 +123,7 @@ export function signInHandlers({
         return change;
       },
 
-      'clean-cache': async ({ type }) => {
+      cleanCache: async ({ type }) => {
         if (type !== 'all') {
           await web.clear({ cookies: true, caches: true });
           return { type: 'web' };
@@ -138,7 +138,7 @@ export function signInHandlers({
         for (const outcome of outcomes)
           if (outcome.status === 'rejected') log.error('Not every cache could be cleared:', outcome.reason);
         // The page signs out when it gets this, whether or not everything was cleared.
-        windows.find('main')?.tell('clean-all-cache-callback', { type });
+        windows.find('main')?.tell('cacheCleaned', { type });
         return undefined;
       },
     },

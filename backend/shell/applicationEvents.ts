@@ -10,7 +10,7 @@ const SETTLED_MS = 1000;
 
 /** Hands a link of the program's own scheme to the main window. It waits there until somebody is signed in. */
 export function handleOpenAppByURLScheme(windows: WindowFactory, url = '') {
-  if (url.includes(`${SCHEME}://`)) windows.find('main')?.tell('app-open-url', { url }, { waits: true });
+  if (url.includes(`${SCHEME}://`)) windows.find('main')?.tell('openLink', { url }, { waits: true });
 }
 
 /** The program was started a second time: brings up its window and follows the link, which is the last argument. */
@@ -27,7 +27,7 @@ export function startedAgain(windows: WindowFactory, args: string[]) {
  */
 export function openForHostedPage(windows: WindowFactory, url: string, view: HostedView, host: DesktopWindow) {
   if (url.includes('needNewWindowOnDesktop=true')) void openWindow(windows, { type: 'linkview', props: { url } });
-  else host.tell('handle-webview-new-window', { webviewId: view.id, url });
+  else host.tell('hostedWindowWanted', { webviewId: view.id, url });
 }
 
 /** Reports changes of the screens, which explain windows that are out of place. */

@@ -43,18 +43,18 @@ export function machineHandlers(desktop: Desktop, icons: string): Handlers<Machi
   };
 
   return {
-    tells: { 'close-notice': ({ tag }) => services.closeNotice(tag) },
+    tells: { closeNotice: ({ tag }) => services.closeNotice(tag) },
     calls: {
-      'show-notice': async notice =>
+      showNotice: async notice =>
         services.notify({ ...notice, icon: await iconFile(notice.icon), action: labelOf('open') }),
-      'choose-folder': (question, parent) => choose({ ...question, parent }),
-      'save-as': async ({ address, ...question }, parent) => {
+      chooseFolder: (question, parent) => choose({ ...question, parent }),
+      saveAs: async ({ address, ...question }, parent) => {
         const file = await choose({ ...question, parent });
         if (file) await desktop.save(address, file);
         return file;
       },
-      'copy-files': files => services.copyFiles(files) as Promise<undefined>,
-      'path-facts': async path => {
+      copyFiles: files => services.copyFiles(files) as Promise<undefined>,
+      pathFacts: async path => {
         const found = await factsOf(path).catch(() => undefined);
         return found && { isFile: found.isFile(), isFolder: found.isDirectory(), size: found.size };
       },

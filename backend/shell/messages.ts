@@ -1,6 +1,6 @@
 import type { DesktopWindow } from '../../desktop/types';
 import type { Handlers, SettingsStoreName, ShellMessages } from '../../shared/messages';
-import { type AppTheme, type DeploymentSettings, reuseEvents } from '../../shared/records';
+import type { AppTheme, DeploymentSettings } from '../../shared/records';
 import { log } from '../log';
 import type { ScreenCapture } from './capture';
 import type { MenuManager } from './menuManager';
@@ -47,7 +47,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
     windows.updateNativeTheme();
     main()?.setBackgroundColor(themeBackground[appTheme]);
     for (const window of secondaryWindows()) {
-      window.tell('app-theme-changed', { appTheme });
+      window.tell('themeChanged', { appTheme });
       window.setBackgroundColor(themeBackground[appTheme]);
     }
   }
@@ -59,7 +59,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
     if (window === from && type === 'main') windows.options.mainClosed(from);
     else if (window === from && type && isReuseType(type)) {
       windows.hideReuseWindow(from);
-      from.tell(reuseEvents[type].close, {});
+      from.tell('clearWindow');
     } else if (!window || (await window.mayLeave())) windows.close(window?.id ?? id);
   }
 
@@ -69,7 +69,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       unmaximize: (_, from) => from.unmaximize(),
       minimize: (_, from) => from.minimize(),
       // Without a tray icon, only the taskbar leads back to the main window.
-      hidew: (_, from) => (isMain(from) && !menuMgr.isTrayShown ? from.minimize() : hide(from)),
+      hideWindow: (_, from) => (isMain(from) && !menuMgr.isTrayShown ? from.minimize() : hide(from)),
       showWindow: (_, from) => bringUp(from),
       showOrHideWindow: (_, from) => showOrHide(from),
       hideAndDestroy: async (_, from) => {
@@ -77,24 +77,23 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       },
       close: (id, from) => close(from, id),
       // When another window is reloaded, the main window is reloaded too.
-      'reload-page': (_, from) => {
+      reloadPage: (_, from) => {
         from.reload();
         if (!isMain(from)) main()?.reload();
       },
-      'open-developer-tools': (_, from) => from.openDeveloperTools(),
+      openDeveloperTools: (_, from) => from.openDeveloperTools(),
 
       setImagePreviewWindowSize: ({ width, height }) =>
         windows.find('previewImage')?.setBounds({ width: Math.ceil(width), height: Math.ceil(height) }),
-      'will-change-enterprise': () => windows.closeWindowWhileChangeEnterprise(),
-      'locate-to-chat-from-chat-history': message => {
+      willChangeEnterprise: () => windows.closeWindowWhileChangeEnterprise(),
+      locateMessage: message => {
         windows.showMainWindow();
-        main()?.tell('main-win-locate-to-chat', message);
+        main()?.tell('locateMessage', message);
       },
-      'chat-history-view-approve-details': request => main()?.tell('quon-open-window-notify-main-win', request),
-      'update-favorite-list-data': () => main()?.tell('update-favorite-list-data'),
-      addCommonAppFromSmallWindow: app => main()?.tell('addCommonApp', app),
-      'addCommonApp-res': outcome =>
-        windows.find('webAppSmallWindow')?.tell('addCommonAppFromSmallWindow-res', outcome),
+      openWebApp: request => main()?.tell('openWebApp', request),
+      favoritesChanged: () => main()?.tell('favoritesChanged'),
+      addCommonApp: app => main()?.tell('addCommonApp', app),
+      commonAppAdded: outcome => windows.find('webAppSmallWindow')?.tell('commonAppAdded', outcome),
       screenCapture: source => {
         const window = windows.getWinById(windows.screenCaptureIds.at(-1));
         window?.setFullScreen(true);
@@ -109,11 +108,11 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       changeSendKey: (key, from) => {
         if (!isMain(from)) main()?.tell('changeSendKey', key);
       },
-      'app-theme-changed': (theme, from) => {
-        if (!isMain(from)) main()?.tell('app-theme-changed', theme);
+      themeChanged: (theme, from) => {
+        if (!isMain(from)) main()?.tell('themeChanged', theme);
       },
-      'app-theme-did-change': ({ appTheme }) => changeTheme(appTheme),
-      restoreMainWinBgColor: ({ appTheme }) => main()?.setBackgroundColor(themeBackground[appTheme]),
+      changeTheme: ({ appTheme }) => changeTheme(appTheme),
+      restoreMainBackground: ({ appTheme }) => main()?.setBackgroundColor(themeBackground[appTheme]),
       holdShortcuts: ({ isHeld }, from) => shortcutMgr.hold(isHeld, from),
       runBoots: ({ autoRun }) => desktop.services.setStartAtLogin(autoRun === 'on'),
       changeAutoHiddenWhenCapture: ({ autoHidden }) => {
@@ -123,7 +122,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       flashTray: () => {
         if (main()?.isFocused === false) menuMgr.flashTray();
       },
-      'update-unread-number': count => menuMgr.showUnread(count),
+      showUnreadNumber: count => menuMgr.showUnread(count),
       checkLocalNet: ({ url, errorUrl }, from) => mainLoggerManager.pingNet(url, from, errorUrl),
 
       signOut: relaunch,
@@ -135,7 +134,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
           ? shortcutMgr.registerScreenshotKey(shortcutKey)
           : shortcutMgr.registerShowOrHideWindowKey(shortcutKey, from),
       platform: () => desktop.platform,
-      'open-window': request => openWindow(windows, request),
+      openWindow: request => openWindow(windows, request),
       props: (_, from) => windows.getProps(from.id) ?? false,
       state: (_, from) => windows.getWinState(from.id),
       path: name => desktop.folder(name),
@@ -144,11 +143,11 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
         if (!from.isFocused) from.flash(true);
         return !from.isFocused;
       },
-      changeMainWinBgColor: ({ appTheme }) => {
+      changeMainBackground: ({ appTheme }) => {
         main()?.setBackgroundColor(assistantBackground[appTheme]);
         return main() ? 'success' : '0';
       },
-      changeWindowSizeToShowAiAgent: () => {
+      showAssistantPanel: () => {
         const window = main();
         if (!window) return undefined;
         try {
@@ -159,22 +158,22 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
           return 'failed';
         }
       },
-      changeWindowSizeAndHideAiAgent: () => {
+      hideAssistantPanel: () => {
         const window = main();
         if (!window) return undefined;
         windows.assistantPanel.close(window);
         return 'success';
       },
-      'http-request': renewals.request,
-      'encrypt-rsa': encryptRSA,
+      httpRequest: renewals.request,
+      encryptRSA: encryptRSA,
     },
     callsNow: {
       platformSync: () => desktop.platform,
-      update_currentVersion: () => version,
-      'settings-get': ({ store, key }) => stores[store].get(key),
-      'settings-set': ({ store, key, value }) => void stores[store].set(key, value),
-      'settings-delete': ({ store, key }) => void stores[store].delete(key),
-      'settings-clear': ({ store }) => void stores[store].clear(),
+      currentVersion: () => version,
+      getSetting: ({ store, key }) => stores[store].get(key),
+      setSetting: ({ store, key, value }) => void stores[store].set(key, value),
+      deleteSetting: ({ store, key }) => void stores[store].delete(key),
+      clearSettings: ({ store }) => void stores[store].clear(),
     },
   };
 }

@@ -68,7 +68,7 @@ export class MainLoggerManager {
   async #report(host: string, window: DesktopWindow | undefined, tag: string) {
     const running = this.#running.get(host) ?? this.#ping(host).finally(() => this.#running.delete(host));
     this.#running.set(host, running);
-    window?.tell('online_logger', { errorUrl: `ping-net-${tag} | ${host}`, errorInfo: await running });
+    window?.tell('onlineLog', { errorUrl: `ping-net-${tag} | ${host}`, errorInfo: await running });
   }
 
   saveLocalLogger(host: string, error: Error | undefined, stdout: string, stderr: string) {

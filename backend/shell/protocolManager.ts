@@ -13,7 +13,7 @@ function jump(windows: WindowFactory, cid: string, from?: DesktopWindow) {
   const main = windows.find('main');
   if (!main) return;
   bringUp(main);
-  main.tell('bexa-jump-channel', { cid });
+  main.tell('enterChannel', { cid });
 }
 
 /** What each of the program's own schemes does; `rest` is the text after "scheme://". */

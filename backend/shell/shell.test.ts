@@ -40,7 +40,7 @@ describe('the tray', () => {
     const app = openMemoryShell();
     const labels = () => trayMenu(app).map(({ label }) => label);
     expect(labels()).toEqual(['Open', 'Exit']);
-    await app.main.page.call('open-window', { type: 'chatHistory' });
+    await app.main.page.call('openWindow', { type: 'chatHistory' });
     const language = { name: 'changeLocale', data: { lang: 'zh-CN' } };
     app.main.page.tell('changeLocale', { lang: 'zh-CN' });
     expect(labels()).toEqual(['打开', '退出']);
@@ -53,7 +53,7 @@ describe('the tray', () => {
   test('shows the number of unread messages on a Mac, elsewhere the taskbar and docks do', () => {
     const counts = (platform: 'darwin' | 'linux', what: string) => {
       const app = openMemoryShell({ platform });
-      for (const count of [7, 0, 150]) app.main.page.tell('update-unread-number', count);
+      for (const count of [7, 0, 150]) app.main.page.tell('showUnreadNumber', count);
       return [...asked(app, what).flat(), app.main.count];
     };
     expect(counts('darwin', 'tray.setTitle')).toEqual(['7', '', '99+', 0]);
@@ -65,7 +65,7 @@ describe('the tray', () => {
     const tray = { isShown: false, setIcon() {}, setMenu() {}, setTitle() {} } satisfies Tray;
     app.desktop.services.tray = () => tray as never;
     app.shell.menuMgr.init();
-    app.main.page.tell('hidew');
+    app.main.page.tell('hideWindow');
     const isLeft = () => expect([app.main.isVisible, app.main.isMinimized, app.ends]).toEqual([true, true, []]);
     isLeft();
     const signIn = (isSignedIn: boolean) =>
@@ -114,15 +114,15 @@ describe('shortcuts', () => {
     vi.useRealTimers();
     const app = openMemoryShell();
     const told = async () => {
-      app.main.page.tell('capture-screen');
+      app.main.page.tell('captureScreen');
       const before = app.main.told.length;
       await vi.waitFor(() => expect(app.main.told.length).toBeGreaterThan(before));
       return app.main.told.at(-1);
     };
     app.desktop.services.takeScreenshot = async () => '/tmp/shot.png' as never;
-    expect(await told()).toEqual({ name: 'image-pasting', data: { path: '/tmp/shot.png' } });
+    expect(await told()).toEqual({ name: 'pasteScreenshot', data: { path: '/tmp/shot.png' } });
     app.desktop.services.takeScreenshot = () => Promise.reject(new Error('no portal'));
-    expect(await told()).toMatchObject({ name: 'capture-close' });
+    expect(await told()).toMatchObject({ name: 'captureClosed' });
     expect(asked(app, 'showError')).toEqual([['This desktop takes no screenshots', 'Error: no portal']]);
   });
 
@@ -132,7 +132,7 @@ describe('shortcuts', () => {
     const seen: boolean[] = [];
     app.desktop.freeze = async () => void seen.push(app.main.isVisible) as undefined;
     void app.main.page.call('registerShortcut', { type: 'screenshot', shortcutKey: 'Alt+Z' });
-    const ends = () => app.main.told.filter(({ name }) => name === 'capture-close').length;
+    const ends = () => app.main.told.filter(({ name }) => name === 'captureClosed').length;
     for (const autoHidden of [false, true]) {
       const before = ends();
       app.main.page.tell('changeAutoHiddenWhenCapture', { autoHidden });
@@ -146,30 +146,30 @@ describe('shortcuts', () => {
 
 test('a new theme reaches the desktop, every window’s ground and the next start', async () => {
   const app = openMemoryShell();
-  await app.main.page.call('open-window', { type: 'chatHistory' });
+  await app.main.page.call('openWindow', { type: 'chatHistory' });
   const history = app.find('chatHistory');
   history.page.tell('close');
   const told = app.main.told.length;
-  app.main.page.tell('app-theme-did-change', { appTheme: 'dark' });
+  app.main.page.tell('changeTheme', { appTheme: 'dark' });
   expect(asked(app, 'setColorScheme').flat()).toEqual(['light', 'dark']);
   expect([app.main.backgroundColor, history.backgroundColor]).toEqual(['#12161f', '#12161f']);
-  expect([app.main.told.length, history.told.at(-1)?.name]).toEqual([told, 'app-theme-changed']);
+  expect([app.main.told.length, history.told.at(-1)?.name]).toEqual([told, 'themeChanged']);
   expect(openMemoryShell({ home: app.home }).main.backgroundColor).toBe('#12161f');
 
-  expect(await app.main.page.call('changeMainWinBgColor', { appTheme: 'green' })).toBe('success');
+  expect(await app.main.page.call('changeMainBackground', { appTheme: 'green' })).toBe('success');
   expect(app.main.backgroundColor).toBe('#266799');
-  app.main.page.tell('restoreMainWinBgColor', { appTheme: 'green' });
+  app.main.page.tell('restoreMainBackground', { appTheme: 'green' });
   expect(app.main.backgroundColor).toBe('#ffffff');
 });
 
 test('pages read back what they stored, in both stores and after a new start', () => {
   const app = openMemoryShell();
   for (const store of ['config', 'encryptionConfig'] as const) {
-    app.main.page.callNow('settings-set', { store, key: 'a', value: { b: [1] } });
+    app.main.page.callNow('setSetting', { store, key: 'a', value: { b: [1] } });
     const again = openMemoryShell({ home: app.home });
-    expect(again.main.page.callNow('settings-get', { store, key: 'a' })).toEqual({ b: [1] });
-    again.main.page.callNow('settings-clear', { store });
-    expect(again.main.page.callNow('settings-get', { store, key: 'a' })).toBeUndefined();
+    expect(again.main.page.callNow('getSetting', { store, key: 'a' })).toEqual({ b: [1] });
+    again.main.page.callNow('clearSettings', { store });
+    expect(again.main.page.callNow('getSetting', { store, key: 'a' })).toBeUndefined();
   }
 });
 
@@ -199,7 +199,7 @@ describe('a later start', () => {
     [
       'by a link',
       ['--', 'quoncloud://open?params=1'],
-      { name: 'app-open-url', data: { url: 'quoncloud://open?params=1' } },
+      { name: 'openLink', data: { url: 'quoncloud://open?params=1' } },
     ],
     ['with a file', ['/home/li/notes.txt'], undefined],
     ['by hand', [], undefined],
@@ -217,7 +217,7 @@ test('a new window for a hosted page is its host’s affair, unless the link is 
   const wish = (url: string) => app.desktop.emit('new-window', url, { id: 'view-1' } as HostedView, app.main);
   const url = 'http://app.test/report';
   wish(url);
-  const told = { name: 'handle-webview-new-window', data: { webviewId: 'view-1', url } };
+  const told = { name: 'hostedWindowWanted', data: { webviewId: 'view-1', url } };
   expect([app.main.told.at(-1), app.find('linkview')]).toEqual([told, undefined]);
   wish(`${url}?needNewWindowOnDesktop=true`);
   expect([app.main.told.at(-1), app.find('linkview').isMaximized]).toEqual([told, true]);
@@ -257,7 +257,7 @@ describe('a link that a page follows', () => {
   test('starts what it would start from another program', () => {
     const { told, main } = follow('quoncloud://chat?params=1');
     expect([told.at(-1), main.isFocused]).toEqual([
-      { name: 'app-open-url', data: { url: 'quoncloud://chat?params=1' } },
+      { name: 'openLink', data: { url: 'quoncloud://chat?params=1' } },
       true,
     ]);
   });
@@ -268,7 +268,7 @@ describe('a link that a page follows', () => {
     app.desktop.emit('link', 'bexa-link://https://corp.example/other', app.main);
     app.main.minimize();
     app.desktop.emit('link', 'bexa-tessaly-cmd://jump/?chatroom=c%201', link);
-    expect(app.main.told.at(-1)).toEqual({ name: 'bexa-jump-channel', data: { cid: 'c 1' } });
+    expect(app.main.told.at(-1)).toEqual({ name: 'enterChannel', data: { cid: 'c 1' } });
     expect([app.desktop.windows, app.main.isMinimized]).toEqual([[app.main, app.find('linkview')], false]);
   });
 });

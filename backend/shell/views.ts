@@ -1,7 +1,7 @@
 import type { Bridge, Desktop, DesktopWindow, HostedView } from '../../desktop/types';
 import type { AllMessages, Handlers, ViewMessages } from '../../shared/messages';
 
-type Step = AllMessages['events']['view-changed']['step'];
+type Step = AllMessages['events']['viewChanged']['step'];
 
 /** The page that has sent a request: its site as the browser reports it, and the view that shows it. */
 export interface HostedPage {
@@ -24,11 +24,11 @@ export function viewHandlers(
   function follow(view: HostedView, host: DesktopWindow) {
     const tell = (step: Step, failure?: { code: string; url: string }) => {
       const { id, url, title, isLoading, canGoBack, canGoForward } = view;
-      host.tell('view-changed', { id, url, title, isLoading, canGoBack, canGoForward, step, failure });
+      host.tell('viewChanged', { id, url, title, isLoading, canGoBack, canGoForward, step, failure });
     };
     for (const step of ['loading', 'ready', 'stopped', 'title', 'address'] as const) view.on(step, () => tell(step));
     view.on('failed', (code, url) => tell('failed', { code, url }));
-    view.on('unwanted', () => host.tell('quon-close-current-tab-notify-main-win', view.id));
+    view.on('unwanted', () => host.tell('closeTab', view.id));
     const own = views.get(host) ?? new Map<string, HostedView>();
     views.set(host, own.set(view.id, view));
     view.on('closed', () => void (own.get(view.id) === view && own.delete(view.id)));
@@ -37,13 +37,13 @@ export function viewHandlers(
 
   return {
     tells: {
-      'steer-view': ({ id, to }, host) => {
+      steerView: ({ id, to }, host) => {
         const steered = find(host, id)?.[to]();
         steered?.catch(() => {}); // the page has gone meanwhile
       },
     },
     calls: {
-      'open-view': async ({ id, url, script, bridge: kind, isOwn }, host) => {
+      openView: async ({ id, url, script, bridge: kind, isOwn }, host) => {
         if (isOwn) nameOwnSite(url);
         if (!find(host, id)) {
           const bridge: Bridge = (name, data, from) => {
@@ -55,8 +55,8 @@ export function viewHandlers(
         await find(host, id)?.open(url);
         return undefined;
       },
-      'leave-views': async ({ id }, host) => (id ? ((await find(host, id)?.mayLeave()) ?? true) : desktop.mayLeave()),
-      'run-in-view': ({ id, script }, host) => find(host, id)?.run(script),
+      leaveViews: async ({ id }, host) => (id ? ((await find(host, id)?.mayLeave()) ?? true) : desktop.mayLeave()),
+      runInView: ({ id, script }, host) => find(host, id)?.run(script),
     },
     callsNow: {},
   };

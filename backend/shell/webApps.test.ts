@@ -31,9 +31,9 @@ const told = (name: string) => main.told.flatMap(event => (event.name === name ?
 test('all who wait get the first answer, and nobody waits for ever', async () => {
   const [a, b] = [open('a'), open('b')];
   const waiting = [a.ask('get-token'), b.ask('get-token')];
-  await vi.waitFor(() => expect(told('get-token-from-quon')).toHaveLength(2));
-  main.page.tell('get-token-from-quon-res', 'Bearer 1');
-  main.page.tell('get-token-from-quon-res', 'Bearer 2');
+  await vi.waitFor(() => expect(told('getToken')).toHaveLength(2));
+  main.page.tell('getTokenAnswer', 'Bearer 1');
+  main.page.tell('getTokenAnswer', 'Bearer 2');
   expect(await Promise.all(waiting)).toEqual(['Bearer 1', 'Bearer 1']);
   for (const name of ['get-token', 'get-user-info', 'get-app-lang', 'quon-hide-or-show-nav'])
     await expect(a.ask(name), name).rejects.toThrow('Timeout: No response');
@@ -46,8 +46,8 @@ test.each([
 ])('%s gets a token: %s', async (origin, isOwn) => {
   const page = open('a', { origin, view: { id: 'a', url: `${origin}/` } as HostedView });
   const asked = page.ask('get-token').catch(() => {});
-  await vi.waitFor(() => expect(told('get-token-from-quon')).toHaveLength(1), { timeout: 100 }).catch(() => {});
-  main.page.tell('get-token-from-quon-res', 'Bearer 1');
+  await vi.waitFor(() => expect(told('getToken')).toHaveLength(1), { timeout: 100 }).catch(() => {});
+  main.page.tell('getTokenAnswer', 'Bearer 1');
   expect(await asked).toBe(isOwn ? 'Bearer 1' : undefined);
 });
 
@@ -59,9 +59,9 @@ test('a page speaks for itself alone, and says nothing that the main window coul
   await app.ask('quon-open-window', wish);
   await expect(app.ask('quon-open-window', wish)).rejects.toThrow('only who uses the page');
   await open('c').ask('quon-open-window', { title: 'x'.repeat(90_000) });
-  expect(told('quon-close-current-tab-notify-main-win')).toEqual(['a']);
-  expect(told('quon-hide-or-show-nav-notify-main-win')).toEqual([{ webviewId: 'a', action: false }]);
-  expect(told('quon-open-window-notify-main-win')).toEqual([
+  expect(told('closeTab')).toEqual(['a']);
+  expect(told('showToolBar')).toEqual([{ webviewId: 'a', action: false }]);
+  expect(told('openWebApp')).toEqual([
     { url: 'https://x.test', title: '', mini_win: false, isHaveAPPNavbar: true },
     { url: '', title: 'x'.repeat(500), mini_win: false, isHaveAPPNavbar: false },
   ]);
@@ -75,7 +75,7 @@ test('the assistant that came last hears of messages, and no other page does', a
   await expect(open('app').ask(register)).rejects.toThrow('only the assistant');
   const elsewhere = open('evil', { isAssistant: true, origin: 'https://evil.test' });
   await expect(elsewhere.ask(register)).rejects.toThrow('nobody answers');
-  main.page.tell('chat-assistant-register-listener-to-renderer-callback', { data: '{"message":"hi"}' });
+  main.page.tell('tellAssistant', { data: '{"message":"hi"}' });
   expect(old.run).not.toHaveBeenCalled();
   expect(newest.run.mock.calls).toEqual([[expect.stringContaining('{\\"message\\":\\"hi\\"}')]]);
 });

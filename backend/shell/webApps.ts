@@ -44,8 +44,8 @@ export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_M
     });
     return answer;
   }
-  const askMain = (name: 'get-token-from-quon' | 'get-user-info-from-quon' | 'get-app-lang-from-quon') =>
-    answerTo(`${name}-res`, () => mainWindow()?.tell(name, { key: 'request' }));
+  const askMain = (name: 'getToken' | 'getUserInfo' | 'getAppLanguage') =>
+    answerTo(`${name}Answer`, () => mainWindow()?.tell(name, { key: 'request' }));
 
   /** Only the enterprise's own sites get the user's token and data, whoever has opened the page. */
   async function checkSite({ origin }: HostedPage) {
@@ -55,30 +55,28 @@ export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_M
   const requests: Record<string, (data: unknown, from: HostedPage) => unknown> = {
     'get-token': async (_, from) => {
       await checkSite(from);
-      return askMain('get-token-from-quon');
+      return askMain('getToken');
     },
     'get-user-info': async (_, from) => {
       await checkSite(from);
-      return askMain('get-user-info-from-quon');
+      return askMain('getUserInfo');
     },
-    'get-app-lang': () => askMain('get-app-lang-from-quon'),
+    'get-app-lang': () => askMain('getAppLanguage'),
     'quon-hide-or-show-nav': (data, { view, host }) => {
       const bar = { webviewId: view.id, action: Boolean(Object(data).action) };
-      return answerTo('quon-hide-or-show-nav-notify-main-win-res', () =>
-        host.tell('quon-hide-or-show-nav-notify-main-win', bar),
-      );
+      return answerTo('showToolBarAnswer', () => host.tell('showToolBar', bar));
     },
     'quon-open-window': async (data, { view }) => {
       if (!(await view.takeTouch())) throw new Error('only who uses the page opens windows');
-      mainWindow()?.tell('quon-open-window-notify-main-win', readOpenRequest(data));
+      mainWindow()?.tell('openWebApp', readOpenRequest(data));
     },
-    'quon-close-current-tab': (_, { view, host }) => host.tell('quon-close-current-tab-notify-main-win', view.id),
+    'quon-close-current-tab': (_, { view, host }) => host.tell('closeTab', view.id),
     'chat-assistant-register-listener-to-main': async (_, from) => {
       // The listener gets people's messages, phone numbers and mail addresses.
       if (!from.isAssistant) throw new Error('only the assistant is told of messages');
       await checkSite(from);
       assistant = from;
-      mainWindow()?.tell('chat-assistant-register-listener-to-renderer');
+      mainWindow()?.tell('followMessages');
     },
   };
 
@@ -100,11 +98,11 @@ export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_M
 
   const handlers: Handlers<WebAppMessages, DesktopWindow> = {
     tells: {
-      'get-token-from-quon-res': take('get-token-from-quon-res'),
-      'get-user-info-from-quon-res': take('get-user-info-from-quon-res'),
-      'get-app-lang-from-quon-res': take('get-app-lang-from-quon-res'),
-      'quon-hide-or-show-nav-notify-main-win-res': take('quon-hide-or-show-nav-notify-main-win-res'),
-      'chat-assistant-register-listener-to-renderer-callback': tellAssistant,
+      getTokenAnswer: take('getTokenAnswer'),
+      getUserInfoAnswer: take('getUserInfoAnswer'),
+      getAppLanguageAnswer: take('getAppLanguageAnswer'),
+      showToolBarAnswer: take('showToolBarAnswer'),
+      tellAssistant: tellAssistant,
     },
     calls: {},
     callsNow: {},

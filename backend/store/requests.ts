@@ -1,5 +1,5 @@
 /**
- * What pages may ask with "db_query" and "db_execute", and nothing else. The user's id comes from the back end, never
+ * What pages may ask with "dbQuery" and "dbExecute", and nothing else. The user's id comes from the back end, never
  * from the page.
  */
 import { factsOf } from '../../desktop/drives';

@@ -10,7 +10,7 @@ export { wayBack } from './wayBack';
  * Windows have no frame of the desktop's own. An element with `data-title-strip` moves its window, and maximises it by
  * a double click; buttons, links, fields and elements with `data-no-drag` inside it keep their clicks. The edges resize
  * the window without any doing of the page. A browser's own keys and menus do nothing here, also on text: a page that
- * wants one listens for the key or the right click itself. Pages of other sites are shown by "open-view" alone: a frame
+ * wants one listens for the key or the right click itself. Pages of other sites are shown by "openView" alone: a frame
  * with an address of its own stays empty.
  */
 export interface PageDesktop extends AskBackEnd {

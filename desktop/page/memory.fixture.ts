@@ -20,10 +20,10 @@ function makeMemoryPage() {
     tell: (name: string, data?: unknown) => void ask(name, data, about),
     call: async (name: string, data?: unknown) => await ask(name, data, about),
   });
-  answers.set('settings-get', data => stores.get(key(data)));
-  answers.set('settings-set', data => void stores.set(key(data), (data as { value: unknown }).value));
-  answers.set('settings-delete', data => void stores.delete(key(data)));
-  answers.set('settings-clear', data => {
+  answers.set('getSetting', data => stores.get(key(data)));
+  answers.set('setSetting', data => void stores.set(key(data), (data as { value: unknown }).value));
+  answers.set('deleteSetting', data => void stores.delete(key(data)));
+  answers.set('clearSettings', data => {
     for (const stored of [...stores.keys()])
       if (stored.startsWith(`${(data as { store: string }).store}/`)) stores.delete(stored);
   });

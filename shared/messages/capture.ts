@@ -20,19 +20,19 @@ export type CaptureRequest =
 
 /** Screenshots, from the dimmed screen to the composer. */
 export type CaptureMessages = {
-  tells: { 'capture-screen': CaptureRequest | undefined };
+  tells: { captureScreen: CaptureRequest | undefined };
   calls: object;
   callsNow: object;
   events: {
     /** A screenshot for the open conversation is in the file at this path. */
-    'image-pasting': { path: string };
+    pasteScreenshot: { path: string };
     /** The picture of a capture window's monitor, as a File. */
-    'capture-picture': unknown;
+    capturePicture: unknown;
     /** The user has chosen a region on another monitor. */
-    'capture-chosen-elsewhere': undefined;
+    captureChosenElsewhere: undefined;
 
     // No page of this program hears this.
     /** The screenshot has ended without a picture. */
-    'capture-close': undefined;
+    captureClosed: undefined;
   };
 };

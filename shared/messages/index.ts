@@ -57,7 +57,7 @@ type NamesOf<Owner extends keyof Owners, Kind extends keyof Messages> = {
   [One in Owner]: keyof Owners[One][Kind];
 }[Owner];
 type EnterpriseOwner = 'store' | 'conversations' | 'pictures' | 'transfers';
-type EnterpriseCalls = NamesOf<EnterpriseOwner, 'calls'> | 'ws_query' | 'ws_send' | 'get_client_id';
+type EnterpriseCalls = NamesOf<EnterpriseOwner, 'calls'> | 'queryChat' | 'sendToChat' | 'clientId';
 type EnterpriseTells = NamesOf<EnterpriseOwner, 'tells'>;
 /** The messages that concern the enterprise that the page belongs to. */
 export type AskAboutEnterprise = Pick<

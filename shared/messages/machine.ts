@@ -4,21 +4,21 @@ import type { DesktopNotice, NoticeEnd, PathFacts, PathQuestion, SavePathQuestio
 export type MachineMessages = {
   tells: {
     /** Closes the notice with this tag, because the user has seen what it is about. */
-    'close-notice': { tag: string };
+    closeNotice: { tag: string };
   };
   calls: {
     /** Answered when the user clicks the notice, or when it disappears. */
-    'show-notice': { data: DesktopNotice; answer: NoticeEnd };
-    'choose-folder': { data: PathQuestion; answer: string };
+    showNotice: { data: DesktopNotice; answer: NoticeEnd };
+    chooseFolder: { data: PathQuestion; answer: string };
     /**
      * Asks the user where to save something, and answers the path once the file is written. `address` may be a
      * server's, a data URL, or a file on disk. Fails when it can't be loaded or written.
      */
-    'save-as': { data: SavePathQuestion & { address: string }; answer: string };
+    saveAs: { data: SavePathQuestion & { address: string }; answer: string };
     /** Puts files on the clipboard, to be pasted in a file manager. */
-    'copy-files': { data: string[] };
+    copyFiles: { data: string[] };
     /** Undefined if the path doesn't exist. */
-    'path-facts': { data: string; answer: PathFacts };
+    pathFacts: { data: string; answer: PathFacts };
   };
   callsNow: object;
   events: object;

@@ -30,17 +30,17 @@ export type SignInMessages = {
   calls: {
     oauth: { answer: OAuthReply };
     config: { answer: AppConfigReply };
-    /** Answers only if the sign-in is refused. Otherwise the page gets "initIndexPageData". */
-    'signed-in': { data: SignInPayload; answer: { error: 'invalidRoute' } };
-    'change-enterprise': { data: SignInPayload; answer: { defaultSavePath: string } };
-    /** For "all" there is no answer: the main window gets "clean-all-cache-callback". */
-    'clean-cache': { data: { type: 'all' | 'web' }; answer: { type: 'web' } };
+    /** Answers only if the sign-in is refused. Otherwise the page gets "startPage". */
+    signedIn: { data: SignInPayload; answer: { error: 'invalidRoute' } };
+    changeEnterprise: { data: SignInPayload; answer: { defaultSavePath: string } };
+    /** For "all" there is no answer: the main window gets "cacheCleaned". */
+    cleanCache: { data: { type: 'all' | 'web' }; answer: { type: 'web' } };
   };
   callsNow: object;
   events: {
     /** Sent after sign-in: the page now starts as that of a signed-in window. */
-    initIndexPageData: undefined;
-    'update-token-for-reuse-window': Pick<OAuthToken, 'access_token' | 'refresh_token'>;
-    'clean-all-cache-callback': { type: 'all' };
+    startPage: undefined;
+    tokenChanged: Pick<OAuthToken, 'access_token' | 'refresh_token'>;
+    cacheCleaned: { type: 'all' };
   };
 };

@@ -19,7 +19,6 @@ export type SettingsStoreName = 'config' | 'encryptionConfig';
 export type ShortcutKind = 'screenshot' | 'showOrHideWindow';
 
 type Theme = { appTheme: AppTheme };
-type Empty = Record<string, never>;
 
 /** Windows, tray, settings and the program itself. */
 export type ShellMessages = {
@@ -28,34 +27,34 @@ export type ShellMessages = {
     maximized: undefined;
     unmaximize: undefined;
     minimize: undefined;
-    hidew: undefined;
+    hideWindow: undefined;
     showWindow: undefined;
     hideAndDestroy: undefined;
-    'reload-page': undefined;
-    'open-developer-tools': undefined;
+    reloadPage: undefined;
+    openDeveloperTools: undefined;
     /** Closes the window with this id, or the sender's. The main window and those kept for reuse are only hidden. */
     close: number | undefined;
 
     // Other windows, reached through the back end.
-    'will-change-enterprise': undefined;
-    'locate-to-chat-from-chat-history': { msg: Message };
-    'chat-history-view-approve-details': WebAppOpenRequest;
-    'update-favorite-list-data': undefined;
-    addCommonAppFromSmallWindow: { appItem: unknown };
-    'addCommonApp-res': { notice: string };
+    willChangeEnterprise: undefined;
+    locateMessage: { msg: Message };
+    openWebApp: WebAppOpenRequest;
+    favoritesChanged: undefined;
+    addCommonApp: { appItem: unknown };
+    commonAppAdded: { notice: string };
 
     // Settings that concern several windows or the desktop.
     changeLocale: { lang: AppLocale };
-    'app-theme-did-change': Theme;
-    restoreMainWinBgColor: Theme;
+    changeTheme: Theme;
+    restoreMainBackground: Theme;
     /** Suspends all shortcuts while the user types a new one. */
     holdShortcuts: { isHeld: boolean };
     changeAutoHiddenWhenCapture: { autoHidden: boolean };
 
     flashTray: undefined;
     /** Shown beside the menu-bar icon and on the dock (macOS). */
-    'update-unread-number': number;
-    /** The result comes as "online_logger". */
+    showUnreadNumber: number;
+    /** The result comes as "onlineLog". */
     checkLocalNet: { url: string; errorUrl: string };
 
     // Starts the program again, signed out.
@@ -69,24 +68,24 @@ export type ShellMessages = {
     /** Tells a capture window which source to show. */
     screenCapture: unknown;
     changeSendKey: { SendKey: string };
-    'app-theme-changed': Theme;
+    themeChanged: Theme;
   };
   calls: {
     /** Without a key the shortcut is removed. Answers false if another program has taken the keys. */
     registerShortcut: { data: { type: ShortcutKind; shortcutKey: string }; answer: boolean };
     /** Answers the id of a new window, or of a reused one that shows another picture. */
-    'open-window': { data: OpenWindowRequest; answer: number };
+    openWindow: { data: OpenWindowRequest; answer: number };
     /** False for a window that was opened without data. */
     props: { answer: WindowProps | false };
     /** Draws attention to a new message. Answers whether the window wasn't focused. */
     flashWindow: { answer: boolean };
-    changeMainWinBgColor: { data: Theme; answer: 'success' | '0' };
-    changeWindowSizeToShowAiAgent: { data: Theme; answer: 'success' | 'failed' };
-    changeWindowSizeAndHideAiAgent: { data: Theme; answer: 'success' };
+    changeMainBackground: { data: Theme; answer: 'success' | '0' };
+    showAssistantPanel: { data: Theme; answer: 'success' | 'failed' };
+    hideAssistantPanel: { data: Theme; answer: 'success' };
     /** All requests of pages to servers are sent by the back end. */
-    'http-request': { data: HttpRequest; answer: HttpReply };
+    httpRequest: { data: HttpRequest; answer: HttpReply };
     /** Encrypts a text under an RSA key (PEM) as Base64. Undefined if the key is unusable or too short for the text. */
-    'encrypt-rsa': { data: { text: string; key: string }; answer: string };
+    encryptRSA: { data: { text: string; key: string }; answer: string };
 
     // No page of this program sends these.
     platform: { answer: Platform };
@@ -96,15 +95,15 @@ export type ShellMessages = {
     source: { answer: DeploymentSettings['pictures'] };
   };
   callsNow: {
-    'settings-get': { data: { store: SettingsStoreName; key: string }; answer: unknown };
+    getSetting: { data: { store: SettingsStoreName; key: string }; answer: unknown };
     // Answered after the file is written, so that the page reads what it has set and a crash can't lose it.
-    'settings-set': { data: { store: SettingsStoreName; key: string; value: unknown } };
-    'settings-delete': { data: { store: SettingsStoreName; key: string } };
-    'settings-clear': { data: { store: SettingsStoreName } };
+    setSetting: { data: { store: SettingsStoreName; key: string; value: unknown } };
+    deleteSetting: { data: { store: SettingsStoreName; key: string } };
+    clearSettings: { data: { store: SettingsStoreName } };
 
     // No page of this program sends these.
     platformSync: { answer: Platform };
-    update_currentVersion: { answer: string };
+    currentVersion: { answer: string };
   };
   events: {
     // The window itself.
@@ -112,44 +111,36 @@ export type ShellMessages = {
     unmaximize: undefined;
 
     // To the main window.
-    'main-win-hide': undefined;
+    mainWindowHidden: undefined;
     /** The signed-in main window has got the focus again. */
-    'main-win-back': undefined;
+    mainWindowBack: undefined;
     /** The user has followed a "quoncloud://" link. */
-    'app-open-url': { url: string };
+    openLink: { url: string };
     /** A page wants to show the conversation with this id. */
-    'bexa-jump-channel': { cid: string };
+    enterChannel: { cid: string };
     /** A hosted page wants to open a new window. */
-    'handle-webview-new-window': { webviewId: string; url: string };
-    'main-win-locate-to-chat': { msg: Message };
-    'quon-open-window-notify-main-win': WebAppOpenRequest;
-    'update-favorite-list-data': undefined;
+    hostedWindowWanted: { webviewId: string; url: string };
+    locateMessage: { msg: Message };
+    openWebApp: WebAppOpenRequest;
+    favoritesChanged: undefined;
     addCommonApp: { appItem: unknown };
-    online_logger: OnlineLogEntry;
+    onlineLog: OnlineLogEntry;
 
     // To windows that are kept for reuse: new content, or the request to clear the old one.
-    'picture-preview-update-data': Record<string, unknown>;
-    'preview-image-update-data': Record<string, unknown>;
-    'chat-history-update-data': Record<string, unknown>;
-    'video-player-update-data': Record<string, unknown>;
-    'complex-forward-messages-update-data': Record<string, unknown>;
-    'complex-favorite-chat-msg-detail-window-update-data': Record<string, unknown>;
-    'picture-preview-windows-close': Empty;
-    'preview-image-windows-close': Empty;
-    'chat-history-windows-close': Empty;
-    'video-player-windows-close': Empty;
-    'complex-forward-messages-windows-close': Empty;
-    'favorite-chat-msg-detail-close': Empty;
-    'linkview-reload': { url: string };
-    'addCommonAppFromSmallWindow-res': { notice: string };
+    fillWindow: Record<string, unknown>;
+    clearWindow: undefined;
+
+    // To the windows for links and for light apps.
+    showLink: { url: string };
+    commonAppAdded: { notice: string };
 
     // Settings changed in another window.
     changeLocale: { lang: AppLocale };
-    'app-theme-changed': Theme;
+    themeChanged: Theme;
 
     // No page of this program hears these.
     /** The user wants to close the window, and its type is configured to only report that. */
-    notot: undefined;
+    closeWanted: undefined;
     screenSource: unknown;
     changeSendKey: { SendKey: string };
   };

@@ -23,32 +23,32 @@ export type UpdateRefusal =
 export type UpdaterMessages = {
   tells: {
     /** A window shows its content, so this version works. */
-    view_shown: undefined;
+    viewShown: undefined;
     /** The address of the versions for this machine. */
     setFeedURL: { url: string };
     /** From now on the sender, and no other window, gets the updater's states. */
-    update_state: undefined;
-    update_removeRegister: undefined;
+    updateState: undefined;
+    stopUpdateState: undefined;
     startDownload: undefined;
     quitAndInstall: undefined;
     showUpgradeWindow: undefined;
   };
   calls: {
     /** The versions that were installed before, but didn't start. */
-    update_failedVersions: { answer: string[] };
+    failedVersions: { answer: string[] };
     // No page of this program sends these.
     /** `code` is 1 if `version` is newer than the running one. */
-    check_update: { answer: { code: 0 | 1; version: string } };
+    checkUpdate: { answer: { code: 0 | 1; version: string } };
     /** The newest version that was found. */
-    updata_lastVersion: { answer: { version: string; releaseNotes: string } | false };
+    newestVersion: { answer: { version: string; releaseNotes: string } | false };
     /** The same, always with notes. Fails if no newer version was found. */
-    updata_lastNotes: { answer: { version: string; releaseNotes: string } };
+    newestNotes: { answer: { version: string; releaseNotes: string } };
     /** The running version has no notes. */
-    update_currentNotes: { answer: false };
+    currentNotes: { answer: false };
   };
   callsNow: object;
   events: {
     /** `message` comes with "UPDATE_ERROR": an `UpdateRefusal`, or the text of another error. */
-    update_state: { state: UpdateState; message?: string };
+    updateState: { state: UpdateState; message?: string };
   };
 };

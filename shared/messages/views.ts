@@ -4,7 +4,7 @@ import type { HostedDownload, HostedViewState } from '../records';
 export type ViewMessages = {
   tells: {
     /** "close" removes the frame as well, since a page that hangs wouldn't end otherwise. */
-    'steer-view': { id: string; to: 'back' | 'forward' | 'reload' | 'close' };
+    steerView: { id: string; to: 'back' | 'forward' | 'reload' | 'close' };
   };
   calls: {
     /**
@@ -13,20 +13,20 @@ export type ViewMessages = {
      * page, with its own bridge, is told of messages. `isOwn` means that the enterprise's server has named the address.
      * To hide the frame use its style: moving it within the document would reload it.
      */
-    'open-view': { data: { id: string; url: string; script?: string; bridge?: 'app' | 'assistant'; isOwn?: boolean } };
+    openView: { data: { id: string; url: string; script?: string; bridge?: 'app' | 'assistant'; isOwn?: boolean } };
     /**
      * Has to be asked before the view's page is closed, or those of all windows: false when its user wants to stay,
      * because something isn't saved.
      */
-    'leave-views': { data: { id?: string }; answer: boolean };
+    leaveViews: { data: { id?: string }; answer: boolean };
     /** Runs a script in the view's page and answers its value, which has to be plain data. */
-    'run-in-view': { data: { id: string; script: string }; answer: unknown };
+    runInView: { data: { id: string; script: string }; answer: unknown };
   };
   callsNow: object;
   events: {
     download: HostedDownload;
     /** Reports each step of the window's views. `failure` says why an address can't be shown. */
-    'view-changed': HostedViewState & {
+    viewChanged: HostedViewState & {
       id: string;
       step: 'loading' | 'ready' | 'stopped' | 'title' | 'address' | 'failed';
       failure?: { code: string; url: string };

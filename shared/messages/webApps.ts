@@ -20,23 +20,23 @@ export type WebAppUser = UserProfile & {
 export type WebAppMessages = {
   tells: {
     /** Null if the token can't be renewed any more. */
-    'get-token-from-quon-res': string | null;
-    'get-user-info-from-quon-res': WebAppUser;
-    'get-app-lang-from-quon-res': { state: 1; data: 'en' | 'zh-Hans' };
-    'quon-hide-or-show-nav-notify-main-win-res': { state: 1 };
+    getTokenAnswer: string | null;
+    getUserInfoAnswer: WebAppUser;
+    getAppLanguageAnswer: { state: 1; data: 'en' | 'zh-Hans' };
+    showToolBarAnswer: { state: 1 };
     /** A message and the people of its conversation as JSON text, for the assistant's page. */
-    'chat-assistant-register-listener-to-renderer-callback': { data: string };
+    tellAssistant: { data: string };
   };
   calls: object;
   callsNow: object;
   events: {
-    'get-token-from-quon': { key: 'request' };
-    'get-user-info-from-quon': { key: 'request' };
-    'get-app-lang-from-quon': { key: 'request' };
+    getToken: { key: 'request' };
+    getUserInfo: { key: 'request' };
+    getAppLanguage: { key: 'request' };
     /** Shows or hides the tool bar above the page. */
-    'quon-hide-or-show-nav-notify-main-win': { webviewId: string; action: boolean };
-    'quon-close-current-tab-notify-main-win': string;
+    showToolBar: { webviewId: string; action: boolean };
+    closeTab: string;
     /** The assistant's page wants to get messages. */
-    'chat-assistant-register-listener-to-renderer': unknown;
+    followMessages: unknown;
   };
 };

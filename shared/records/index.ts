@@ -27,4 +27,4 @@ export type * from './transfers';
 export { isUnderWay, transferApps, volumeEntry, volumeFile } from './transfers';
 export type * from './views';
 export type * from './windows';
-export { reuseEvents, reuseWindowTypes, windowTypes } from './windows';
+export { reuseWindowTypes, windowTypes } from './windows';

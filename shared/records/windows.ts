@@ -33,22 +33,6 @@ export const reuseWindowTypes = [
 ] as const satisfies WindowType[];
 export type ReuseWindowType = (typeof reuseWindowTypes)[number];
 
-/** The events by which a reused window gets new content and learns that it was closed. */
-export const reuseEvents = {
-  image: { update: 'picture-preview-update-data', close: 'picture-preview-windows-close' },
-  previewImage: { update: 'preview-image-update-data', close: 'preview-image-windows-close' },
-  chatHistory: { update: 'chat-history-update-data', close: 'chat-history-windows-close' },
-  videoPlayer: { update: 'video-player-update-data', close: 'video-player-windows-close' },
-  complexMessageWindow: {
-    update: 'complex-forward-messages-update-data',
-    close: 'complex-forward-messages-windows-close',
-  },
-  favoriteChatMsgDetailWindow: {
-    update: 'complex-favorite-chat-msg-detail-window-update-data',
-    close: 'favorite-chat-msg-detail-close',
-  },
-} as const satisfies Record<ReuseWindowType, { update: string; close: string }>;
-
 export interface PictureEntry {
   url: string;
   name: string;

@@ -91,10 +91,7 @@ export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
     void openAppWithCheckInProtectiveNetRange({ ...app, name: app.app_name ?? '', fromAppList: true });
   });
   useEffect(() => {
-    const ends = [
-      desktop.on('quon-open-window-notify-main-win', openRequested),
-      eventBus.addListener('open_app_with_data', openFound),
-    ];
+    const ends = [desktop.on('openWebApp', openRequested), eventBus.addListener('open_app_with_data', openFound)];
     return () => {
       for (const end of ends) end();
     };

@@ -32,7 +32,7 @@ async function relay({ channel, display, content }: Message, text: TextLookup) {
   const { text: originalContent, mentions } = content;
   const message = { displayContent: display ?? nameMentions(content, text), originalContent, mentions };
   const data = JSON.stringify({ message, users });
-  desktop.tell('chat-assistant-register-listener-to-renderer-callback', { data });
+  desktop.tell('tellAssistant', { data });
 }
 
 /** Passes on messages to the assistant's page, as soon as it listens. */
@@ -40,10 +40,7 @@ function useRelay() {
   const text = useText();
   const message = useAppState(({ chat }) => chat.assistantQuestion);
   const [registrations, setRegistrations] = useState(0);
-  useEffect(
-    () => desktop.on('chat-assistant-register-listener-to-renderer', () => setRegistrations(count => count + 1)),
-    [],
-  );
+  useEffect(() => desktop.on('followMessages', () => setRegistrations(count => count + 1)), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another language is no other question
   useEffect(() => {
     if (registrations && message)
@@ -71,7 +68,7 @@ export function IntelligentAssistantPanel({ input: { url }, isWindow = false }: 
   /** Whoever has written something there is asked, and stays with it or lets it go. */
   async function close() {
     const page = panel.current?.querySelector('iframe');
-    if (page && (await desktop.call('leave-views', { id: page.id })) === false) return page.focus();
+    if (page && (await desktop.call('leaveViews', { id: page.id })) === false) return page.focus();
     return dispatch(closeAssistant());
   }
   const title = ownText('assistant');

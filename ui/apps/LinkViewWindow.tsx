@@ -21,8 +21,8 @@ export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
   useWindowTitle(ownText('webPage'));
   useEffect(() => {
     const ends = [
-      desktop.on('linkview-reload', ({ url }) => page.current?.open(url)),
-      desktop.on('handle-webview-new-window', ({ url }) => page.current?.open(url)),
+      desktop.on('showLink', ({ url }) => page.current?.open(url)),
+      desktop.on('hostedWindowWanted', ({ url }) => page.current?.open(url)),
     ];
     return () => {
       for (const end of ends) end();

@@ -40,7 +40,7 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
   const title = pageTitle || app.name;
 
   useWindowTitle(title || ownText('app'));
-  useEffect(() => desktop.on('addCommonAppFromSmallWindow-res', ({ notice }) => notice && Toast.show(notice)), []);
+  useEffect(() => desktop.on('commonAppAdded', ({ notice }) => notice && Toast.show(notice)), []);
 
   const leaveMenu = () => {
     setMenuOpenedBy(undefined);
@@ -53,7 +53,7 @@ export const WebAppSmallWindow: WindowView<'webAppSmallWindow'> = ({ input: app 
     icon: <Icon width={16} height={16} color="--Ic04" />,
     onClick,
   });
-  const addToCommon = () => desktop.tell('addCommonAppFromSmallWindow', { appItem: app });
+  const addToCommon = () => desktop.tell('addCommonApp', { appItem: app });
   const items = [
     ...(app.fromCard ? [] : [item(AddToCommonAppsIcon, text('addToCommonApps'), addToCommon)]),
     item(MinimizeIcon, text('minimize'), WindowManager.minimize),

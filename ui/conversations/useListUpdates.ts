@@ -40,12 +40,12 @@ export function useListUpdates() {
     const ends = [
       onPushes(pushes => dispatch(takePushes(pushes))),
       () => removeEventListener('online', online),
-      desktop.on('res_contacts_init', ({ contacts_status }) => {
+      desktop.on('contactsInit', ({ contacts_status }) => {
         if (contacts_status !== 'initSuccess') return;
         attempt(synContactsChange());
         dispatch(retryDirectory()); // the back end has repeated it by itself
       }),
-      desktop.on('bexa-jump-channel', ({ cid }) => dispatch(enterChannel(cid))),
+      desktop.on('enterChannel', ({ cid }) => dispatch(enterChannel(cid))),
     ];
     return () => {
       for (const end of ends) end();

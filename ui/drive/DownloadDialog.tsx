@@ -16,7 +16,7 @@ export function DownloadDialog({ input: { files }, close }: DialogProps<'downloa
   const names = files.map(({ name }) => name).join(' / ');
 
   const change = async () => {
-    const chosen = await desktop.call('choose-folder', { title: text('storagePath'), folder });
+    const chosen = await desktop.call('chooseFolder', { title: text('storagePath'), folder });
     if (chosen) setMyLocalTenantConfig('downloadDir', chosen);
   };
   const confirm = () =>

@@ -33,7 +33,7 @@ beforeAll(async () => {
   await signIn(platform.accounts[0]);
   setMyLocalTenantConfig('enable_contacts', 1);
   setMyLocalTenantConfig('downloadDir', '/home/me');
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { data } = request as { data: { uids?: string[] } };
     return data.uids?.map(id => ({ id, name: `No. ${id}` }));
   });
@@ -231,7 +231,7 @@ test('what has gone up stands in its folder, also when that is being renamed in 
   const finish = (name: string, metadata: object) => {
     const uploadInfo = { id: name, name, type: 'regular', lastUpdate: Date.now() };
     const task = { id: name, type: 'upload', app: 'com.norvale.ravo.cloud-drive', state: 'finish', file: { name } };
-    act(() => memoryPage.emit('transfer-changed', { ...task, metadata, uploadInfo }));
+    act(() => memoryPage.emit('transferChanged', { ...task, metadata, uploadInfo }));
   };
   finish('a.txt', { volume: own, path: '/一层/a.txt' });
   finish('b.txt', { volume: own, path: '/b.txt' });
@@ -276,8 +276,8 @@ test('Shift ticks all from the last one on, and what is gone is ticked no more',
 test('files go up where the list is, as many and as large as allowed', async () => {
   await press('项目 02');
   const { sent } = memoryPage;
-  memoryPage.answer('expect-file', () => ({ address: 'data:,', path: '/tmp/x' }));
-  const begun = () => sent.flatMap(({ name, data }) => (name === 'start-transfer' ? (data as TransferTask) : []));
+  memoryPage.answer('expectFile', () => ({ address: 'data:,', path: '/tmp/x' }));
+  const begun = () => sent.flatMap(({ name, data }) => (name === 'startTransfer' ? (data as TransferTask) : []));
   const drop = async (place: string, ...files: object[]) => {
     const dataTransfer = { types: ['Files'], files };
     const area = document.querySelector(place) as Element;

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Provider } from 'react-redux';
 import { desktop } from '../../desktop/page';
-import { reuseEvents, type WindowInputs, type WindowType } from '../../shared/records';
+import type { WindowInputs, WindowType } from '../../shared/records';
 import { openDialogs } from '../services/dialogs';
 import { useLiveValue } from '../services/live';
 import { logger } from '../services/logger';
@@ -30,15 +30,13 @@ interface Shown {
 }
 
 /** Some windows are kept when they are closed, and opened again with new input. Their view isn't drawn in between. */
-function followReuse(type: WindowType, setInput: (input?: Input) => void) {
-  const { [type as keyof typeof reuseEvents]: events } = reuseEvents as Partial<typeof reuseEvents>;
-  if (!events) return undefined;
+function followReuse(setInput: (input?: Input) => void) {
   const ends = [
-    desktop.on(events.update, input => {
+    desktop.on('fillWindow', input => {
       followEnterprise();
       setInput(input as unknown as Input);
     }),
-    desktop.on(events.close, () => setInput()),
+    desktop.on('clearWindow', () => setInput()),
   ];
   return () => {
     for (const end of ends) end();
@@ -51,7 +49,7 @@ function followReuse(type: WindowType, setInput: (input?: Input) => void) {
  */
 function ShownView({ type }: { type: WindowType }) {
   useEffect(() => {
-    desktop.tell('view_shown');
+    desktop.tell('viewShown');
     void preloadNextView(type);
   }, [type]);
   return null;
@@ -72,7 +70,7 @@ export function AppRoot({ asked }: { asked?: ReturnType<typeof askForWindow> }) 
 
   useEffect(() => {
     let lastRun = 0;
-    const initIndexPageData = async (asked = askForWindow()) => {
+    const startPage = async (asked = askForWindow()) => {
       const run = ++lastRun;
       try {
         const window = await asked.window;
@@ -81,15 +79,15 @@ export function AppRoot({ asked }: { asked?: ReturnType<typeof askForWindow> }) 
         const View = await loadView(window);
         if (View && run === lastRun) setShown({ type: window.type, View, input: window.props as unknown as Input });
       } catch (error) {
-        logger.error('app/initIndexPageData error:', error);
+        logger.error('app/startPage error:', error);
       }
     };
-    void initIndexPageData(asked);
+    void startPage(asked);
     // After a sign-in the main window shows another view.
-    return desktop.on('initIndexPageData', () => void initIndexPageData());
+    return desktop.on('startPage', () => void startPage());
   }, [asked]);
 
-  useEffect(() => type && followReuse(type, input => setShown(shown => shown && { ...shown, input })), [type]);
+  useEffect(() => followReuse(input => setShown(shown => shown && { ...shown, input })), []);
 
   if (!shown?.input) return null;
   const { View, input } = shown;

@@ -26,10 +26,7 @@ export function LeftTabBar({ isDisabled, didSelectedEnterprise }: LeftTabBarProp
   const current = useSession(session => session.enterprise?.id);
   const dispatch = useAppDispatch();
   // Another window asks to show a message in its conversation.
-  useEffect(
-    () => desktop.on('main-win-locate-to-chat', ({ msg }) => msg && dispatch(locateToMessage(msg))),
-    [dispatch],
-  );
+  useEffect(() => desktop.on('locateMessage', ({ msg }) => msg && dispatch(locateToMessage(msg))), [dispatch]);
   return (
     <nav
       className={`left-tab-bar ${isSlim ? '' : 'left-tab-bar-wide'} ${isDisabled ? 'left-tab-bar-disabled' : ''}`}

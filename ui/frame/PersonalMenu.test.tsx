@@ -21,7 +21,7 @@ const show = () =>
 
 test('the own card shows the profile until the directory is there, and closes before the menu', async () => {
   let people: object[] = [];
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { method } = request as { method: string };
     return method === 'findContactsByIds' ? people : { id: '9', name: '产品部' };
   });

@@ -11,6 +11,6 @@ export function UnreadNumber() {
   const messages = useAppState(({ chat }) => unreadTotal(chat.channelList));
   const inApps = useAppState(state => Math.max(0, state.appCenter.totalAppBadge ?? 0));
   const total = messages + inApps;
-  useEffect(() => desktop.tell('update-unread-number', total), [total]);
+  useEffect(() => desktop.tell('showUnreadNumber', total), [total]);
   return null;
 }

@@ -19,7 +19,7 @@ const group = { id: 'g1', type: 'GROUP', name: '设计评审', creationDate: 0, 
 
 beforeEach(() => {
   setSession({ profile: { id: 7 }, currentEnterprise: '3' });
-  memoryPage.answer('db_query', query => {
+  memoryPage.answer('dbQuery', query => {
     const { method, data } = query as { method: string; data: Record<string, string> };
     if (method === 'getContactById') return people.find(({ id }) => id === data.uid);
     if (method === 'getContactByPhone') return people.find(({ mobile }) => mobile === data.phone);
@@ -45,7 +45,7 @@ afterEach(() => {
 const own = { channelType: 'private', loginPhone: '139', groupId: '138', orgCode: 3 };
 const click = (data: object, mode = 'chat') => {
   const url = `quoncloud://any?params=${btoa(JSON.stringify({ mode, data }))}`;
-  act(() => memoryPage.emit('app-open-url', { url }));
+  act(() => memoryPage.emit('openLink', { url }));
 };
 
 test.each([
@@ -78,8 +78,7 @@ test('the newest link counts, and its group is shown whatever the user is at', a
   click(own);
   click({ ...own, channelType: 'group', groupId: 'g1' });
   await screen.findByText('是否打开群聊设计评审?');
-  for (const url of ['quoncloud://any', 'quoncloud://any?params=%%%'])
-    act(() => memoryPage.emit('app-open-url', { url }));
+  for (const url of ['quoncloud://any', 'quoncloud://any?params=%%%']) act(() => memoryPage.emit('openLink', { url }));
   click(own, 'call');
   fireEvent.click(screen.getByRole('button', { name: '确定' }));
   await waitFor(() => expect(RootStore.getState().chat.activeChannel?.id).toBe('g1'));

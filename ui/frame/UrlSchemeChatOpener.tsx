@@ -28,7 +28,7 @@ export function UrlSchemeChatOpener() {
   // A link may have started the program: whom it names can only be looked up once the directory is loaded.
   const isReady = useAppState(({ contacts }) => contacts.initState === 'success' || contacts.initState === 'error');
 
-  useEffect(() => desktop.on('app-open-url', ({ url }) => setUrl({ link: url })), []);
+  useEffect(() => desktop.on('openLink', ({ url }) => setUrl({ link: url })), []);
   useEffect(() => {
     if (!url || !isReady) return undefined;
     let isOvertaken = false;

@@ -8,8 +8,8 @@ import { useOwnText } from './texts';
 function EmptyWindow() {
   const ownText = useOwnText();
   const items = [
-    { text: ownText('reload'), run: () => desktop.tell('reload-page') },
-    { text: ownText('tools'), run: () => desktop.tell('open-developer-tools') },
+    { text: ownText('reload'), run: () => desktop.tell('reloadPage') },
+    { text: ownText('tools'), run: () => desktop.tell('openDeveloperTools') },
   ];
   // biome-ignore lint/a11y/noStaticElementInteractions: there is nothing else in the window
   return <div className="app-box" onContextMenu={({ nativeEvent }) => openMenu(nativeEvent, items)} />;

@@ -31,5 +31,5 @@ export async function appInit(type: WindowType, asked: Promise<AppConfigReply | 
   // This runs again in the same page after a sign-in.
   if (isListening) return;
   isListening = true;
-  desktop.on('main-win-hide', () => void UsageStatistics.sendLocalPv());
+  desktop.on('mainWindowHidden', () => void UsageStatistics.sendLocalPv());
 }

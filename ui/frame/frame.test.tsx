@@ -33,7 +33,7 @@ test('a window shows the view of its type with its data, and another one once so
   const profile = { id: 7, first_name: '林', last_name: '夏' };
   memoryPage.answer('config', () => ({ profile }));
   open({ type: 'main', props: { machineId: 'm', isSignedIn: true } });
-  act(() => memoryPage.emit('initIndexPageData'));
+  act(() => memoryPage.emit('startPage'));
   expect(await screen.findByRole('button', { name: '林夏' })).toBeTruthy();
   expect(AouthorizationManager).toMatchObject({ profile, udid: 'm' });
 });
@@ -42,9 +42,9 @@ test('a window that is filled again has followed the user into another enterpris
   setSession({ currentEnterprise: '3' });
   open({ type: 'complexMessageWindow', props: { machineId: 'm', type: 'extended/complex-message', content: {} } });
   render(<AppRoot />);
-  await vi.waitFor(() => expect(told()).toContain('view_shown'), 20_000);
+  await vi.waitFor(() => expect(told()).toContain('viewShown'), 20_000);
   localStorage.setItem('currentEnterprise', '4');
-  act(() => memoryPage.emit('complex-forward-messages-update-data', { content: {} }));
+  act(() => memoryPage.emit('fillWindow', { content: {} }));
   expect(AouthorizationManager.currentEnterprise).toBe('4');
 });
 
@@ -94,7 +94,7 @@ test('a view that fails leaves a menu that loads the page again', async () => {
   expect(logged.mock.calls.flat().join()).toContain('broken view');
   fireEvent.contextMenu(container.firstElementChild as Element);
   fireEvent.click(await screen.findByText('重新加载'));
-  expect(told()).toEqual(['http-request', 'reload-page']);
+  expect(told()).toEqual(['httpRequest', 'reloadPage']);
 });
 
 test('the document has the ground of the dark theme before the theme is there', () => {

@@ -39,7 +39,7 @@ const ESCAPE = { key: 'Escape', keyCode: 27 };
 const show = () => render(<Frame />, { wrapper: Surroundings });
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
 const buttons = () => screen.getAllByRole('button').map(({ textContent }) => textContent);
-const report = (state: string, message?: string) => act(() => memoryPage.emit('update_state', { state, message }));
+const report = (state: string, message?: string) => act(() => memoryPage.emit('updateState', { state, message }));
 const CHECK = 'POST /api/sys/v3.0/upgrade/checkVersion';
 const checks = async () => (await platform.control.calls(CHECK)).length;
 const told = (name: string) => memoryPage.sent.filter(message => message.name === name).length;
@@ -52,13 +52,13 @@ test('a version that may wait is put off for a day, whenever the user comes back
   press('下次提醒');
   expect(openDialogs.get()).toEqual([]);
   const before = await checks();
-  act(() => memoryPage.emit('main-win-back'));
+  act(() => memoryPage.emit('mainWindowBack'));
   unmount();
   show();
   await new Promise(resolve => setTimeout(resolve, 100));
   expect(await checks()).toBe(before);
   setMyLocalTenantConfig('modalLastShowTime', Date.now() - 25 * 3600_000);
-  act(() => memoryPage.emit('main-win-back'));
+  act(() => memoryPage.emit('mainWindowBack'));
   await screen.findByText('新版本 3.6.0 可以更新');
   fireEvent.keyDown(screen.getByRole('dialog'), ESCAPE);
   expect(openDialogs.get()).toEqual([]);
@@ -86,7 +86,7 @@ test('a version that may not wait offers its download alone, and its failure kee
   report('UPDATE_ERROR', 'the feed answers 404');
   press('稍后');
   expect([told('close'), openDialogs.get().length]).toEqual([1, 0]);
-  act(() => memoryPage.emit('main-win-back'));
+  act(() => memoryPage.emit('mainWindowBack'));
   await screen.findByText('新版本 3.6.0 可以更新');
   press('立即更新');
   report('UPDATE_NOT_AVAILABLE');
@@ -96,13 +96,13 @@ test('a version that may not wait offers its download alone, and its failure kee
 
 test('a version that didn’t start here is not offered again', async () => {
   await offer(2);
-  memoryPage.answer('update_failedVersions', () => ['3.6.0']);
+  memoryPage.answer('failedVersions', () => ['3.6.0']);
   const before = await checks();
   show();
   await waitFor(async () => expect(await checks()).toBe(before + 1));
   await new Promise(resolve => setTimeout(resolve, 100));
   expect(openDialogs.get()).toEqual([]);
-  memoryPage.answer('update_failedVersions', () => []);
+  memoryPage.answer('failedVersions', () => []);
 });
 
 test('a version that the settings are fetching is not offered above them', async () => {
@@ -113,7 +113,7 @@ test('a version that the settings are fetching is not offered above them', async
   await new Promise(resolve => setTimeout(resolve, 100));
   expect([await checks(), openDialogs.get()]).toEqual([before, []]);
   UpgradeManager.textstate = 'UPDATE_ERROR';
-  act(() => memoryPage.emit('main-win-back'));
+  act(() => memoryPage.emit('mainWindowBack'));
   await screen.findByText('新版本 3.6.0 可以更新');
   UpgradeManager.textstate = '';
 });

@@ -60,8 +60,8 @@ export function useEnterpriseData(enterprise?: string | number) {
 
   useEffect(() => {
     const ends = [
-      desktop.on('sys_config_request_success', () => void dispatch(readSysConfig())),
-      desktop.on('main-win-back', () => {
+      desktop.on('sysConfig', () => void dispatch(readSysConfig())),
+      desktop.on('mainWindowBack', () => {
         void dispatch(checkOldTabs());
         void dispatch(readSysConfig());
         checkSetQuickAuthFilter();

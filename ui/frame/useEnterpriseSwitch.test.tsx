@@ -21,7 +21,7 @@ const [norvale, reedmere] = ['3', '4'].map(id => ({ id, name: `E${id}`, clusters
 const wrapper = ({ children }: PropsWithChildren) => <Provider store={RootStore}>{children}</Provider>;
 
 const deviceState = (state: number) =>
-  memoryPage.answer('http-request', () => ({ status: 200, headers: {}, body: JSON.stringify({ state }) }));
+  memoryPage.answer('httpRequest', () => ({ status: 200, headers: {}, body: JSON.stringify({ state }) }));
 const sent = (...names: string[]) =>
   memoryPage.sent.flatMap(({ name, about }) => (names.includes(name) ? [[name, about]] : []));
 const task = (enterprise: string): TransferTask => ({
@@ -33,8 +33,8 @@ beforeEach(async () => {
   const token = { access_token: 'Bearer a', refresh_token: 'r', creationDate: 0, expiresIn: 0 };
   const profile = { id: 7, enterprise: norvale, enterprises: [norvale, reedmere] };
   setSession({ token, profile, currentEnterprise: norvale.id });
-  memoryPage.answer('db_query', () => []);
-  memoryPage.answer('get-transfers', () => []);
+  memoryPage.answer('dbQuery', () => []);
+  memoryPage.answer('getTransfers', () => []);
   memoryPage.sent.length = 0;
 });
 
@@ -48,26 +48,26 @@ test('what belongs to the enterprise that was left stays there, and everything b
   const file = new Promise<void>(resolve => (handIn = resolve));
   void beforeLeaving(file.then(() => uploadDownloadManager.upload(task('3'))));
   let answerLate = (_: unknown) => {};
-  memoryPage.answer('db_query', () => new Promise(resolve => (answerLate = resolve)));
+  memoryPage.answer('dbQuery', () => new Promise(resolve => (answerLate = resolve)));
   const heard: unknown[] = [];
   void database.query('findAllChannels').then(() => heard.push('late answer'));
 
   let change: Promise<void> | undefined;
   act(() => void (change = result.current.didSelectedEnterprise(reedmere)));
-  await waitFor(() => expect(sent('http-request')).toHaveLength(1));
-  expect(sent('change-enterprise')).toEqual([]);
+  await waitFor(() => expect(sent('httpRequest')).toHaveLength(1));
+  expect(sent('changeEnterprise')).toEqual([]);
   handIn();
   await act(() => change as Promise<void>);
   answerLate([]);
   uploadDownloadManager.on('chat-upload-complete', ({ enterprise }) => heard.push(enterprise));
-  for (const enterprise of ['3', '4']) memoryPage.emit('transfer-changed', { ...task(enterprise), state: 'finish' });
+  for (const enterprise of ['3', '4']) memoryPage.emit('transferChanged', { ...task(enterprise), state: 'finish' });
   await act(async () => {});
 
-  expect(sent('start-transfer', 'change-enterprise', 'get-transfers')).toEqual([
-    ['start-transfer', '3'],
-    ['start-transfer', '3'],
-    ['change-enterprise', undefined],
-    ['get-transfers', '4'],
+  expect(sent('startTransfer', 'changeEnterprise', 'getTransfers')).toEqual([
+    ['startTransfer', '3'],
+    ['startTransfer', '3'],
+    ['changeEnterprise', undefined],
+    ['getTransfers', '4'],
   ]);
   expect(heard).toEqual(['4']);
   expect(uploadDownloadManager.tasks.get().map(({ enterprise }) => enterprise)).toEqual(['4']);

@@ -48,9 +48,9 @@ export function useEnterpriseSwitch() {
 
   const didSelectedEnterprise = async (enterprise: Enterprise) => {
     if (isSwitching || String(enterprise.id) === String(AouthorizationManager.currentEnterprise)) return;
-    if ((await desktop.call('leave-views', {})) === false) return;
+    if ((await desktop.call('leaveViews', {})) === false) return;
     setSwitching(true);
-    desktop.tell('will-change-enterprise');
+    desktop.tell('willChangeEnterprise');
     void dispatch(closeAssistant());
     try {
       const reply = await deviceManagement(enterprise);

@@ -5,7 +5,7 @@ import { changeNetworkStatus, reconnect } from '../store/linkActions';
 
 /** How often it is checked whether a missing network or service is back. */
 const LOOK_AGAIN_MS = 2000;
-const check = () => desktop.tell('check_network_status');
+const check = () => desktop.tell('checkNetwork');
 
 /** Keeps the store informed whether this machine is online and whether the service answers. */
 export function useNetworkStatus() {
@@ -26,7 +26,7 @@ export function useNetworkStatus() {
     online();
     addEventListener('online', back);
     addEventListener('offline', offline);
-    const stopListening = desktop.on('client_network_status_changed', ({ isNetworkAvailable }) => {
+    const stopListening = desktop.on('networkChecked', ({ isNetworkAvailable }) => {
       const status = isNetworkAvailable ? 111 : 110;
       dispatch(changeNetworkStatus(navigator.onLine ? status : 100));
     });

@@ -41,7 +41,7 @@ export function useUpdateOffer(enterprise?: string | number) {
 
     addEventListener('keydown', press, true);
     void check();
-    const stopListening = desktop.on('main-win-back', () => void check());
+    const stopListening = desktop.on('mainWindowBack', () => void check());
     return () => {
       isOver = true;
       removeEventListener('keydown', press, true);

@@ -105,7 +105,7 @@ function Everywhere({ message }: { message: Message }) {
 
 test('whatever somebody sends is a message that every place can show, or none', async () => {
   setSession({ profile: { id: 7 }, currentEnterprise: '12' });
-  memoryPage.answer('db_query', () => []);
+  memoryPage.answer('dbQuery', () => []);
   const faults = vi.spyOn(console, 'error').mockReturnValue();
   const show = (message?: Message) => (
     <Provider store={RootStore}>

@@ -8,7 +8,7 @@ import { RootStore } from '../store';
 import { Surroundings } from '../widgets/Surroundings';
 import { MessageEntry } from './MessageEntry';
 
-memoryPage.answer('db_query', () => []);
+memoryPage.answer('dbQuery', () => []);
 setSession({ profile: { id: 7 } });
 
 function show(message: Partial<Message>, place: 'history' | 'favorite' = 'history') {
@@ -48,7 +48,7 @@ test.each<Partial<Message>>([
   { ...recalled, content: {}, recall: { from: person } },
   { type: 'text/system', content: { text: 'GROUP_MEMBER_ADD', extra: { fromid: '77', members: [person] } } },
 ])('people are called as in the directory', async message => {
-  memoryPage.answer('db_query', () => [{ id: '77', name: 'Xin Hu' }]);
+  memoryPage.answer('dbQuery', () => [{ id: '77', name: 'Xin Hu' }]);
   show(message);
   await screen.findByText(/^Xin Hu/);
 });
@@ -61,7 +61,7 @@ test('a picture opens in a window no larger than a history needs', () => {
   const raw = { width: 200, height: 100, media: '/p', size: 1 };
   show({ type: 'media/image', content: { name: 'p.png', raw }, localPath: '/p.png' });
   fireEvent.click(screen.getByRole('button', { name: 'p.png' }));
-  expect(memoryPage.sent.find(({ name }) => name === 'open-window')?.data).toMatchObject({
+  expect(memoryPage.sent.find(({ name }) => name === 'openWindow')?.data).toMatchObject({
     type: 'image',
     props: { windowWidth: 530, windowHeight: 600 },
   });

@@ -56,7 +56,7 @@ const DIRECTORY_AGE_MS = 2 * 3600_000;
 /** When the user comes back to the window: repeats what has failed. */
 const refreshOnReturn = (): Work<void> => (dispatch, getState) => {
   const { contacts, link, chat } = getState();
-  logger.warn('main-win-back');
+  logger.warn('mainWindowBack');
   if (!navigator.onLine) return;
   const isOld = isOlderThan(DIRECTORY_AGE_MS, getInitContactsDBLastTime());
   if (isOld || contacts.initState === 'error') void dispatch(initContactsDB());
@@ -69,7 +69,7 @@ export function ChatTabView() {
   const channel = useAppState(({ chat }) => chat.activeChannel);
   useEffect(() => void dispatch(sendLeftOver()).catch(error => logger.error('sendLeftOver', error)), [dispatch]);
   useEffect(burnLeftOver, []);
-  useEffect(() => desktop.on('main-win-back', () => dispatch(refreshOnReturn())), [dispatch]);
+  useEffect(() => desktop.on('mainWindowBack', () => dispatch(refreshOnReturn())), [dispatch]);
   return (
     <div className="chat-tab">
       <Master />

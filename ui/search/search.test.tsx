@@ -56,7 +56,7 @@ beforeEach(() => {
     findNextChannelMsgs: () => [],
     getMsgById: ({ id }) => message(id as string, 'Tour'),
   };
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { method, data } = request as { method: string; data: Record<string, string> };
     return queries[method]?.(data);
   });

@@ -8,7 +8,7 @@ test.each([
   ['a failure', { errCode: -1, error: 'disk full' }, 'findContactsByIds: disk full'],
   ['an unknown method', { errCode: 404, error: 'there is no such method' }, 'there is no such method'],
 ])('a query answers what was found, and rejects what failed: %s', async (_what, reply, expected) => {
-  memoryPage.answer('db_query', () => reply);
+  memoryPage.answer('dbQuery', () => reply);
   const answer = database.query('findContactsByIds', { uids: ['7'] });
   if (typeof expected === 'string') await expect(answer).rejects.toThrow(expected);
   else expect(await answer).toEqual(expected);
@@ -16,8 +16,8 @@ test.each([
 });
 
 test('a change that failed is never taken for one that was made', async () => {
-  memoryPage.answer('db_execute', () => ({ errCode: 0, data: { tabs: [] } }));
+  memoryPage.answer('dbExecute', () => ({ errCode: 0, data: { tabs: [] } }));
   expect(await database.execute('findMainTabMenus')).toEqual({ tabs: [] });
-  memoryPage.answer('db_execute', () => ({ errCode: -1, error: 'not open' }));
+  memoryPage.answer('dbExecute', () => ({ errCode: -1, error: 'not open' }));
   await expect(database.execute('deleteMessage', { msgId: 'm' })).rejects.toThrow('deleteMessage: not open');
 });

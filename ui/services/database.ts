@@ -15,10 +15,10 @@ function answerOf<Reply>(method: string, reply: Reply) {
 }
 
 const query = async (method: keyof DbQueries, data?: unknown) =>
-  answerOf(method, await here.call('db_query', { method, data } as DbRequest<DbQueries>));
+  answerOf(method, await here.call('dbQuery', { method, data } as DbRequest<DbQueries>));
 
 const execute = async (method: keyof DbExecutes, data?: unknown) =>
-  answerOf(method, await here.call('db_execute', { method, data } as DbRequest<DbExecutes>))?.data;
+  answerOf(method, await here.call('dbExecute', { method, data } as DbRequest<DbExecutes>))?.data;
 
 /** The user's local database: `await database.query('findContactsByIds', { uids })`. What fails there rejects here. */
 export const database = { query, execute } as { query: Ask<DbQueries>; execute: Ask<DbExecutes> };

@@ -45,12 +45,12 @@ export async function sendNotification(message: Message, channel: ChannelListIte
 
   const until = (aloneUntil = performance.now() + ALONE_MS);
   const notice = await describe(message, channel);
-  const stopWatching = recalled.watch(message.id, () => desktop.tell('close-notice', { tag: TAG }));
-  const end = recalled.get(message.id) ? 'closed' : await desktop.call('show-notice', { ...notice, tag: TAG });
+  const stopWatching = recalled.watch(message.id, () => desktop.tell('closeNotice', { tag: TAG }));
+  const end = recalled.get(message.id) ? 'closed' : await desktop.call('showNotice', { ...notice, tag: TAG });
   stopWatching();
   if (aloneUntil === until) aloneUntil = 0;
   if (end !== 'clicked') return false;
-  desktop.tell('close-notice', { tag: TAG }); // some desktops go on showing a notice that was clicked
+  desktop.tell('closeNotice', { tag: TAG }); // some desktops go on showing a notice that was clicked
   desktop.tell('showWindow');
   return true;
 }

@@ -71,13 +71,13 @@ test('page views wait for a user and for a server that takes them', async () => 
 test('feedback goes out as a form, and a refusal reaches who wrote it', async () => {
   localStorage.setItem('usernamezh', '李');
   let sent: { headers: Record<string, string>; body: string; url: string } | undefined;
-  memoryPage.answer('http-request', request => {
+  memoryPage.answer('httpRequest', request => {
     sent = request as typeof sent;
     return { status: 204, headers: {}, body: '' };
   });
   await UsageStatistics.sendFeedback('好\r\n"x"', 'li@a.example');
   const form = await new Response(sent?.body, { headers: sent?.headers }).formData();
   expect(Object.fromEntries(form)).toMatchObject({ Content: '好\r\n"x"', Contact: 'li@a.example', UserName: '李' });
-  memoryPage.answer('http-request', () => ({ status: 413, headers: {}, body: '' }));
+  memoryPage.answer('httpRequest', () => ({ status: 413, headers: {}, body: '' }));
   await expect(UsageStatistics.sendFeedback('', '')).rejects.toThrow('413');
 });

@@ -10,7 +10,7 @@ export async function saveAs(name: string, address: string, label: string) {
   const { saveAsDownloadDir: folder } = getMyLocalTenantConfig();
   const ending = name.includes('.') ? name.split('.').at(-1) : undefined;
   try {
-    const saved = await desktop.call('save-as', {
+    const saved = await desktop.call('saveAs', {
       ...{ title: storedText('saveAs') ?? '', name, folder },
       kinds: ending ? { label, endings: [ending] } : undefined,
       address,

@@ -38,7 +38,7 @@ test('no log line, report, failure or plain file tells a password, a code or a t
   const { page } = memoryPage;
   const call = page.call as (name: string, data?: unknown) => Promise<unknown>;
   page.call = (async (name: string, data?: unknown) => {
-    if (name !== 'http-request') return call(name, data);
+    if (name !== 'httpRequest') return call(name, data);
     const { url, body } = data as HttpRequest;
     if (url.startsWith(settings.pages.statisticsUrl)) write(body);
     return breakDown?.(url) ?? call(name, data);
@@ -93,7 +93,7 @@ test('no log line, report, failure or plain file tells a password, a code or a t
 
   write(JSON.stringify(localStorage));
   for (const { name, data } of memoryPage.sent)
-    if (name === 'settings-set' && (data as { store: string }).store === 'config') write(JSON.stringify(data));
+    if (name === 'setSetting' && (data as { store: string }).store === 'config') write(JSON.stringify(data));
   const all = written.join('\n').replace(/\d{7,}/g, ''); // times, in which any code may stand by chance
   for (const trace of ['no token', '刷新tocken请求失败', 'no reply', 'userid']) expect(all).toContain(trace);
   const isTold = (secret: string) => all.includes(secret) || all.includes(encodeURIComponent(secret));

@@ -14,7 +14,7 @@ test.each([
   ['three minutes late', -180_000, 300, 1300],
 ])("the servers' time is known where this machine's clock is %s", async (_, aheadMs, answerMs, toleranceMs) => {
   vi.useFakeTimers({ now: NOON + 700 + aheadMs });
-  memoryPage.answer('http-request', () => {
+  memoryPage.answer('httpRequest', () => {
     vi.advanceTimersByTime(answerMs);
     return { status: 200, headers: { date: new Date(Date.now() - aheadMs).toUTCString() }, body: '{}' };
   });
@@ -22,7 +22,7 @@ test.each([
   expect(Math.abs(serverTime() - (Date.now() - aheadMs))).toBeLessThanOrEqual(toleranceMs);
 
   const before = serverTime();
-  memoryPage.answer('http-request', () => {
+  memoryPage.answer('httpRequest', () => {
     const date = new Date(before).toUTCString();
     vi.setSystemTime(Date.now() - 8 * 3600_000); // somebody puts the clock right
     return { status: 200, headers: { date }, body: '{}' };

@@ -35,7 +35,7 @@ test('a shortcut is what was pressed, and is the default again when it is set ba
 test('the page waits for the store once, however many keys are pressed', () => {
   setSession({ currentEnterprise: '13' });
   for (let press = 0; press < 9; press++) manager.getGlobalSearchShortcutKey();
-  expect(memoryPage.sent.map(({ name }) => name)).toEqual(['settings-get']);
+  expect(memoryPage.sent.map(({ name }) => name)).toEqual(['getSetting']);
 });
 
 test('the keys that work everywhere are registered anew with each change, and taken back with a reset', () => {

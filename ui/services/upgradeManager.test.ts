@@ -54,6 +54,6 @@ test('only the latest listener hears of the updater', () => {
   const heard: string[] = [];
   UpgradeManager.listen(({ state }) => heard.push(`old ${state}`));
   UpgradeManager.listen(({ state }) => heard.push(state));
-  memoryPage.emit('update_state', { state: 'UPDATE_DOWNLOADING_12.50' });
+  memoryPage.emit('updateState', { state: 'UPDATE_DOWNLOADING_12.50' });
   expect([heard, UpgradeManager.textstate]).toEqual([['UPDATE_DOWNLOADING_12.50'], 'UPDATE_DOWNLOADING_12.50']);
 });

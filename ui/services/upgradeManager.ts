@@ -50,7 +50,7 @@ export const UpgradeManager = {
     if (!reply.answer) return undefined;
 
     const { changelog = null, latestVersion = version, upgradeUrl } = reply.answer;
-    const hasFailed = ((await desktop.call('update_failedVersions')) ?? []).includes(latestVersion);
+    const hasFailed = ((await desktop.call('failedVersions')) ?? []).includes(latestVersion);
     const isUseless = hasFailed || reply.answer.latestVersion === version;
     const statusCode = isUseless ? 0 : reply.answer.statusCode;
     const isNewer = statusCode > 0;
@@ -65,15 +65,15 @@ export const UpgradeManager = {
   },
 
   /** Hears the updater's states from now on, in place of whoever did before. */
-  listen(run: (state: AllMessages['events']['update_state']) => void) {
+  listen(run: (state: AllMessages['events']['updateState']) => void) {
     stopListening();
-    stopListening = desktop.on('update_state', event => {
+    stopListening = desktop.on('updateState', event => {
       UpgradeManager.textstate = event.state;
       run(event);
     });
-    desktop.tell('update_state');
+    desktop.tell('updateState');
   },
-  removeRegister: () => desktop.tell('update_removeRegister'),
+  removeRegister: () => desktop.tell('stopUpdateState'),
   startDownload: () => desktop.tell('startDownload'),
   quitAndInstall: () => desktop.tell('quitAndInstall'),
   showUpgradeWindow: () => desktop.tell('showUpgradeWindow'),

@@ -7,7 +7,7 @@ export function useComeBack(isMissing: boolean, run: () => void) {
   useEffect(() => {
     if (!isMissing) return undefined;
     const tryAgain = () => comeBack();
-    const end = desktop.on('ws_status', ({ status }) => status === 'connected' && tryAgain());
+    const end = desktop.on('linkChanged', ({ status }) => status === 'connected' && tryAgain());
     addEventListener('online', tryAgain);
     return () => {
       end();

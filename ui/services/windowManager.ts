@@ -26,7 +26,7 @@ const shortcuts = makeEmitter<ShortcutEvents>();
 export const WindowManager = {
   /** Fills the open window of this type unless `only` is false. Answers the id of a new one. */
   open: <Type extends WindowType>(type: Type, input: WindowInputs[Type], conf?: WindowConfig, only = true) =>
-    desktop.call('open-window', { type, props: { ...input }, conf, only }),
+    desktop.call('openWindow', { type, props: { ...input }, conf, only }),
 
   /** What this window was opened with; fails where the back end knows nothing of it. */
   async getProps(): Promise<WindowProps> {
@@ -36,7 +36,7 @@ export const WindowManager = {
   },
 
   showWindow: () => desktop.tell('showWindow'),
-  hidewindow: () => desktop.tell('hidew'),
+  hideWindow: () => desktop.tell('hideWindow'),
   maximized: () => desktop.tell('maximized'),
   unmaximize: () => desktop.tell('unmaximize'),
   minimize: () => desktop.tell('minimize'),

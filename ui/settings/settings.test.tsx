@@ -62,16 +62,16 @@ test.each([
 
 test('what is chosen takes effect at once and is kept for the user in this enterprise', async () => {
   setMyLocalTenantConfig('downloadDir', '/home/wei');
-  memoryPage.answer('choose-folder', () => '/data');
+  memoryPage.answer('chooseFolder', () => '/data');
   show(<AppSettingPage />);
   fireEvent.click(screen.getByLabelText('曜石黑'));
   expect([document.documentElement.dataset.theme, localStorage.getItem('appTheme')]).toEqual(['dark', 'dark']);
-  expect(told('app-theme-did-change')).toEqual([{ appTheme: 'dark' }]);
+  expect(told('changeTheme')).toEqual([{ appTheme: 'dark' }]);
 
   for (const label of ['闪烁提醒', '弹窗提醒', /^文件自动下载/]) fireEvent.click(screen.getByLabelText(label));
   press('更改存储路径');
   expect(await screen.findByText('/data')).toBeTruthy();
-  expect(told('choose-folder')).toMatchObject([{ folder: '/home/wei' }]);
+  expect(told('chooseFolder')).toMatchObject([{ folder: '/home/wei' }]);
   expect(getMyLocalTenantConfig()).toMatchObject({
     isFlashAlert: 'off',
     isPopUpAlert: 'off',
@@ -160,7 +160,7 @@ test('a newer version is offered, fetched with its progress, and installed', asy
   expect(screen.getByText('更快')).toBeTruthy();
   press('立即更新');
   expect(told('startDownload')).toHaveLength(1);
-  const report = (state: string) => act(() => memoryPage.emit('update_state', { state }));
+  const report = (state: string) => act(() => memoryPage.emit('updateState', { state }));
   report('CHECKING_FOR_UPDATE');
   unmount(); // the user looks elsewhere meanwhile
   show(<AppSettingPage />);
@@ -179,13 +179,13 @@ test('a newer version is offered, fetched with its progress, and installed', asy
 });
 
 test('a version that didn’t start here isn’t offered, and whoever asks hears why', async () => {
-  memoryPage.answer('update_failedVersions', () => ['3.6.0']);
+  memoryPage.answer('failedVersions', () => ['3.6.0']);
   await platform.control.offerVersion({ statusCode: 1, latestVersion: '3.6.0', changelog: '更快', upgradeUrl: '' });
   show(<AppSettingPage />);
   press('检查更新');
   await waitFor(() => expect(said()).toEqual([expect.stringContaining('无法启动')]));
   expect([screen.queryByText(/3\.6\.0/), screen.queryByText('更快')]).toEqual([null, null]);
-  memoryPage.answer('update_failedVersions', () => []);
+  memoryPage.answer('failedVersions', () => []);
   await platform.control.offerVersion();
 });
 
@@ -213,15 +213,15 @@ test.each([
   ['web缓存', [{ type: 'web' }], ['web缓存清除成功']],
   ['全部缓存', [], []], // which would end the program, and with it what a hosted page hasn't saved
 ])('%s is cleared once the user agrees to all that goes with it', async (name, sent, says) => {
-  memoryPage.answer('clean-cache', () => undefined);
-  memoryPage.answer('leave-views', () => false);
+  memoryPage.answer('cleanCache', () => undefined);
+  memoryPage.answer('leaveViews', () => false);
   show(<AppSettingPage />);
   press(`清除${name}`);
-  expect(told('clean-cache')).toEqual([]);
+  expect(told('cleanCache')).toEqual([]);
   const [question] = openDialogs.get();
   expect(question.input).toMatchObject({ title: `确定清除${name}？` });
   await act(() => (question.input as { work(): Promise<unknown> }).work());
-  expect([told('clean-cache'), said()]).toEqual([sent, says]);
+  expect([told('cleanCache'), said()]).toEqual([sent, says]);
   question.close();
 });
 

@@ -37,7 +37,7 @@ beforeEach(async () => {
   unbindEnterprise();
   localStorage.clear();
   memoryPage.sent.length = 0;
-  memoryPage.answer('signed-in', () => undefined);
+  memoryPage.answer('signedIn', () => undefined);
   await platform.control.behave();
 });
 afterEach(() => {
@@ -69,7 +69,7 @@ async function logIn({ login, password } = platform.accounts[0]) {
   await agree();
   await press('登 录');
 }
-const handOvers = () => memoryPage.sent.flatMap(({ name, data }) => (name === 'signed-in' ? [data] : []));
+const handOvers = () => memoryPage.sent.flatMap(({ name, data }) => (name === 'signedIn' ? [data] : []));
 const isIn = (count = 1) => waitFor(() => expect(handOvers()).toHaveLength(count));
 const callsOf = async (endpoint: string) => (await platform.control.calls(endpoint)).length;
 
@@ -176,7 +176,7 @@ test('a start while a server is in trouble keeps the session, says so and goes o
 
 test('a wrong password, a lost profile and a refused hand-over leave the form ready for another try', async () => {
   const [account] = platform.accounts;
-  memoryPage.answer('signed-in', () => ({ error: 'invalidRoute' }));
+  memoryPage.answer('signedIn', () => ({ error: 'invalidRoute' }));
   open();
   await logIn({ ...account, password: 'wrong' });
   const fault = await says('账号或密码错误，还剩余4次机会');
@@ -193,7 +193,7 @@ test('a wrong password, a lost profile and a refused hand-over leave the form re
   await says('企业路由配置有问题，请联系管理员确认');
   expect(LocalStoreManager.getAutoLoginInfo()).toBeUndefined();
 
-  memoryPage.answer('signed-in', () => undefined);
+  memoryPage.answer('signedIn', () => undefined);
   await press(account.enterprises[0].name);
   await isIn(2);
 });

@@ -27,7 +27,7 @@ const saved = async () => (await AppCenterApi.getCommonAppList())[0].value?.map(
 
 beforeEach(async () => {
   await platform.control.behave();
-  memoryPage.answer('db_execute', () => ({ errCode: 0, data: { categories: [], ads: null } }));
+  memoryPage.answer('dbExecute', () => ({ errCode: 0, data: { categories: [], ads: null } }));
   RootStore.dispatch({ type: 'RESET' });
   await RootStore.dispatch(initAllApps());
   await AppCenterApi.updateCommonAppList(['任务', '笔记', '桥接'].map(name => ({ appID: idOf(name) })));
@@ -92,7 +92,7 @@ test('without its server the app center shows what was stored', async () => {
     categories: [{ categoryID: '1', categoryName: 'Stored', appList: [{ id: idOf('任务') }] }],
     ads: null,
   };
-  memoryPage.answer('db_execute', () => ({ errCode: 0, data: stored }));
+  memoryPage.answer('dbExecute', () => ({ errCode: 0, data: stored }));
   await platform.control.misbehave(CATALOGUE, broken);
   await RootStore.dispatch(initAllApps());
   expect(center()).toMatchObject({ appListState: 'error', appList: [{ categoryName: 'Stored' }], commonAppList: [{}] });

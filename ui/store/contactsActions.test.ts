@@ -17,7 +17,7 @@ test('the contacts tab begins where the user works, goes to the department asked
   setSession({ profile: { id: 7 } });
   arrive();
   memoryPage.answer('dbManager.getRootDept', () => depts[1]);
-  memoryPage.answer('db_query', query => {
+  memoryPage.answer('dbQuery', query => {
     const { method, data } = query as { method: string; data: { orgId?: string } };
     if (isBroken) return { errCode: -1, error: 'broken' };
     if (method === 'findAllDepts') return depts;

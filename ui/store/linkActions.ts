@@ -16,7 +16,7 @@ let isFollowing = false;
 export const checkSocketStatus = (): Work => async dispatch => {
   if (!isFollowing) {
     isFollowing = true;
-    desktop.on('ws_status', link => {
+    desktop.on('linkChanged', link => {
       if (link.status === 'unconnected')
         ExceptionReporter.sendException({
           errorUrl: 'action/channel/checkSocketStatus',
@@ -24,10 +24,10 @@ export const checkSocketStatus = (): Work => async dispatch => {
         });
       dispatch({ type: 'CHANGE_LINK', ...linkFields(link) });
     });
-    desktop.on('online_logger', ExceptionReporter.sendException);
+    desktop.on('onlineLog', ExceptionReporter.sendException);
   }
   await renewOldToken();
-  const link = await desktop.call('ws_get_status');
+  const link = await desktop.call('linkState');
   if (link) dispatch({ type: 'CHANGE_LINK', ...linkFields(link) });
 };
 
@@ -36,7 +36,7 @@ export const reconnect =
   (isUserReconnect = false): Work =>
   async (dispatch, getState) => {
     await renewOldToken();
-    desktop.tell('ws_reconnect', { isUserReconnect });
+    desktop.tell('reconnect', { isUserReconnect });
     if (getState().link.isConnecting) return;
     dispatch({ type: 'RECONNECT_LINK', isConnecting: true });
     setTimeout(() => dispatch({ type: 'RECONNECT_LINK', isConnecting: false }), 3000);

@@ -27,7 +27,7 @@ beforeEach(() => {
   directory.clear();
   fetched.length = 0;
   ends = [];
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { uids } = (request as { data: { uids: string[] } }).data;
     return uids.map(id => ({ id, update_time: directory.get(id) ?? null }));
   });

@@ -79,7 +79,7 @@ test('what stands under a watermark stays as it is when that is switched', () =>
 
 test.each([
   ['the network is', () => dispatchEvent(new Event('online'))],
-  ['the servers are', () => memoryPage.emit('ws_status', { status: 'connected', socketError: 'none' })],
+  ['the servers are', () => memoryPage.emit('linkChanged', { status: 'connected', socketError: 'none' })],
 ])('a picture that couldn’t be loaded is tried again when %s back', (_, comeBack) => {
   const { container } = render(<AppPicture src="http://apps.test/a.png" />);
   const picture = () => container.querySelector('img');

@@ -109,10 +109,10 @@ export class Transfers {
 
   readonly #handlers: Handlers<TransferMessages, DesktopWindow> = {
     tells: {
-      'start-transfer': (task, from) => {
+      startTransfer: (task, from) => {
         // The request comes from a window of the enterprise that the user has left.
         if (task.enterprise && !isEntered(this.partners.access)(task.enterprise))
-          return from.tell('transfer-changed', { ...task, state: 'fail', error: 'refused' });
+          return from.tell('transferChanged', { ...task, state: 'fail', error: 'refused' });
         const entry = this.#entries.get(task.id) ?? { task, begun: {} };
         // The upload is finished, but the page hasn't heard of it: it is told again, and nothing is sent.
         if (entry.task.type === 'upload' && entry.task.state === 'finish') return this.#change(entry);
@@ -120,13 +120,13 @@ export class Transfers {
         this.#entries.set(task.id, entry);
         this.#start(entry);
       },
-      'abort-transfer': ({ id }) => this.#end(id),
-      'remove-transfer': ({ id }) => {
+      abortTransfer: ({ id }) => this.#end(id),
+      removeTransfer: ({ id }) => {
         void this.#end(id);
         this.#forget(id);
         this.#saveSoon();
       },
-      'upload-was-sent': ({ id }) => {
+      uploadWasSent: ({ id }) => {
         const entry = this.#entries.get(id);
         if (!entry) return;
         entry.isSent = true;
@@ -134,7 +134,7 @@ export class Transfers {
       },
     },
     calls: {
-      'get-transfers': (_, window) => {
+      getTransfers: (_, window) => {
         if (!this.#windows.has(window)) window.on('closed', () => this.#windows.delete(window));
         this.#windows.add(window);
         // A page that was reloaded would send the message with the file a second time.
@@ -152,7 +152,7 @@ export class Transfers {
   #show(entry: Entry, change: Partial<TransferTask>) {
     entry.task = { ...entry.task, ...change };
     // Otherwise the user has left the transfer's enterprise.
-    if (this.#entries.get(entry.task.id) === entry) this.#tell('transfer-changed', entry.task);
+    if (this.#entries.get(entry.task.id) === entry) this.#tell('transferChanged', entry.task);
   }
   #change(entry: Entry, change: Partial<TransferTask> = {}) {
     this.#show(entry, change);
@@ -227,7 +227,7 @@ export class Transfers {
   }
   #forget(id: string) {
     this.#entries.delete(id);
-    this.#tell('transfer-removed', { id });
+    this.#tell('transferRemoved', { id });
   }
 
   #fail(entry: Entry, reason: unknown, server: string, progress = entry.task.progress) {

@@ -44,7 +44,7 @@ export class UpdaterManager {
     this.#tellState();
   }
   #tellState() {
-    this.#listener?.tell('update_state', { state: this.state, message: this.#message });
+    this.#listener?.tell('updateState', { state: this.state, message: this.#message });
   }
 
   /** Resolves with the newer version, if there is one. */
@@ -82,14 +82,14 @@ export class UpdaterManager {
 
   readonly handlers: Handlers<UpdaterMessages, DesktopWindow> = {
     tells: {
-      view_shown: () => keepVersion(this.partners.folder),
+      viewShown: () => keepVersion(this.partners.folder),
       setFeedURL: ({ url }) => void (this.#feed = url),
-      update_state: (_, from) => {
+      updateState: (_, from) => {
         this.#listener = from;
         // Another window may have heard what came last.
         if (this.state !== 'UPDATE_NOT_AVAILABLE') this.#tellState();
       },
-      update_removeRegister: (_, from) => {
+      stopUpdateState: (_, from) => {
         if (this.#listener === from) this.#listener = undefined;
       },
       startDownload: () => {
@@ -104,19 +104,19 @@ export class UpdaterManager {
       showUpgradeWindow: () => void openWindow(this.partners.windows, { type: 'checkupdate', only: true }),
     },
     calls: {
-      update_failedVersions: () => failedVersions(this.partners.folder),
-      check_update: async () => {
+      failedVersions: () => failedVersions(this.partners.folder),
+      checkUpdate: async () => {
         const { version } = this.partners;
         await this.checkUpdate().catch(this.#fail);
         const newest = this.newVersionInfo?.version ?? version;
         return isNewer(newest, version) ? { code: 1, version: newest } : { code: 0, version };
       },
-      updata_lastVersion: () => this.newVersionInfo ?? false,
-      updata_lastNotes: () => {
+      newestVersion: () => this.newVersionInfo ?? false,
+      newestNotes: () => {
         if (!this.newVersionInfo) throw new Error('无法获取最新版本');
         return { ...this.newVersionInfo, releaseNotes: this.newVersionInfo.releaseNotes || DEFAULT_NOTES };
       },
-      update_currentNotes: () => false,
+      currentNotes: () => false,
     },
     callsNow: {},
   };

@@ -42,7 +42,7 @@ async function install({ isInstalled = true } = {}) {
     relaunch: () => ends.push('relaunch'),
   });
   desktop.answer(updater.handlers);
-  const states = () => main.told.flatMap(({ name, data }) => (name === 'update_state' ? [data] : []));
+  const states = () => main.told.flatMap(({ name, data }) => (name === 'updateState' ? [data] : []));
   return {
     root,
     main,
@@ -53,7 +53,7 @@ async function install({ isInstalled = true } = {}) {
     /** Downloads and installs the update; answers how that has ended. */
     async update() {
       const before = states().length;
-      main.page.tell('update_state');
+      main.page.tell('updateState');
       main.page.tell('startDownload');
       const isOver = /^(UPDATE_ERROR|UPDATE_NOT_AVAILABLE|UPDATE_DOWNLOADED)$/;
       return soon(() => {
@@ -68,11 +68,11 @@ async function install({ isInstalled = true } = {}) {
 
 test('a newer release is laid beside the running one, and starts when that one ends', async () => {
   const { root, main, ends, node, update, start, remove } = await install();
-  expect(await main.page.call('check_update')).toEqual({ code: 0, version: '3.5.0' });
+  expect(await main.page.call('checkUpdate')).toEqual({ code: 0, version: '3.5.0' });
   const files = { 'main.js': PROGRAM, 'package.json': '{"type":"module"}' };
   await platform.control.publishRelease({ version: '3.10.0', notes: 'faster', files, node });
-  expect(await main.page.call('check_update')).toEqual({ code: 1, version: '3.10.0' });
-  expect(await main.page.call('updata_lastNotes')).toMatchObject({ releaseNotes: 'faster' });
+  expect(await main.page.call('checkUpdate')).toEqual({ code: 1, version: '3.10.0' });
+  expect(await main.page.call('newestNotes')).toMatchObject({ releaseNotes: 'faster' });
 
   main.page.tell('quitAndInstall'); // nothing is there yet
   expect(await update()).toBe('UPDATE_DOWNLOADED');
@@ -125,9 +125,9 @@ test('a release that does not come up gives way to the one before, and is not in
   expect(await update()).toBe('UPDATE_DOWNLOADED');
   main.page.tell('quitAndInstall');
   await soon(() => expect(ends).toEqual(['relaunch']));
-  expect(await main.page.call('update_failedVersions')).toEqual([]);
+  expect(await main.page.call('failedVersions')).toEqual([]);
   expect(start()).toBe('back');
-  expect(await main.page.call('update_failedVersions')).toEqual(['3.6.0']);
+  expect(await main.page.call('failedVersions')).toEqual(['3.6.0']);
   expect(await update()).toBe('did-not-start');
   remove();
 });
@@ -156,17 +156,17 @@ test('a checkout takes no release', async () => {
 
 test('the update window opens once, and states go to whoever asked last', async () => {
   const { main, find, remove } = await install({ isInstalled: false });
-  main.page.tell('update_state');
+  main.page.tell('updateState');
   main.page.tell('showUpgradeWindow');
   const window = find('checkupdate') as typeof main;
   main.page.tell('showUpgradeWindow');
   expect(find('checkupdate')).toBe(window);
-  window.page.tell('update_state');
-  main.page.tell('update_removeRegister'); // the other window has registered since: this may not end that
+  window.page.tell('updateState');
+  main.page.tell('stopUpdateState'); // the other window has registered since: this may not end that
   main.page.tell('startDownload');
   await soon(() => expect(window.told.at(-1)?.data).toEqual({ state: 'UPDATE_ERROR', message: 'checkout' }));
-  expect(main.told.map(({ name }) => name)).not.toContain('update_state');
-  main.page.tell('update_state'); // a window that comes back to it hears what it has missed
+  expect(main.told.map(({ name }) => name)).not.toContain('updateState');
+  main.page.tell('updateState'); // a window that comes back to it hears what it has missed
   expect(main.told.at(-1)?.data).toEqual({ state: 'UPDATE_ERROR', message: 'checkout' });
   remove();
 });

@@ -1,5 +1,5 @@
 import type { DesktopWindow } from '../../../desktop/types';
-import { type OpenWindowRequest, reuseEvents, type WindowType } from '../../../shared/records';
+import type { OpenWindowRequest, WindowType } from '../../../shared/records';
 import { makeRoomForAssistant } from './assistant';
 import { bringUp } from './visibility';
 import { videoWindowSize } from './windowConfig';
@@ -39,7 +39,7 @@ function fill(windows: WindowFactory, window: DesktopWindow, type: WindowType, p
       }
       const picture = { width: Number(props.windowWidth), height: Number(props.windowHeight), minWidth, minHeight };
       const windowSize = windows.showReuseWindow(window, picture);
-      window.tell(reuseEvents[type].update, { ...props, windowSize });
+      window.tell('fillWindow', { ...props, windowSize });
       const address = type === 'image' ? 'url' : 'defaultShowUrl';
       if (props[address] === shown[address]) break;
       windows.setProps(window.id, type, props);
@@ -48,12 +48,12 @@ function fill(windows: WindowFactory, window: DesktopWindow, type: WindowType, p
     case 'chatHistory':
     case 'complexMessageWindow':
     case 'favoriteChatMsgDetailWindow':
-      window.tell(reuseEvents[type].update, props);
+      window.tell('fillWindow', props);
       windows.showReuseWindow(window, { width, height, minWidth, minHeight });
       windows.setProps(window.id, type, props);
       break;
     case 'videoPlayer':
-      window.tell(reuseEvents[type].update, props);
+      window.tell('fillWindow', props);
       windows.showReuseWindow(
         window,
         videoWindowSize(props, windows.desktop.screen.workArea, windows.desktop.platform),
@@ -63,7 +63,7 @@ function fill(windows: WindowFactory, window: DesktopWindow, type: WindowType, p
     case 'linkview':
       window.maximize();
       bringUp(window);
-      window.tell('linkview-reload', { url: String(props.url) });
+      window.tell('showLink', { url: String(props.url) });
       break;
     case 'intelligentAssistant': {
       const main = windows.find('main');

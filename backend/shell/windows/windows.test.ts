@@ -8,7 +8,7 @@ afterEach(() => void vi.useRealTimers());
 
 const names = (window: MemoryWindow) => window.told.map(({ name }) => name);
 const open = ({ main }: { main: MemoryWindow }, type: WindowType, props = {}, only = true) =>
-  main.page.call('open-window', { type, props, only });
+  main.page.call('openWindow', { type, props, only });
 
 test('the program starts with the signed-out main window, shown once it has painted', async () => {
   const { desktop, shell, main } = openMemoryShell();
@@ -30,7 +30,7 @@ test('the main window hears of its return only when signed in, and not while it 
   const comeBack = () => {
     main.blur();
     main.focus();
-    return names(main).filter(name => name === 'main-win-back').length;
+    return names(main).filter(name => name === 'mainWindowBack').length;
   };
   expect(comeBack()).toBe(0);
   Object.assign(shell.windows.getProps(main.id)?.props ?? {}, { isSignedIn: true });
@@ -42,7 +42,7 @@ test('the main window only hides when it is closed, and comes back at the first 
   for (const close of [() => main.close(), () => main.page.tell('close')]) {
     close();
     expect(main).toMatchObject({ isDestroyed: false, isVisible: false, isFocused: false, isOnTaskbar: false });
-    expect(names(main).at(-1)).toBe('main-win-hide');
+    expect(names(main).at(-1)).toBe('mainWindowHidden');
     shell.windows.showMainWindow();
     expect(main).toMatchObject({ isVisible: true, isFocused: true, isOnTaskbar: true });
   }
@@ -75,34 +75,22 @@ test('a window whose monitor has gone comes back into view', () => {
 test('its last size, without the room for the assistant’s panel, is the size of the next start', async () => {
   const { main, home } = openMemoryShell();
   main.setBounds({ width: 1400, height: 900 });
-  await main.page.call('changeWindowSizeToShowAiAgent', { appTheme: 'light' });
-  await main.page.call('changeWindowSizeToShowAiAgent', { appTheme: 'light' });
+  await main.page.call('showAssistantPanel', { appTheme: 'light' });
+  await main.page.call('showAssistantPanel', { appTheme: 'light' });
   expect(main.bounds.width).toBe(1768);
   main.maximize(); // that is no size of its own
   expect(openMemoryShell({ home }).main.bounds).toMatchObject({ width: 1400, height: 900 });
 });
 
 describe('windows kept for reuse', () => {
-  test.each<[WindowType, object, object, string, boolean]>([
-    [
-      'image',
-      { url: 'a', windowWidth: 700.2, windowHeight: 500.5 },
-      { width: 701, height: 501 },
-      'picture-preview',
-      true,
-    ],
-    [
-      'previewImage',
-      { defaultShowUrl: 'a', windowWidth: 720, windowHeight: 600 },
-      { width: 720 },
-      'preview-image',
-      true,
-    ],
-    ['chatHistory', { id: 'c1' }, { width: 520, height: 640 }, 'chat-history', false],
-    ['complexMessageWindow', { id: 'm1' }, { width: 520, height: 640 }, 'complex-forward-messages', false],
-    ['favoriteChatMsgDetailWindow', { id: 'f1' }, { width: 600, height: 720 }, 'favorite-chat-msg-detail', false],
-    ['videoPlayer', { id: 'v1' }, { width: 960, height: 565 }, 'video-player', false],
-  ])('%s is parked, hidden, and filled again', async (type, props, size, prefix, isAnswered) => {
+  test.each<[WindowType, object, object, boolean]>([
+    ['image', { url: 'a', windowWidth: 700.2, windowHeight: 500.5 }, { width: 701, height: 501 }, true],
+    ['previewImage', { defaultShowUrl: 'a', windowWidth: 720, windowHeight: 600 }, { width: 720 }, true],
+    ['chatHistory', { id: 'c1' }, { width: 520, height: 640 }, false],
+    ['complexMessageWindow', { id: 'm1' }, { width: 520, height: 640 }, false],
+    ['favoriteChatMsgDetailWindow', { id: 'f1' }, { width: 600, height: 720 }, false],
+    ['videoPlayer', { id: 'v1' }, { width: 960, height: 565 }, false],
+  ])('%s is parked, hidden, and filled again', async (type, props, size, isAnswered) => {
     const app = openMemoryShell();
     const id = await open(app, type, props);
     const window = app.find(type);
@@ -110,8 +98,7 @@ describe('windows kept for reuse', () => {
 
     window.page.tell('close');
     expect(window.bounds).toEqual({ x: -10_000, y: -10_000, width: 0, height: 0 });
-    expect(window.told.at(-1)).toMatchObject({ name: expect.stringContaining(prefix), data: {} });
-    expect(names(window).at(-1)).toMatch(/-close$/);
+    expect(names(window).at(-1)).toBe('clearWindow');
     vi.advanceTimersByTime(100);
     expect(window).toMatchObject({ isVisible: false, isFocused: false });
 
@@ -120,8 +107,8 @@ describe('windows kept for reuse', () => {
     vi.advanceTimersByTime(100);
     expect(window).toMatchObject({ isVisible: true, isOnTaskbar: true, bounds: size });
     expect(window.bounds.x).toBeGreaterThan(0);
-    const update = window.told.find(({ name }) => name.endsWith('-update-data'));
-    expect(update).toMatchObject({ name: expect.stringContaining(prefix), data: other });
+    const update = window.told.find(({ name }) => name === 'fillWindow');
+    expect(update).toMatchObject({ data: other });
     expect(await window.page.call('props')).toMatchObject({ props: other });
     expect(app.desktop.windows).toHaveLength(2);
   });
@@ -181,7 +168,7 @@ test('a link window is filled on request, and a second one stands beside it', as
   const window = app.find('linkview');
   expect(window.isMaximized).toBe(true);
   expect(await open(app, 'linkview', { url: 'b' })).toBeUndefined();
-  expect(window.told.at(-1)).toEqual({ name: 'linkview-reload', data: { url: 'b' } });
+  expect(window.told.at(-1)).toEqual({ name: 'showLink', data: { url: 'b' } });
 
   const second = await open(app, 'linkview', { url: 'c' }, false);
   expect(second).not.toBe(first);
@@ -216,7 +203,7 @@ test('a change of enterprise closes the windows of the login but the favorite', 
   const app = openMemoryShell();
   for (const type of ['chatHistory', 'linkview', 'appSettings', 'favoriteChatMsgDetailWindow'] as const)
     await open(app, type);
-  app.main.page.tell('will-change-enterprise');
+  app.main.page.tell('willChangeEnterprise');
   expect(app.desktop.windows).toEqual([app.main, app.find('favoriteChatMsgDetailWindow')]);
 });
 
@@ -224,10 +211,10 @@ test('each of two link windows hears of a new theme and language, and goes with 
   const app = openMemoryShell();
   for (const url of ['a', 'b']) await open(app, 'linkview', { url }, false);
   const links = app.desktop.windows.slice(1);
-  app.main.page.tell('app-theme-did-change', { appTheme: 'dark' });
+  app.main.page.tell('changeTheme', { appTheme: 'dark' });
   app.main.page.tell('changeLocale', { lang: 'zh-CN' });
-  expect(links.map(names)).toEqual(Array(2).fill(['maximize', 'app-theme-changed', 'changeLocale']));
-  app.main.page.tell('will-change-enterprise');
+  expect(links.map(names)).toEqual(Array(2).fill(['maximize', 'themeChanged', 'changeLocale']));
+  app.main.page.tell('willChangeEnterprise');
   expect(app.desktop.windows).toEqual([app.main]);
 });
 
@@ -236,11 +223,8 @@ test('a history window leads to its message in the main window, also where that 
   await open(app, 'chatHistory');
   app.main.hide();
   const message = { msg: { id: 'm1' } as never };
-  app.find('chatHistory').page.tell('locate-to-chat-from-chat-history', message);
-  expect([app.main.isVisible, app.main.told.at(-1)]).toEqual([
-    true,
-    { name: 'main-win-locate-to-chat', data: message },
-  ]);
+  app.find('chatHistory').page.tell('locateMessage', message);
+  expect([app.main.isVisible, app.main.told.at(-1)]).toEqual([true, { name: 'locateMessage', data: message }]);
 });
 
 describe('the assistant', () => {
@@ -258,17 +242,17 @@ describe('the assistant', () => {
     desktop.screen.workArea.width = screen;
     desktop.screen.monitors.push({ x: 1920, y: 0, width: 1920, height: 1080 });
     main.setBounds({ x, y: 5, width, height: 800 });
-    expect(await main.page.call('changeWindowSizeToShowAiAgent', { appTheme: 'light' })).toBe('success');
+    expect(await main.page.call('showAssistantPanel', { appTheme: 'light' })).toBe('success');
     const minimumSize = [Math.min(1328, after[1]), 600];
     expect(main).toMatchObject({ bounds: { x: after[0], y: 5, width: after[1] }, minimumSize });
-    expect(await main.page.call('changeWindowSizeAndHideAiAgent', { appTheme: 'light' })).toBe('success');
+    expect(await main.page.call('hideAssistantPanel', { appTheme: 'light' })).toBe('success');
     expect(main).toMatchObject({ bounds: { width }, minimumSize: [960, 600] });
   });
 
   test('its panel leaves a maximised window as it is, and the window’s own size with it', async () => {
     const { main } = openMemoryShell();
-    const show = () => main.page.call('changeWindowSizeToShowAiAgent', { appTheme: 'light' });
-    const hide = () => main.page.call('changeWindowSizeAndHideAiAgent', { appTheme: 'light' });
+    const show = () => main.page.call('showAssistantPanel', { appTheme: 'light' });
+    const hide = () => main.page.call('hideAssistantPanel', { appTheme: 'light' });
     main.setBounds({ x: 100, width: 1240 });
     main.maximize();
     await show();

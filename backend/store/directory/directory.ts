@@ -106,7 +106,7 @@ export class Directory {
   async #prepare() {
     if (this.#isPrepared) return;
     const config = await this.#attempt(() => this.store.loadSysConfig(this.access));
-    if (config && this.isCurrent()) this.partners.mainWindow()?.tell('sys_config_request_success', config);
+    if (config && this.isCurrent()) this.partners.mainWindow()?.tell('sysConfig', config);
     const hasAuthority = await this.#attempt(() => this.store.loadAuthority(this.access));
     this.#isPrepared = Boolean(config && hasAuthority);
   }
@@ -126,14 +126,14 @@ export class Directory {
       this.#states[part] = { status: 'initError', errorCode: addressBookErrorCode[since ? 'updateFail' : 'allFail'] };
       return;
     }
-    if (status === 401 && token === access.token) partners.mainWindow()?.tell('token_expired');
+    if (status === 401 && token === access.token) partners.mainWindow()?.tell('tokenExpired');
     for (const errorCode of errors) {
       this.#states[part] = { status: 'initError', errorCode };
       this.#report(part);
     }
     if (!errors.length) {
       this.#states[part] = { status: 'initSuccess' };
-      partners.mainWindow()?.tell('update_contact_authority_info_success');
+      partners.mainWindow()?.tell('visibilityUpdated');
       this.#report(part, { orgs });
     } else partners.mainLoggerManager.pingNet(access.server, partners.mainWindow(), `${DIAGNOSES[part]}${since ?? ''}`);
   }
@@ -143,8 +143,8 @@ export class Directory {
     { orgs, to = this.partners.mainWindow() }: { orgs?: OrganizationRow[]; to?: DesktopWindow } = {},
   ) {
     const { status, errorCode } = this.#states[part];
-    if (part === 'contacts') to?.tell('res_contacts_init', { contacts_status: status, errorCode });
-    else to?.tell('res_orgs_init', { organization_status: status, rootID: this.#rootID, orgs, errorCode });
+    if (part === 'contacts') to?.tell('contactsInit', { contacts_status: status, errorCode });
+    else to?.tell('organizationInit', { organization_status: status, rootID: this.#rootID, orgs, errorCode });
   }
 
   async #findOrgs() {

@@ -25,14 +25,14 @@ function useAppCenterData() {
     /** A small window can't change the list itself, and asks for it here. */
     const addFromSmallWindow = async ({ appItem }: { appItem: unknown }) => {
       const code = await dispatch(addCommonApp((appItem as LightApp).id));
-      if (code) desktop.tell('addCommonApp-res', { notice: storedText(notices[code]) ?? '' });
+      if (code) desktop.tell('commonAppAdded', { notice: storedText(notices[code]) ?? '' });
       else Toast.showTextWithKey('noAppFound');
     };
     const ends = [
       desktop.on('addCommonApp', app => void addFromSmallWindow(app)),
-      desktop.on('main-win-back', reload),
+      desktop.on('mainWindowBack', reload),
       eventBus.addListener('appTabClicked', reload),
-      desktop.on('update-badge-from-socket', data => void dispatch(updateBadgeWithData(data))),
+      desktop.on('appBadges', data => void dispatch(updateBadgeWithData(data))),
     ];
     return () => {
       for (const end of ends) end();

@@ -17,7 +17,7 @@ function show(delayMs: number) {
   const profile = { id: 1, enterprise: { id: 1, name: 'Norvale', clusters } };
   const token = { access_token: 'Bearer 1', refresh_token: '', creationDate: 0, expiresIn: 0 };
   setSession({ profile, token });
-  memoryPage.answer('http-request', async (): Promise<HttpReply> => {
+  memoryPage.answer('httpRequest', async (): Promise<HttpReply> => {
     await pause(delayMs);
     return { status: 200, headers: {}, body: '[]' };
   });

@@ -39,7 +39,7 @@ export function WebTabs<Tab extends WebTab>({ tabs, active, choose, close, pageO
   /** Whoever has written something there is asked, and stays with it or lets it go. */
   async function leave(key: string, place: number) {
     const page = all.current?.children[place + 1]?.querySelector('iframe');
-    const mayLeave = !page || (await desktop.call('leave-views', { id: page.id })) !== false;
+    const mayLeave = !page || (await desktop.call('leaveViews', { id: page.id })) !== false;
     show(() => (mayLeave ? close(key) : choose(key)));
   }
   return (

@@ -40,17 +40,14 @@ export function LightAppWebView({
   const close = useEffectEvent(() => owner.close?.());
   const hideOrShowNav = useEffectEvent((isShown: boolean) => {
     owner.hideOrShowNav(isShown);
-    desktop.tell('quon-hide-or-show-nav-notify-main-win-res', { state: 1 });
+    desktop.tell('showToolBarAnswer', { state: 1 });
   });
   useEffect(() => {
     const isOwn = (id: string) => id === page.current?.id;
     const ends = [
-      desktop.on('handle-webview-new-window', ({ webviewId, url }) => isOwn(webviewId) && openWindow(url)),
-      desktop.on('quon-close-current-tab-notify-main-win', id => isOwn(id) && close()),
-      desktop.on(
-        'quon-hide-or-show-nav-notify-main-win',
-        ({ webviewId, action }) => isOwn(webviewId) && hideOrShowNav(action),
-      ),
+      desktop.on('hostedWindowWanted', ({ webviewId, url }) => isOwn(webviewId) && openWindow(url)),
+      desktop.on('closeTab', id => isOwn(id) && close()),
+      desktop.on('showToolBar', ({ webviewId, action }) => isOwn(webviewId) && hideOrShowNav(action)),
     ];
     return () => {
       for (const end of ends) end();

@@ -12,7 +12,7 @@ desktop.on('download', ({ name, step }) =>
   (step === 'saved' ? Toast.showSuccess : Toast.show)(storedOwnText(step, { name })),
 );
 
-export type HostedPageChange = Omit<AllMessages['events']['view-changed'], 'id'>;
+export type HostedPageChange = Omit<AllMessages['events']['viewChanged'], 'id'>;
 
 export interface HostedPage {
   id: string;
@@ -55,13 +55,13 @@ export function useHostedPage(
     id,
     open: url =>
       void desktop
-        .call('open-view', { id, url, bridge, script: bridge && quonScript, isOwn: mayRecord && url === src })
+        .call('openView', { id, url, bridge, script: bridge && quonScript, isOwn: mayRecord && url === src })
         .catch(({ message }: Error) => fail(message, url)),
-    go: to => desktop.tell('steer-view', { id, to }),
-    mayLeave: () => desktop.call('leave-views', { id }),
+    go: to => desktop.tell('steerView', { id, to }),
+    mayLeave: () => desktop.call('leaveViews', { id }),
     // The error isn't logged, because it may quote a password from the script.
     run: script =>
-      desktop.call('run-in-view', { id, script }).catch(() => logger.warn('a script of ours failed in a page')),
+      desktop.call('runInView', { id, script }).catch(() => logger.warn('a script of ours failed in a page')),
   };
   const begin = useEffectEvent((frame: HTMLIFrameElement) => {
     const { origin } = mayRecord && URL.canParse(src) ? new URL(src) : {};
@@ -76,7 +76,7 @@ export function useHostedPage(
   useLayoutEffect(() => {
     const frame = document.createElement('iframe');
     frame.id = id;
-    const stopListening = desktop.on('view-changed', change => change.id === id && hear(change));
+    const stopListening = desktop.on('viewChanged', change => change.id === id && hear(change));
     begin(frame);
     return () => {
       stopListening();
@@ -84,7 +84,7 @@ export function useHostedPage(
       // page and then removes it.
       frame.hidden = true;
       document.body.moveBefore(frame, null);
-      desktop.tell('steer-view', { id, to: 'close' });
+      desktop.tell('steerView', { id, to: 'close' });
     };
   }, [id]);
 

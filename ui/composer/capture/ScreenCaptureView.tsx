@@ -15,7 +15,7 @@ import './ScreenCaptureView.css';
 
 const LONGEST_FRAME_MS = 500;
 
-const tell = (request: CaptureRequest) => desktop.tell('capture-screen', request);
+const tell = (request: CaptureRequest) => desktop.tell('captureScreen', request);
 const cancel = () => tell({ type: 'cancel' });
 
 /** Waits until everything drawn so far is painted. */
@@ -51,8 +51,8 @@ export function ScreenCaptureView() {
   });
   useEffect(() => {
     const ends = [
-      desktop.on('capture-picture', file => void show(file as Blob)),
-      desktop.on('capture-chosen-elsewhere', () => setOver(true)),
+      desktop.on('capturePicture', file => void show(file as Blob)),
+      desktop.on('captureChosenElsewhere', () => setOver(true)),
     ];
     tell({ type: 'ready' });
     return () => {

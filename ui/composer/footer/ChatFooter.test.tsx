@@ -45,8 +45,8 @@ const kept = () => {
   const drafts = new Map<string, Draft>();
   for (const { name, data } of memoryPage.sent) {
     const { method, data: change } = (data ?? {}) as { method?: string; data: { channelId: string; draft: Draft } };
-    if (name === 'db_execute' && method === 'saveChannelMsgDraft') drafts.set(change.channelId, change.draft);
-    if (name === 'db_execute' && method === 'deleteChannelMsgDraft') drafts.delete(change.channelId);
+    if (name === 'dbExecute' && method === 'saveChannelMsgDraft') drafts.set(change.channelId, change.draft);
+    if (name === 'dbExecute' && method === 'deleteChannelMsgDraft') drafts.delete(change.channelId);
   }
   return Object.fromEntries(drafts);
 };
@@ -157,11 +157,11 @@ test('a reply holds text alone, and goes with the text to where it was begun', (
 test('what is recalled while somebody answers it is gone above their text, too', async () => {
   act(() => footer?.setReplyInfo(message));
   expect(screen.getByText('：Why?')).toBeTruthy();
-  memoryPage.answer('db_query', () => ({ ...message, isRecalled: true, recall: { from: { id: '7', name: 'Ann' } } }));
+  memoryPage.answer('dbQuery', () => ({ ...message, isRecalled: true, recall: { from: { id: '7', name: 'Ann' } } }));
   act(() => recalled.set('m1', true));
   expect(await screen.findByText('"Ann"撤回了一条消息')).toBeTruthy();
   expect(screen.queryByText(/Why/)).toBeNull();
-  memoryPage.answer('db_query', () => undefined);
+  memoryPage.answer('dbQuery', () => undefined);
 });
 
 test('a recalled text joins what is being written, and the keyboard is there', () => {
@@ -208,7 +208,7 @@ test.each<[string, Draft, Draft, object[]]>([
 test('what is sent waits for the picture that is being pasted', async () => {
   let refuse = () => {};
   const refusal = new Promise<void>(resolve => void (refuse = resolve));
-  memoryPage.answer('expect-file', () => refusal);
+  memoryPage.answer('expectFile', () => refusal);
   write({ pieces: [text('Look')] });
   const clipboardData = { files: [new File(['…'], 'a.png', { type: 'image/png' })], getData: () => '' };
   fireEvent.paste(editor(), { clipboardData });
@@ -224,7 +224,7 @@ test('who leaves the enterprise at once has sent the file of the drive all the s
   setSession({ profile: { id: 1, enterprise: { id: 1, name: 'Norvale', clusters } }, token });
   let answer = (_reply: object) => {};
   const reply = new Promise<object>(resolve => void (answer = resolve));
-  memoryPage.answer('http-request', () => reply);
+  memoryPage.answer('httpRequest', () => reply);
   void RootStore.dispatch(sendFromDrive({ volume: 'v', path: '/a.txt', name: 'a.txt', size: 1 }, channel('a')));
   const shownThen = handOver().then(sent);
   answer({ status: 200, headers: {}, body: '{"path":"/2027-01/a.txt"}' });
@@ -247,7 +247,7 @@ test('a muted group takes nothing, and gives the text back to who may write agai
 });
 
 test('the assistant offers what it can do while nothing but its name and words stand there', async () => {
-  memoryPage.answer('db_query', () => ({ id: '99', name: 'AI' }));
+  memoryPage.answer('dbQuery', () => ({ id: '99', name: 'AI' }));
   const commands = ['日报', '周报'].map(name => ({ name, command: 'create_daily' }));
   const config = { SuperAssistantCode: 'ai', CommandPanel: { all: { commands } } };
   await act(async () => void RootStore.dispatch({ type: 'UPDATE_CONFIG', config }));
@@ -265,7 +265,7 @@ test('the assistant offers what it can do while nothing but its name and words s
 });
 
 test('a screenshot lands in the text, and in none that takes no pictures', () => {
-  const take = () => act(() => memoryPage.emit('image-pasting', { path: '/shot.png' }));
+  const take = () => act(() => memoryPage.emit('pasteScreenshot', { path: '/shot.png' }));
   take();
   open('b');
   expect(draftOf('a')?.pieces).toEqual([{ type: 'picture', source: 'file:////shot.png' }]);

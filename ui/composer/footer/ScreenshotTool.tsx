@@ -23,7 +23,7 @@ export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolP
   const [isOpen, setOpen] = useState(false);
   const [isHidden, setHidden] = useState(getMyLocalConfig()?.autoHiddenWhenCapture === true);
   const take = useEffectEvent(onTaken);
-  useEffect(() => desktop.on('image-pasting', ({ path }) => take(fileAddress(path))), []);
+  useEffect(() => desktop.on('pasteScreenshot', ({ path }) => take(fileAddress(path))), []);
   useEffect(() => desktop.tell('changeAutoHiddenWhenCapture', { autoHidden: isHidden }), [isHidden]);
 
   const { getDisplayShortcutValue, getScreenshotShortcutKey } = ShortcutKeyManager;
@@ -48,7 +48,7 @@ export function ScreenshotTool({ channel, isDisabled, onTaken }: ScreenshotToolP
         title={title}
         Icon={ScreenshotIcon}
         disabled={isDisabled}
-        onClick={() => desktop.tell('capture-screen', { cid: channel })}
+        onClick={() => desktop.tell('captureScreen', { cid: channel })}
       />
       <ToolPopover content={choice} isOpen={isOpen} setOpen={setOpen}>
         <IconButton

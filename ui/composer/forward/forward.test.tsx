@@ -44,11 +44,11 @@ beforeAll(async () => {
   me = id;
   await signIn(platform.accounts[0]);
   setMyLocalTenantConfig('enable_contacts', 1);
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { method, data } = request as { method: string; data: never };
     return stored[method]?.(data);
   });
-  memoryPage.answer('ws_send', async request => {
+  memoryPage.answer('sendToChat', async request => {
     const { action, body } = request as SocketRequest;
     try {
       const written = await platform.control.write(me, action.path?.split('/')[2] ?? '', body as never);
@@ -136,7 +136,7 @@ test.each([
     const [, , id = ''] = path.split('/');
     return { action: { status: 200 }, body: { [id]: await platform.control.messages(id, 99) } };
   };
-  memoryPage.answer('ws_query', isReachable ? ask : () => ({ action: { status: 503, errcode: 'ConnectError' } }));
+  memoryPage.answer('queryChat', isReachable ? ask : () => ({ action: { status: 503, errcode: 'ConnectError' } }));
   const before = (await newestIn(targets.Lunch, 99)).length;
   const close = open({ messages });
   fireEvent.click(screen.getByRole('checkbox', { name: 'Lunch' }));
@@ -144,7 +144,7 @@ test.each([
   await send();
   if (!isReachable) {
     await screen.findByText('转发失败', { selector: 'small' });
-    memoryPage.answer('ws_query', ask);
+    memoryPage.answer('queryChat', ask);
     await send();
   }
   await expect.poll(() => close.mock.calls).toEqual([[true]]);
@@ -156,7 +156,7 @@ test('what is taken back while one chooses isn’t sent on', async () => {
   const recall = (id = '') =>
     act(async () => {
       const command = { context: { action: 'client.chat.message.recall', params: { messageId: id } }, from: { id: 8 } };
-      memoryPage.emit('command.client', { action: {}, request: {}, body: { ...command, channel: 'a' } });
+      memoryPage.emit('command', { action: {}, request: {}, body: { ...command, channel: 'a' } });
       await new Promise(resolve => setTimeout(resolve, 50)); // events that come together are handled together
     });
   fireEvent.click(screen.getByRole('checkbox', { name: 'Tour' }));
@@ -197,8 +197,8 @@ test('a single message is told as forwarded only once it has been sent, and stay
   fireEvent.click(screen.getByRole('checkbox', { name: 'Tour' }));
   const before = (await newestIn(targets.Tour, 99)).length;
   const ids: unknown[] = [];
-  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: {} }));
-  memoryPage.answer('ws_send', async request => {
+  memoryPage.answer('queryChat', () => ({ action: { status: 200 }, body: {} }));
+  memoryPage.answer('sendToChat', async request => {
     const { body } = request as { body: { uploadId: string } };
     ids.push(body.uploadId);
     if (ids.length === 1) return { action: { status: 403 }, body: { message: 'not now' } };

@@ -39,11 +39,11 @@ test('a card counts for the frequent contacts and leads to the conversation, but
   };
   setSession({ profile: { id: 1 } });
   arrive();
-  memoryPage.answer('db_execute', request => {
+  memoryPage.answer('dbExecute', request => {
     const { method, data } = request as { method: string; data: { contactId: string } };
     if (method === 'increaseContactClickCount') counted.push(data.contactId);
   });
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { method, data } = request as { method: string; data: { uid: string } };
     if (method === 'getContactById') return people[data.uid];
     return method === 'findAllDepts' ? [{ id: 'team', name: '一组', org_type: 0 }] : [];

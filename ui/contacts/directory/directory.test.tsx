@@ -33,7 +33,7 @@ test('one walks through the departments, to the groups and to people’s cards',
   arrive();
   let isBroken = true;
   memoryPage.answer('dbManager.getRootDept', () => (isBroken ? undefined : depts[0]));
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { method, data } = request as { method: string; data: never };
     return queries[method]?.(data);
   });

@@ -27,12 +27,12 @@ beforeAll(async () => {
   [me, ann, ben] = platform.accounts.map(({ id }) => id) as [string, string, string];
   await signIn(platform.accounts[0]);
   setMyLocalTenantConfig('enable_contacts', 1);
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { method, data } = request as { method: string; data: { channel: ChannelRecord; uids: string[] } };
     if (method === 'saveAndLoadChannel') return { title: data.channel.name, ...data.channel };
     return method === 'findContactsByIds' ? data.uids.map(id => ({ id, name: `No. ${id}` })) : undefined;
   });
-  memoryPage.answer('ws_send', request => {
+  memoryPage.answer('sendToChat', request => {
     const { action, body } = request as SocketRequest;
     return platform.control.write(me, action.path?.split('/')[2] ?? '', body as never).then(written => ({
       action: { status: 200 },

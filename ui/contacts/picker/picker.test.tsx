@@ -44,7 +44,7 @@ beforeEach(() => {
   setSession({ profile: { id: 'Ann' } as never });
   arrive();
   memoryPage.answer('dbManager.getRootDept', () => dept('Company'));
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { method, data } = request as { method: string; data: never };
     return queries[method]?.(data);
   });

@@ -33,7 +33,7 @@ test('the list of transfers shows what a click has begun, whether it was open or
 test('a file whose last byte is out doesn’t look arrived before the end', () => {
   const task = DownloadTask({ name: 'b.pdf', size: 1, type: '' }, transferApps.chat, { volume: 'c1' });
   render(<FileTransferPanel close={() => {}} />, { wrapper: Surroundings });
-  act(() => memoryPage.emit('transfer-changed', { ...task, state: 'doing', progress: 1 }));
+  act(() => memoryPage.emit('transferChanged', { ...task, state: 'doing', progress: 1 }));
   screen.getByText('100%');
   screen.getByText('下载中...');
 });

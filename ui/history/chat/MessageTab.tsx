@@ -21,7 +21,7 @@ interface MessageTabProps {
 /** Older messages are loaded when the reader is this close to the top, in pixels. */
 const AHEAD = 2000;
 
-const locate = (msg: Message) => desktop.tell('locate-to-chat-from-chat-history', { msg });
+const locate = (msg: Message) => desktop.tell('locateMessage', { msg });
 
 interface PageProps {
   messages: readonly Message[];

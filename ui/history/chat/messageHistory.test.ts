@@ -31,11 +31,11 @@ async function readAll(history: MessageHistory) {
 
 test('goes back to the first message, over pages of any kind', async () => {
   const asked: unknown[] = [];
-  memoryPage.answer('ws_query', request => {
+  memoryPage.answer('queryChat', request => {
     asked.push((request as SocketRequest).action.query?.before);
     return { action: { status: 200 }, body: {} };
   });
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { method, data } = request as Request;
     return method === 'findChannelMsgs' ? find(data) : { msgs: find(data) };
   });
@@ -49,8 +49,8 @@ test('goes back to the first message, over pages of any kind', async () => {
 test('what is stored is shown while the server is slow, and stays in its place when that has more, at a second try too', async () => {
   let answer = (_: object) => {};
   let held: typeof stored | null;
-  memoryPage.answer('ws_query', () => new Promise(resolve => (answer = resolve)));
-  memoryPage.answer('db_query', () => held);
+  memoryPage.answer('queryChat', () => new Promise(resolve => (answer = resolve)));
+  memoryPage.answer('dbQuery', () => held);
   const history = new MessageHistory('c');
   const shown = () => {
     const { state, pages } = history.shown.get();
@@ -72,7 +72,7 @@ test('what is stored is shown while the server is slow, and stays in its place w
 test('a page that failed is read again, and one under way isn’t asked for twice', async () => {
   const answers = [{ msgs: stored.slice(-2) }, null, { msgs: stored.slice(0, 2) }];
   const ask = vi.fn(() => answers.shift());
-  memoryPage.answer('db_query', ask);
+  memoryPage.answer('dbQuery', ask);
   const history = new MessageHistory('c', undefined, 'a word');
   await Promise.all([history.loadOlder(), history.loadOlder()]);
   expect(ask).toHaveBeenCalledTimes(1);

@@ -26,7 +26,7 @@ export const FavoriteChatMsgDetailWindow: WindowView<'favoriteChatMsgDetailWindo
   useWindowTitle(title);
   const remove = async () => {
     if (!(await confirmDelete(() => MessageApi.deleteFavorite(collectId)))) return;
-    desktop.tell('update-favorite-list-data');
+    desktop.tell('favoritesChanged');
     WindowManager.close();
   };
   const forward = async () => {

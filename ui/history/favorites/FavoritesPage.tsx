@@ -14,7 +14,7 @@ export function FavoritesPage({ isShow }: { isShow: boolean }) {
   const dispatch = useAppDispatch();
   const favorites = useAppState(({ chat }) => chat.favorites) ?? [];
   const { state, retry } = useLoading(() => (isShow ? dispatch(loadFavorites()) : undefined), [isShow, dispatch]);
-  useEffect(() => desktop.on('update-favorite-list-data', retry), [retry]);
+  useEffect(() => desktop.on('favoritesChanged', retry), [retry]);
 
   return (
     <div className="favorites-page">

@@ -20,7 +20,7 @@ let platform: Platform;
 beforeAll(async () => {
   platform = await startPlatformForPage();
   await signIn(platform.accounts[0]);
-  memoryPage.answer('db_query', () => []);
+  memoryPage.answer('dbQuery', () => []);
   for (const { id } of await MessageApi.getFavorites()) await MessageApi.deleteFavorite(id);
 });
 afterAll(() => platform.close());

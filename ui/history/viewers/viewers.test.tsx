@@ -46,7 +46,7 @@ test('an old picture of a conversation stands among its neighbours, without thos
     ...{ id: `p${n}`, type: 'media/image', channel: 'c', creationDate: n, from: { user: '1' }, isRecalled: n === 101 },
     ...{ localPath: `/pictures/${n}.png`, content: { name: `${n}.png`, raw: { width: 4, height: 3 } } },
   })) as unknown as Message[];
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { limit, cursor } = (request as { data: { limit: number; cursor?: string } }).data;
     const end = cursor ? pictures.findIndex(({ id }) => id === cursor) : pictures.length;
     return pictures.slice(Math.max(0, end - limit), end);
@@ -74,7 +74,7 @@ test.each([
   ['is there, but can’t be drawn', true, '用其他程序打开'],
   ['is gone', false, '重试'],
 ])('a picture whose file %s offers what helps', async (_what, isThere, offered) => {
-  memoryPage.answer('path-facts', () => (isThere ? { isFolder: false } : undefined));
+  memoryPage.answer('pathFacts', () => (isThere ? { isFolder: false } : undefined));
   const message = { id: 'p', type: 'media/image', channel: 'c', localPath: '/p.png', content: { name: 'p.png' } };
   render(
     <Surroundings>

@@ -17,7 +17,7 @@ beforeEach(() => {
     currentEnterprise: 12,
     token: { access_token: 'Bearer x', refresh_token: '', creationDate: Date.now(), expiresIn: 9999 },
   } as never);
-  memoryPage.answer('db_query', () => []);
+  memoryPage.answer('dbQuery', () => []);
   memoryPage.sent.length = 0;
   return cleanup;
 });
@@ -49,7 +49,7 @@ test.each([
   { type: 'daily', userId: 77 },
   { type: 'approve_universal_card', name: 'Leave', submitter: { id: 77, realName: '胡欣' } },
 ])('people have their English names in an English window: %j', async detail => {
-  memoryPage.answer('db_query', () => [{ id: '77', name: '胡欣', name_global: 'Xin Hu' }]);
+  memoryPage.answer('dbQuery', () => [{ id: '77', name: '胡欣', name_global: 'Xin Hu' }]);
   const message = { id: 'm1', content: { detail: JSON.stringify(detail) } };
   render(
     <LocaleContext value="en-US">
@@ -69,7 +69,7 @@ test.each([
   show({ type: 'daily', button });
   fireEvent.click(screen.getByRole('button', { name: '查看每日要情' }));
   const asked = {
-    name: 'chat-history-view-approve-details',
+    name: 'openWebApp',
     data: expect.objectContaining({ fromCard: true, ...request }),
   };
   expect(memoryPage.sent).toContainEqual(asked);
@@ -82,9 +82,9 @@ test.each([
   memoryPage.sent.length = 0;
   const task = { type: 'supervise', taskEditable: 1, taskName: 'Move', data: { task: 7 }, startDate: '2027-01-04' };
   let status = 500;
-  memoryPage.answer('http-request', () => ({ status, headers: {}, body: '' }));
+  memoryPage.answer('httpRequest', () => ({ status, headers: {}, body: '' }));
   const sent = () =>
-    memoryPage.sent.filter(({ name }) => name === 'http-request').map(({ data }) => data as HttpRequest);
+    memoryPage.sent.filter(({ name }) => name === 'httpRequest').map(({ data }) => data as HttpRequest);
   const content = () => screen.findByLabelText(/事项内容/);
   async function fillAndSave() {
     fireEvent.change(await content(), { target: { value: 'To the third floor' } });
@@ -114,14 +114,14 @@ test.each([
   show({ ...task, endDate: '2027-01-04' }, 'm2');
   expect(await content()).toHaveProperty('value', 'To the third floor');
   status = outcome;
-  memoryPage.answer('db_query', () => ({ isRecalled: true }));
+  memoryPage.answer('dbQuery', () => ({ isRecalled: true }));
   await act(async () => void fireEvent.click(screen.getByRole('button', { name: /保\s*存/ })));
   await expect.poll(() => LocalStoreManager.getSuperviseDraft('m2')).toBeNull();
 });
 
 test('what was typed into a proposed task is stored where it belongs, though its user goes at once', async () => {
   const key = '7_12_supervise-edit-local-store-key';
-  const stored = () => memoryPage.page.callNow('settings-get', { store: 'encryptionConfig', key });
+  const stored = () => memoryPage.page.callNow('getSetting', { store: 'encryptionConfig', key });
   show({ type: 'supervise', taskEditable: 1 }, 'm3');
   const write = async (value: string) =>
     fireEvent.change(await screen.findByLabelText(/事项内容/), { target: { value } });

@@ -34,6 +34,6 @@ export function burn({ id, channel }: Message) {
 /** Deletes what is left from earlier whenever there is a link. Returns the function that ends this. */
 export function burnLeftOver() {
   const look = (link?: { status: SocketStatus }) => void (link?.status === 'connected' && deleteAll());
-  void desktop.call('ws_get_status').then(look); // it may be there already
-  return desktop.on('ws_status', look);
+  void desktop.call('linkState').then(look); // it may be there already
+  return desktop.on('linkChanged', look);
 }

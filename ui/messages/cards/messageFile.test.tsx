@@ -7,11 +7,11 @@ import { FileCard } from './FileCard';
 
 /** The files that exist on the disk. */
 let files: string[];
-const began = () => memoryPage.sent.filter(({ name }) => name === 'start-transfer').map(({ data }) => data);
+const began = () => memoryPage.sent.filter(({ name }) => name === 'startTransfer').map(({ data }) => data);
 beforeEach(() => {
   files = [];
   memoryPage.sent.length = 0;
-  memoryPage.answer('path-facts', path =>
+  memoryPage.answer('pathFacts', path =>
     files.includes(path as string) ? { isFile: true, isFolder: false, size: 1 } : undefined,
   );
   setSession({ profile: { id: 7 }, currentEnterprise: 12 } as never);
@@ -31,7 +31,7 @@ test('a file that was deleted is offered again, also one that was fetched just n
   fireEvent.click(screen.getByTitle('下载'));
   const [task] = began() as TransferTask[];
   files = [`${task.metadata.dir}/a.pdf`];
-  await act(async () => memoryPage.emit('transfer-changed', { ...task, state: 'finish', savedFileName: 'a.pdf' }));
+  await act(async () => memoryPage.emit('transferChanged', { ...task, state: 'finish', savedFileName: 'a.pdf' }));
   expect(offered()).toBe(false);
   const [file] = files.splice(0);
   await lookAgain();

@@ -118,12 +118,12 @@ test('without a link nobody says that what a reply answers was taken back', asyn
   const make = (id: string, content: object) => ({ id, type: 'text/plain', channel: 'c1', creationDate: 1, content });
   const reply = toMessage({ ...make('m2', { message: 'm1' }), type: 'comment/text-plain' } as ChatMessage, 7);
   const ask = vi.fn(() => ({ action: { status: 503, errcode: 'ConnectError' } }));
-  memoryPage.answer('ws_query', ask);
+  memoryPage.answer('queryChat', ask);
   const { result } = renderHook(() => useQuoted(reply));
   await waitFor(() => expect(ask).toHaveBeenCalled());
-  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: make('m1', { text: 'Lunch?' }) }));
+  memoryPage.answer('queryChat', () => ({ action: { status: 200 }, body: make('m1', { text: 'Lunch?' }) }));
   await waitFor(() => {
-    memoryPage.emit('ws_status', { status: 'connected', socketError: 'none' });
+    memoryPage.emit('linkChanged', { status: 'connected', socketError: 'none' });
     expect(result.current).toMatchObject({ content: { text: 'Lunch?' } });
   });
 });
@@ -139,7 +139,7 @@ test('what was read once without a link can’t be read again, and is deleted as
   const said = { id: 'm1', type: 'text/plain', channel: 'c1', creationDate: 1, content, from: { user: 8 } };
   let reply: object = { action: { status: 503, errcode: 'ConnectError' } };
   const recall = vi.fn(() => reply);
-  memoryPage.answer('ws_send', recall);
+  memoryPage.answer('sendToChat', recall);
   const message = toMessage(said as unknown as ChatMessage, 7) as Message<'text/plain'>;
   const card = <RichTextCard message={message} place="conversation" />;
   const { unmount } = render(card);
@@ -151,7 +151,8 @@ test('what was read once without a link can’t be read again, and is deleted as
 
   reply = { action: { status: 200 }, body: { errCode: 500 } };
   const connect = async () => {
-    for (let times = 0; times < 2; times++) memoryPage.emit('ws_status', { status: 'connected', socketError: 'none' });
+    for (let times = 0; times < 2; times++)
+      memoryPage.emit('linkChanged', { status: 'connected', socketError: 'none' });
     await pause(10);
   };
   enter('13');

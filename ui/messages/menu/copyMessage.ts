@@ -18,7 +18,7 @@ export async function copyMessage(message: Message, marked: string) {
     if (!type.startsWith('media/') && type !== 'file/regular-file') return await copyText(message, marked);
     if (!localPath || !(await isOnDisk(localPath))) return Toast.showTextWithKey('fileNotFound');
     if (type === 'media/image') await copyPicture(localPath);
-    else await desktop.call('copy-files', [localPath]);
+    else await desktop.call('copyFiles', [localPath]);
   } catch (error) {
     logger.error('ChatContextMenu/handleCopy', error);
     Toast.showTextWithKey('copyFailed');

@@ -42,22 +42,22 @@ const queries: Record<string, (data: { limit: number; cursor?: string; id: strin
   countMsgsFrom: ({ id }) =>
     stored.slice(stored.findIndex(message => message.id === id)).filter(({ from }) => from.user !== '7').length,
 };
-memoryPage.answer('db_query', async request => {
+memoryPage.answer('dbQuery', async request => {
   const { method, data } = request as { method: string; data: never };
   await new Promise(resolve => setTimeout(resolve, 20));
   return queries[method]?.(data) ?? [];
 });
-memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: {} }));
+memoryPage.answer('queryChat', () => ({ action: { status: 200 }, body: {} }));
 
 const page = {
   /** Adds a message, by the user if nobody else is given. Answers its number. */
   write(from = '7') {
     const message = make(stored.length, from);
-    memoryPage.emit('ravo.chat', message);
+    memoryPage.emit('newMessage', message);
     return stored.push(message) - 1;
   },
   recall: (number: number) =>
-    memoryPage.emit('command.client', {
+    memoryPage.emit('command', {
       action: {},
       request: {},
       body: {

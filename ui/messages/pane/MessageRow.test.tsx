@@ -39,7 +39,7 @@ function show(type: ChannelListItem['type'], ...messages: Message[]) {
 
 beforeEach(() => {
   setSession({ profile: { id: 7 } });
-  memoryPage.answer('db_query', request => {
+  memoryPage.answer('dbQuery', request => {
     const { method, data } = request as { method: string; data: { uids: string[]; id: string } };
     if (method === 'findContactsByIds')
       return data.uids.flatMap(id => (names[id] ? { id, name: names[id], ...(id === LEFT && { has_left: 1 }) } : []));
@@ -135,7 +135,7 @@ test.each<[string, ChannelListItem['type'], Message['states'], string]>([
 });
 
 test('nobody is said to have read a message as long as there has never been a directory', async () => {
-  memoryPage.answer('db_query', () => []);
+  memoryPage.answer('dbQuery', () => []);
   arrive();
   const states = { sent: ['8'], read: [] };
   const list = show('DIRECT', make('m1', { states }), make('m2', { states }));
@@ -152,7 +152,7 @@ test('an old picture, which doesn’t say where it lies, shows its name and offe
 });
 
 test('a picture that can’t be drawn here shows its name', async () => {
-  memoryPage.answer('path-facts', () => ({ isFile: true, isFolder: false, size: 10 }));
+  memoryPage.answer('pathFacts', () => ({ isFile: true, isFolder: false, size: 10 }));
   const content = { name: 'map.png', media: '/map.png' };
   show('GROUP', make('m1', { type: 'media/image', content, localPath: '/map.png' }));
   fireEvent.error(await screen.findByAltText('map.png'));
@@ -181,7 +181,7 @@ test('a reply shows what it answers, until that is recalled', async () => {
   const command = { context: { action: 'client.chat.message.recall', params: { messageId: 'm1' } }, from: { id: 8 } };
   act(() => {
     memoryPage.emit('recalled', ['m1']);
-    memoryPage.emit('command.client', { action: {}, request: {}, body: { ...command, channel: 'a' } });
+    memoryPage.emit('command', { action: {}, request: {}, body: { ...command, channel: 'a' } });
   });
   await screen.findByText('"Ann"撤回了一条消息');
   stop();

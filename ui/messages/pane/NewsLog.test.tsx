@@ -8,7 +8,7 @@ import { Surroundings } from '../../widgets/Surroundings';
 import { NewsLog } from './NewsLog';
 
 setSession({ profile: { id: 7 } });
-memoryPage.answer('db_query', () => [{ id: '8', name: 'Ann' }]);
+memoryPage.answer('dbQuery', () => [{ id: '8', name: 'Ann' }]);
 
 let lastId = 0;
 const make = (text: string, more: Partial<Message> = {}): Message => ({
@@ -24,7 +24,7 @@ const show = (msgList: Message[]) => (
 const said = () => [...screen.getByRole('log').querySelectorAll('p')].map(line => line.textContent).join('\n');
 const push = (messages: Message[]) =>
   act(async () => {
-    for (const message of messages) memoryPage.emit('ravo.chat', message);
+    for (const message of messages) memoryPage.emit('newMessage', message);
   });
 
 test('what others write in the open conversation is read out, many lines at once by their number and the last', async () => {

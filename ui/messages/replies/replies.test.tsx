@@ -27,14 +27,14 @@ const show = (view: React.ReactNode) =>
   );
 /** The replies that were sent to the server. */
 const sent = () =>
-  memoryPage.sent.flatMap(({ name, data }) => (name === 'ws_send' ? ((data as SocketRequest).body ?? []) : []));
+  memoryPage.sent.flatMap(({ name, data }) => (name === 'sendToChat' ? ((data as SocketRequest).body ?? []) : []));
 
 beforeEach(() => {
   setSession({ profile: { id: 7 } });
   memoryPage.sent.length = 0;
-  memoryPage.answer('db_query', () => []);
-  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body: [make('r1', 'first reply')] }));
-  memoryPage.answer('ws_send', () => ({ action: { status: 200 }, body: make('r2', 'second reply') }));
+  memoryPage.answer('dbQuery', () => []);
+  memoryPage.answer('queryChat', () => ({ action: { status: 200 }, body: [make('r1', 'first reply')] }));
+  memoryPage.answer('sendToChat', () => ({ action: { status: 200 }, body: make('r2', 'second reply') }));
   RootStore.dispatch({ type: 'RESET' });
   RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'connected', socketError: 'none' });
   RootStore.dispatch({ type: 'OPEN_CHANNEL', activeChannel: channel });

@@ -230,7 +230,7 @@ async function attempt<Answer>(request: RestRequest<Answer>): Promise<RestReply<
   try {
     const identity = await headersFor(request);
     const asked = readClocks();
-    const reply = await desktop.call('http-request', {
+    const reply = await desktop.call('httpRequest', {
       method,
       url,
       headers: {

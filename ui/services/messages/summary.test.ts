@@ -14,7 +14,7 @@ const people = [
 ];
 beforeAll(async () => {
   setSession({ profile: { id: 7 } });
-  memoryPage.answer('db_query', query => {
+  memoryPage.answer('dbQuery', query => {
     const { uids } = (query as { data: { uids: string[] } }).data;
     return people.filter(({ id }) => uids.includes(id));
   });

@@ -42,8 +42,8 @@ function hear(part: Part, state: PartState) {
   }
   for (const resolve of waiting[part].splice(0)) resolve(state);
 }
-desktop.on('res_contacts_init', ({ contacts_status: status, errorCode }) => hear('contacts', { status, errorCode }));
-desktop.on('res_orgs_init', ({ organization_status: status, errorCode }) =>
+desktop.on('contactsInit', ({ contacts_status: status, errorCode }) => hear('contacts', { status, errorCode }));
+desktop.on('organizationInit', ({ organization_status: status, errorCode }) =>
   hear('organization', { status, errorCode }),
 );
 
@@ -56,7 +56,7 @@ function ask(part: Part) {
 const MAX_AGE_MS = 2 * 3600 * 1000;
 
 async function refresh(): Promise<PartState[]> {
-  const answer = await here.call('contactAllInfoUpdated');
+  const answer = await here.call('updateDirectory');
   if (!answer) throw new DirectoryError();
   hear('contacts', { status: answer.contactsStatus, errorCode: answer.contactsErrorCode });
   hear('organization', { status: answer.organizationStatus, errorCode: answer.organizationErrorCode });

@@ -13,7 +13,7 @@ test('namesakes are told apart by their department, and where that is the same b
     findContactsByIds: people.map(person => ({ ...person, name: 'Wu' })),
     findAllDepts: ['Sales', 'Design'].map(name => ({ id: name, name })),
   };
-  memoryPage.answer('db_query', query => answers[(query as { method: string }).method]);
+  memoryPage.answer('dbQuery', query => answers[(query as { method: string }).method]);
   const members = ['Wu', 'Wu', 'Wu', 'Li'].map((display, index) => ({ id: `${index}`, display }));
   const { result } = renderHook(() => useNamesakes(members));
   await expect

@@ -10,11 +10,11 @@ import { timeSince } from './card';
 
 let answers: Record<string, unknown>;
 const asked = (name: string) => memoryPage.sent.filter(sent => sent.name === name);
-const methods = () => asked('db_query').map(({ data }) => (data as { method: string }).method);
+const methods = () => asked('dbQuery').map(({ data }) => (data as { method: string }).method);
 beforeEach(() => {
   arrive();
   setSession({ profile: { id: 7 } });
-  memoryPage.answer('db_query', query => {
+  memoryPage.answer('dbQuery', query => {
     const { method, data } = query as { method: string; data: never };
     const answer = answers[method];
     return typeof answer === 'function' ? answer(data) : answer;
@@ -31,21 +31,21 @@ test('rows that show people ask once for all of them, and hear when the director
   const rows = ['1', '2', '3'].map(id => renderHook(() => usePerson(id)?.name).result);
   await act(async () => {});
   expect(rows.map(({ current }) => current)).toEqual(['Li', 'Wu', undefined]);
-  expect(asked('db_query')).toMatchObject([{ data: { data: { uids: ['1', '2', '3'] } } }]);
+  expect(asked('dbQuery')).toMatchObject([{ data: { data: { uids: ['1', '2', '3'] } } }]);
   li = 'Li Na';
   const found = await act(async () => {
-    memoryPage.emit('res_contacts_init', { contacts_status: 'initSuccess' });
+    memoryPage.emit('contactsInit', { contacts_status: 'initSuccess' });
     return ContactsService.findByids('1');
   });
   expect([found[0]?.name, rows[0]?.current]).toEqual(['Li Na', 'Li Na']);
 });
 
 const reports = (contacts: string, organization: string) => {
-  memoryPage.emit('res_contacts_init', {
+  memoryPage.emit('contactsInit', {
     contacts_status: contacts,
     errorCode: contacts === 'initError' ? 'address_book_request_all_fail' : undefined,
   });
-  memoryPage.emit('res_orgs_init', { organization_status: organization, rootID: 'r' });
+  memoryPage.emit('organizationInit', { organization_status: organization, rootID: 'r' });
 };
 const CHECKS = ['checkContactsDbStatus', 'checkOrganizationDbStatus'];
 
@@ -53,15 +53,15 @@ test.each([
   ['at first', [], 0, CHECKS],
   ['soon again', ['initSuccess', 'initSuccess'], 1, CHECKS],
   ['after a failure', ['initError', 'initSuccess'], 1, ['initContactsDb', 'checkOrganizationDbStatus']],
-  ['after three hours', ['initSuccess', 'initSuccess'], 3, ['contactAllInfoUpdated']],
-  ['after the clock was put back', ['initSuccess', 'initSuccess'], -3, ['contactAllInfoUpdated']],
+  ['after three hours', ['initSuccess', 'initSuccess'], 3, ['updateDirectory']],
+  ['after the clock was put back', ['initSuccess', 'initSuccess'], -3, ['updateDirectory']],
 ])('the directory is asked for %s', async (_, [contacts, organization], hours, names) => {
   answers = {};
   vi.useFakeTimers({ toFake: ['Date'] });
   updateInitContactsDBLastTime();
   if (contacts && organization) reports(contacts, organization);
   vi.setSystemTime(Date.now() + hours * 3600 * 1000);
-  memoryPage.answer('contactAllInfoUpdated', () => ({
+  memoryPage.answer('updateDirectory', () => ({
     contactsStatus: 'initSuccess',
     organizationStatus: 'initSuccess',
   }));
@@ -141,7 +141,7 @@ test('whoever is shown is asked about once, fifty at a time, and has the last wo
   const token = { access_token: 'Bearer 1', refresh_token: '', creationDate: 0, expiresIn: 0 };
   setSession({ token, profile: { id: 7, enterprise: { id: 1, name: '', clusters } } });
   const device = (deviceType: string, onLineStatus: number) => ({ deviceType, onLineStatus });
-  memoryPage.answer('http-request', request => {
+  memoryPage.answer('httpRequest', request => {
     const ids = new URL((request as { url: string }).url).searchParams.getAll('users');
     const body = ids.map(userId => ({ userId, deviceStatus: [device('PC', 0), device('PC', 1), device('MOBILE', 5)] }));
     return { status: 200, headers: {}, body: JSON.stringify(body) };
@@ -149,7 +149,7 @@ test('whoever is shown is asked about once, fifty at a time, and has the last wo
   const shown = Array.from({ length: 120 }, (_, id) => renderHook(() => usePresence(`${id}`)).result);
   renderHook(() => usePresence('5'));
   await act(() => new Promise(resolve => setTimeout(resolve, 50)));
-  const asked = memoryPage.sent.filter(({ name }) => name === 'http-request');
+  const asked = memoryPage.sent.filter(({ name }) => name === 'httpRequest');
   expect(asked.map(({ data }) => (data as { url: string }).url.split('users=').length - 1)).toEqual([50, 50, 20]);
   expect(shown.at(-1)?.current).toEqual({ pcDeviceStatus: 1, mobileDeviceStatus: -1 });
 });

@@ -168,9 +168,9 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
 
     const fetch = (state: TransferTask['state']) => {
       const end = VolumeApi.DownloadService(own, '/a/a+b.txt');
-      const task = memoryPage.sent.findLast(({ name }) => name === 'start-transfer')?.data as TransferTask;
+      const task = memoryPage.sent.findLast(({ name }) => name === 'startTransfer')?.data as TransferTask;
       expect(task).toMatchObject({ file: { name: 'a+b.txt' }, metadata: { volume: own, path: '/a/a+b.txt' } });
-      memoryPage.emit('transfer-changed', { ...task, state });
+      memoryPage.emit('transferChanged', { ...task, state });
       return end;
     };
     expect([await fetch('finish'), await fetch('fail')]).toEqual(['下载成功', '下载失败']);

@@ -62,9 +62,9 @@ export function setSignedInData(profile: UserProfile, enterprise = profile.enter
 /** Hands the session to the back end, which makes this window a signed-in one. Fails where it refuses. */
 export async function signedIn() {
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'login' });
-  const refusal = await desktop.call('signed-in', signInPayload());
+  const refusal = await desktop.call('signedIn', signInPayload());
   if (refusal) throw new PCErorr(refusal.error, refusal.error);
-  const answer = await desktop.call('getSavePathRequest');
+  const answer = await desktop.call('savePath');
   if (answer) fillDownloadFolders(answer.defaultSavePath);
 }
 
@@ -88,7 +88,7 @@ export async function changeCurrentEnterprise(enterprise: Enterprise) {
     if ((getMyProfile().enterprises?.length ?? 0) > 1 && String(config?.isRememberTenant) === 'true')
       setMyLocalConfig({ ...config, defaultEnterprise: enterprise.id });
     UsageStatistics.sendPv({ functionID: 'desklogin', functionType: 'desklogin' });
-    const answer = await desktop.call('change-enterprise', signInPayload());
+    const answer = await desktop.call('changeEnterprise', signInPayload());
     if (answer) fillDownloadFolders(answer.defaultSavePath);
   } finally {
     arrive();

@@ -63,7 +63,7 @@ test('account names get the mail domain of the bound organisation, phone numbers
   const call = page.call;
   page.call = ((name: string, data: { body: string }) => {
     names.push(new URLSearchParams(data.body).get('username') ?? '');
-    return call(name as 'http-request', data as never);
+    return call(name as 'httpRequest', data as never);
   }) as typeof call;
   for (const name of ['a+b', 'a@b.example', '13800000000', '1380000000']) await requestToken(name, '', 'qrcode');
   page.call = call;

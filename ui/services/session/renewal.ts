@@ -144,7 +144,7 @@ async function renewHeldToken() {
   await getToken().catch(() => {}); // this page may have been loaded anew
   await refresh(refused);
 }
-desktop.on('token_expired', () => void renewHeldToken());
+desktop.on('tokenExpired', () => void renewHeldToken());
 
 /** Renews the stored token of an automatic sign-in; nothing where the passport refuses. Fails where it can't be asked. */
 export async function autoLoginRefreshToken() {

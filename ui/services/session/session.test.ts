@@ -65,18 +65,18 @@ async function count(endpoint: string, run: () => Promise<unknown>) {
 
 test('the back end gets the session of the chosen enterprise', async () => {
   const [home, other] = hero.enterprises;
-  memoryPage.answer('getSavePathRequest', () => ({ defaultSavePath: '/home/li/Documents' }));
+  memoryPage.answer('savePath', () => ({ defaultSavePath: '/home/li/Documents' }));
   await signedIn();
   expect(getMyLocalTenantConfig().downloadDir).toBe('/home/li/Documents');
-  memoryPage.answer('change-enterprise', () => {
-    void here.call('download', { url: 'a', typePath: 'Avatar' }); // a picture that is drawn on the way
+  memoryPage.answer('changeEnterprise', () => {
+    void here.call('keepPicture', { url: 'a', typePath: 'Avatar' }); // a picture that is drawn on the way
     return { defaultSavePath: '/home/li' };
   });
   const target = session.profile?.enterprises?.[1];
   if (!target) throw new Error('the first account has two enterprises');
   await changeCurrentEnterprise(target);
 
-  const [first] = told('signed-in') as { did: string }[];
+  const [first] = told('signedIn') as { did: string }[];
   const payload = (id: string) => ({
     access_token: session.access_token,
     userProfile: expect.objectContaining({ id: Number(hero.id) }),
@@ -88,16 +88,16 @@ test('the back end gets the session of the chosen enterprise', async () => {
     }),
   });
   expect(first).toMatchObject(payload(home.id));
-  expect(told('change-enterprise')).toMatchObject([payload(other.id)]);
+  expect(told('changeEnterprise')).toMatchObject([payload(other.id)]);
   expect(told('download')).toEqual([]);
   expect(localStorage.getItem('currentEnterpriseName')).toBe(other.name);
   expect(getMyLocalTenantConfig()).toMatchObject({ downloadDir: '/home/li', saveAsDownloadDir: '/home/li' });
 
   const unusable = { id: 'x', name: 'x', clusters: [] };
   await expect(changeCurrentEnterprise(unusable)).rejects.toMatchObject({ code: 'invalidRoute' });
-  memoryPage.answer('signed-in', () => ({ error: 'invalidRoute' }));
+  memoryPage.answer('signedIn', () => ({ error: 'invalidRoute' }));
   await expect(signedIn()).rejects.toMatchObject({ name: 'PCErorr', code: 'invalidRoute' });
-  memoryPage.answer('signed-in', () => undefined);
+  memoryPage.answer('signedIn', () => undefined);
 });
 
 test.each([
@@ -161,10 +161,10 @@ test('a page that was loaded anew renews the token that the back end was refused
   const { token: held, profile } = session;
   session.bind();
   memoryPage.answer('oauth', () => ({ ...held, profile }));
-  memoryPage.emit('token_expired');
+  memoryPage.emit('tokenExpired');
   await expect.poll(() => told('tokenRefreshed')).toHaveLength(1);
   // The back end's own requests with the old one are refused until it has heard of the new one.
-  memoryPage.emit('token_expired');
+  memoryPage.emit('tokenExpired');
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(told('tokenRefreshed')).toEqual([session.token]);
   memoryPage.answer('oauth', () => undefined);
@@ -285,11 +285,11 @@ test('a signed-in page hears the back end once, however often it starts', async 
   expect([session.currentEnterprise, localStorage.getItem('currentEnterprise')]).toEqual([other.id, other.id]);
   setSession({ token: { ...token, creationDate: 1 } }); // hosted apps can't renew it
   for (const kind of ['token', 'user-info', 'app-lang']) memoryPage.emit(`get-${kind}-from-quon`, { key: 'request' });
-  await expect.poll(() => told('get-token-from-quon-res')).toHaveLength(1);
-  expect(told('get-token-from-quon-res')).toEqual([session.access_token]);
+  await expect.poll(() => told('getTokenAnswer')).toHaveLength(1);
+  expect(told('getTokenAnswer')).toEqual([session.access_token]);
   expect(session.access_token).not.toBe(token.access_token);
-  expect(told('get-app-lang-from-quon-res')).toEqual([{ state: 1, data: 'zh-Hans' }]);
-  expect(told('get-user-info-from-quon-res')).toMatchObject([
+  expect(told('getAppLanguageAnswer')).toEqual([{ state: 1, data: 'zh-Hans' }]);
+  expect(told('getUserInfoAnswer')).toMatchObject([
     {
       state: 1,
       name: hero.name,
@@ -298,19 +298,19 @@ test('a signed-in page hears the back end once, however often it starts', async 
     },
   ]);
 
-  memoryPage.emit('update-token-for-reuse-window', { access_token: 'Bearer new', refresh_token: 'new' });
+  memoryPage.emit('tokenChanged', { access_token: 'Bearer new', refresh_token: 'new' });
   expect(await getToken()).toBe('Bearer new');
-  memoryPage.answer('leave-views', () => false); // it is too late to stay
-  memoryPage.emit('clean-all-cache-callback', { type: 'all' });
+  memoryPage.answer('leaveViews', () => false); // it is too late to stay
+  memoryPage.emit('cacheCleaned', { type: 'all' });
   await expect.poll(() => told('signOut')).toHaveLength(1);
-  memoryPage.answer('leave-views', () => true);
+  memoryPage.answer('leaveViews', () => true);
 });
 
 test("a light app's script is asked for where nobody can listen", async () => {
   const { addresses } = platform;
   expect(await getWebViewScript('http://apps.example/script')).toBe('');
   expect(await getWebViewScript(`${addresses.apps}/apps/script`)).toBe('');
-  expect(told('http-request').map(request => (request as { url: string }).url)).toEqual([
+  expect(told('httpRequest').map(request => (request as { url: string }).url)).toEqual([
     `${addresses.apps}/apps/script`,
   ]);
   session.bind();
@@ -359,7 +359,7 @@ test('another enterprise is asked for its own view of the device', async () => {
 test('a new device is registered with a code, and an old one makes room', async () => {
   expect(await getDeviceRegisterInfo()).toMatchObject({ render_view: 'mdm/register_sms' });
   expect(await getDeviceRegisterCode('sms')).toEqual({ errCode: 0 });
-  expect(told('http-request').at(-1)).toMatchObject({
+  expect(told('httpRequest').at(-1)).toMatchObject({
     headers: { 'content-type': 'application/x-www-form-urlencoded; charset=UTF-8' },
   });
   const verifyCode = (await platform.control.smsCode(hero.phone)) ?? undefined;
@@ -416,7 +416,7 @@ test("the tenant's switches stand as they were last, where the server doesn't sa
 test('navigation tabs are kept unless there are none, or the user has left the enterprise', async () => {
   const endpoint = 'GET /preference/pc-main-tab/latest';
   expect(await getTabMenus()).toMatchObject({ payload: { tabs: expect.any(Array) } });
-  expect(told('db_execute')).toMatchObject([{ method: 'saveMainTabMenus', data: { tabs: expect.any(Array) } }]);
+  expect(told('dbExecute')).toMatchObject([{ method: 'saveMainTabMenus', data: { tabs: expect.any(Array) } }]);
   expect(getPcMainTabLastTime()).toBeGreaterThan(0);
 
   await platform.control.misbehave(endpoint, { status: 401, times: 2 });
@@ -428,5 +428,5 @@ test('navigation tabs are kept unless there are none, or the user has left the e
   void getTabMenus();
   setSession({ currentEnterprise: hero.enterprises[1].id });
   await pause(100);
-  expect(told('db_execute')).toHaveLength(1);
+  expect(told('dbExecute')).toHaveLength(1);
 });

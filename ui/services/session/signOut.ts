@@ -56,7 +56,7 @@ export async function signOutNow() {
 }
 /** Asks first whoever has something to save in a hosted page. */
 export async function signOut() {
-  if ((await desktop.call('leave-views', {})) !== false) await signOutNow();
+  if ((await desktop.call('leaveViews', {})) !== false) await signOutNow();
 }
 
 /** The main window says why, and starts the program anew by `startAnew`. */

@@ -46,18 +46,18 @@ export function init(profile: UserProfile, currentEnterprise = session.currentEn
   // The page of a sign-in goes on as the signed-in one, so this runs again in it.
   if (isListening) return;
   isListening = true;
-  desktop.on('main-win-back', () => void deviceCheck());
-  desktop.on('clean-all-cache-callback', () => void signOutNow());
-  desktop.on('get-token-from-quon', () => {
-    const answer = (token: string | null) => desktop.tell('get-token-from-quon-res', token);
+  desktop.on('mainWindowBack', () => void deviceCheck());
+  desktop.on('cacheCleaned', () => void signOutNow());
+  desktop.on('getToken', () => {
+    const answer = (token: string | null) => desktop.tell('getTokenAnswer', token);
     getValidToken().then(answer, () => answer(null));
   });
-  desktop.on('get-user-info-from-quon', () => desktop.tell('get-user-info-from-quon-res', webAppUser()));
-  desktop.on('get-app-lang-from-quon', () => {
+  desktop.on('getUserInfo', () => desktop.tell('getUserInfoAnswer', webAppUser()));
+  desktop.on('getAppLanguage', () => {
     const data = getAppLanguage() === 'en' ? 'en' : 'zh-Hans';
-    desktop.tell('get-app-lang-from-quon-res', { state: 1, data });
+    desktop.tell('getAppLanguageAnswer', { state: 1, data });
   });
-  desktop.on('update-token-for-reuse-window', tokens => {
+  desktop.on('tokenChanged', tokens => {
     if (session.token) setSession({ token: { ...session.token, ...tokens, creationDate: Date.now() } });
   });
 }

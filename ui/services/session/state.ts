@@ -21,7 +21,7 @@ const fields = {
   end: undefined as { reason?: MessageKey } | undefined,
   profile: undefined as UserProfile | undefined,
   currentEnterprise: '' as Enterprise['id'],
-  bindEnterpriseInfo: desktop.callNow('settings-get', { store: 'config', key: BINDING_KEY }) as
+  bindEnterpriseInfo: desktop.callNow('getSetting', { store: 'config', key: BINDING_KEY }) as
     | BoundEnterpriseInfo
     | undefined,
   /** The machine's id, "" when the desktop knows none. */

@@ -59,7 +59,7 @@ function checkTiloIfNeedUpdate() {
 export async function getTabMenus(): Promise<{ payload?: Read<typeof mainTabMenus>; error?: unknown }> {
   void checkTiloIfNeedUpdate();
   try {
-    const { clientId = '' } = (await here.call('get_client_id')) ?? {};
+    const { clientId = '' } = (await here.call('clientId')) ?? {};
     const menus = await ask(distribution.tabs(clientId));
     // An empty list isn't shown either, and would be all that the next start has.
     if (menus.payload.tabs.length)

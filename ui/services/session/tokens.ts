@@ -30,7 +30,7 @@ export const isEncryptedHere = () => getBindedUrl().includes(desktop.facts.setti
 
 /** Nothing where the password is too long for the key. */
 export const passwordEncryptRSA = (password: string) =>
-  desktop.call('encrypt-rsa', { text: `${password}:${Date.now()}`, key: desktop.facts.settings.passwordKey });
+  desktop.call('encryptRSA', { text: `${password}:${Date.now()}`, key: desktop.facts.settings.passwordKey });
 
 /** An account name as the bound organisation knows it. */
 function fullName(name: string) {

@@ -26,11 +26,11 @@ class Store {
     const fullKey = this.#keyOf(key, isPersonal);
     if (!fullKey) return logger.error(`"${key}" is not kept: nobody is there whom it belongs to`);
     if (this.#held.has(fullKey)) this.#held.set(fullKey, value);
-    this.#try(() => desktop.callNow('settings-set', { store: this.store, key: fullKey, value }));
+    this.#try(() => desktop.callNow('setSetting', { store: this.store, key: fullKey, value }));
   }
   getData(key: string, isPersonal = false): unknown {
     const fullKey = this.#keyOf(key, isPersonal);
-    return fullKey && this.#try(() => desktop.callNow('settings-get', { store: this.store, key: fullKey }));
+    return fullKey && this.#try(() => desktop.callNow('getSetting', { store: this.store, key: fullKey }));
   }
   /**
    * Reads a personal value from the store only once. Each read stops the page until the back end answers, which is too
@@ -62,11 +62,11 @@ class Store {
     const fullKey = this.#keyOf(key, isPersonal);
     if (!fullKey) return;
     this.#held.delete(fullKey);
-    this.#try(() => desktop.callNow('settings-delete', { store: this.store, key: fullKey }));
+    this.#try(() => desktop.callNow('deleteSetting', { store: this.store, key: fullKey }));
   }
   clearStore() {
     this.#held.clear();
-    this.#try(() => desktop.callNow('settings-clear', { store: this.store }));
+    this.#try(() => desktop.callNow('clearSettings', { store: this.store }));
   }
 
   #keyOf(key: string, isPersonal: boolean) {

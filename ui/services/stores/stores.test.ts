@@ -56,7 +56,7 @@ test('a store that fails takes nothing with it, and the window still knows its o
   expect(manager.getAutoLoginState()).toBe(true);
   manager.saveAutoLoginState(false);
   expect(manager.getAutoLoginState()).toBe(false);
-  for (const name of ['settings-get', 'settings-set'])
+  for (const name of ['getSetting', 'setSetting'])
     memoryPage.answer(name, () => {
       throw new Error('no disk');
     });

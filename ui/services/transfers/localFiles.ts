@@ -15,7 +15,7 @@ export async function postFile(address: string, bytes: Blob) {
 export async function pathFor(file: File) {
   const known = desktop.pathOf(file);
   if (known) return known;
-  const place = await here.call('expect-file', { name: file.name });
+  const place = await here.call('expectFile', { name: file.name });
   if (!place) throw new Error('nobody takes the file');
   await postFile(place.address, file);
   return place.path;
@@ -23,7 +23,7 @@ export async function pathFor(file: File) {
 
 /** Whether a message's file still exists at its path. The address of a pasted picture holds the picture itself. */
 export const isOnDisk = async (path: string) =>
-  path.startsWith('data:') || Boolean(await desktop.call('path-facts', path));
+  path.startsWith('data:') || Boolean(await desktop.call('pathFacts', path));
 
 const PAUSES_MS = [200, 400, 600];
 
@@ -31,7 +31,7 @@ const PAUSES_MS = [200, 400, 600];
 export async function findMedia(channel: string, media: string) {
   for (let tries = 0; ; tries++) {
     try {
-      return (await here.call('chat-media', { channel, media })) ?? null;
+      return (await here.call('chatMedia', { channel, media })) ?? null;
     } catch (error) {
       const pauseMs = PAUSES_MS[tries];
       if (pauseMs === undefined) {

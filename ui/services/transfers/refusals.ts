@@ -8,7 +8,7 @@ import { uploadDownloadManager } from './uploadDownloadManager';
 export async function hasFolder(files: readonly File[]) {
   const isFolder = async (file: File) => {
     const path = desktop.pathOf(file);
-    return Boolean(path && (await desktop.call('path-facts', path))?.isFolder);
+    return Boolean(path && (await desktop.call('pathFacts', path))?.isFolder);
   };
   const found = (await Promise.all(files.map(isFolder))).some(Boolean);
   if (found) Toast.showTextWithKey('foldersNotSupported');

@@ -7,14 +7,14 @@ import { DownloadTask, uploadDownloadManager as manager, UploadTask } from './up
 const { chat, drive } = transferApps;
 const file = { name: 'a.pdf', size: 10, type: 'pdf', path: '/a.pdf' };
 const tell = (task: TransferTask, change: Partial<TransferTask> = {}) =>
-  memoryPage.emit('transfer-changed', { ...task, ...change });
+  memoryPage.emit('transferChanged', { ...task, ...change });
 const told = (name: string) => memoryPage.sent.filter(one => one.name === name).map(({ data }) => data);
 
 beforeEach(async () => {
   memoryPage.sent.length = 0;
-  memoryPage.answer('get-transfers', () => []);
+  memoryPage.answer('getTransfers', () => []);
   arrive();
-  await vi.waitFor(() => expect(told('get-transfers')).toHaveLength(1));
+  await vi.waitFor(() => expect(told('getTransfers')).toHaveLength(1));
 });
 
 test('each kind of transfer is told under its own names, once for each state', () => {
@@ -49,16 +49,16 @@ test('each kind of transfer is told under its own names, once for each state', (
 
 test('an upload that ends while nobody can send its message waits for somebody, also over a restart', async () => {
   const [now, before] = [UploadTask(file, chat, { volume: '1' }), UploadTask(file, chat, { volume: '1' })];
-  memoryPage.answer('get-transfers', () => [{ ...before, state: 'finish' }]);
+  memoryPage.answer('getTransfers', () => [{ ...before, state: 'finish' }]);
   arrive();
   await vi.waitFor(() => expect(manager._findTaskById(before.id)).toBeDefined());
   manager.upload(now);
   tell(now, { state: 'finish' });
-  expect(told('upload-was-sent')).toEqual([]);
+  expect(told('uploadWasSent')).toEqual([]);
   const heard = vi.fn();
   manager.on('chat-upload-complete', ({ id }) => heard(id))();
   expect(heard.mock.calls).toEqual([[before.id], [now.id]]);
-  expect(told('upload-was-sent')).toEqual([{ id: before.id }, { id: now.id }]);
+  expect(told('uploadWasSent')).toEqual([{ id: before.id }, { id: now.id }]);
 });
 
 test('files that were sent together are handed over in their order, and wait for none that has failed', () => {
@@ -73,7 +73,7 @@ test('files that were sent together are handed over in their order, and wait for
   tell(begin('another press'), { state: 'finish' });
   for (const task of [last, small]) tell(task, { state: 'finish' });
   expect(heard).toEqual(['another press']);
-  expect(told('upload-was-sent')).toHaveLength(1);
+  expect(told('uploadWasSent')).toHaveLength(1);
   tell(large, { state: 'finish' });
   tell(failing, { state: 'fail' });
   expect(heard).toEqual(['another press', 'large', 'small', 'last']);
@@ -87,8 +87,8 @@ test('an upload that ends while the user is on the way into its enterprise is se
   depart();
   tell(task);
   expect(heard).not.toHaveBeenCalled();
-  expect(told('upload-was-sent')).toEqual([]);
-  memoryPage.answer('get-transfers', () => [task]);
+  expect(told('uploadWasSent')).toEqual([]);
+  memoryPage.answer('getTransfers', () => [task]);
   arrive();
   await vi.waitFor(() => expect(heard.mock.calls).toEqual([[task.id]]));
   end();
@@ -106,8 +106,8 @@ test('a message’s newest transfer counts, and what has ended can be cleared aw
   tell(sent, { state: 'fail' });
   expect(manager.findTaskByMsgId('m')).toMatchObject({ id: last.id, state: 'waiting' });
   manager.removeAll();
-  expect(told('remove-transfer')).toEqual([{ id: old.id }]);
-  memoryPage.emit('transfer-removed', { id: old.id });
+  expect(told('removeTransfer')).toEqual([{ id: old.id }]);
+  memoryPage.emit('transferRemoved', { id: old.id });
   expect(manager.tasks.get().map(({ id }) => id)).toEqual([sent.id, last.id]);
 });
 

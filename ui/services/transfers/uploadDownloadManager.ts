@@ -103,12 +103,12 @@ class UploadDownloadManager {
   readonly #leftOver = new Set<string>();
 
   constructor() {
-    desktop.on('transfer-changed', task => {
+    desktop.on('transferChanged', task => {
       // An upload that ends after the user has left its enterprise waits at the back end: its message is sent when they
       // return.
       if (isHere(task.enterprise)) this.#take(task);
     });
-    desktop.on('transfer-removed', ({ id }) => this.#forget(id));
+    desktop.on('transferRemoved', ({ id }) => this.#forget(id));
     void this.#load();
     forEnterprise(() => {
       this.tasks.set([]);
@@ -119,7 +119,7 @@ class UploadDownloadManager {
     });
   }
   async #load() {
-    for (const task of ((await here.call('get-transfers')) ?? []).reverse())
+    for (const task of ((await here.call('getTransfers')) ?? []).reverse())
       if (!this._findTaskById(task.id)) {
         this.#leftOver.add(task.id);
         this.#take(task, true);
@@ -138,19 +138,19 @@ class UploadDownloadManager {
   download = (task: TransferTask) => this.#begin(task);
   #begin(task: TransferTask, isSilent = false) {
     this.#take({ ...task, state: 'waiting' }, isSilent);
-    here.tell('start-transfer', task);
+    here.tell('startTransfer', task);
     return task.id;
   }
 
   /** Tries once more, from where it stands. */
   restart(id: string) {
     const task = this._findTaskById(id);
-    if (task) here.tell('start-transfer', task);
+    if (task) here.tell('startTransfer', task);
   }
   /** Ends it for good. */
-  abort = (id: string) => here.tell('abort-transfer', { id });
+  abort = (id: string) => here.tell('abortTransfer', { id });
   /** Takes it out of the list, and ends it where it is under way. */
-  remove = (id: string) => here.tell('remove-transfer', { id });
+  remove = (id: string) => here.tell('removeTransfer', { id });
   /** Takes out all that have ended. A message's own upload stays, so that it can go on from there. */
   removeAll() {
     for (const task of this.tasks.get())
@@ -192,7 +192,7 @@ class UploadDownloadManager {
     this.#complete = this.#complete.filter(task => !ready.includes(task));
     for (const task of ready) {
       this.#events.emit('chat-upload-complete', task);
-      here.tell('upload-was-sent', { id: task.id });
+      here.tell('uploadWasSent', { id: task.id });
     }
   }
   #forget(id: string) {

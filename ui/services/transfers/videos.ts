@@ -51,7 +51,7 @@ const nameOf = (channel: string, key: string) => `video_cover_${getUid()}_${chan
 /** Keeps the first picture of a video that is being sent; answers its name. */
 export async function keepCover(channel: string, frame: Blob) {
   const name = nameOf(channel, crypto.randomUUID());
-  const place = await here.call('video-cover', { channel, name });
+  const place = await here.call('videoCover', { channel, name });
   if (!place?.address) return undefined;
   await postFile(place.address, frame);
   return name;
@@ -63,7 +63,7 @@ forEnterprise(() => making.clear());
 /** Answers where the cover of this name lies, and makes it where there is none; undefined when it can't be had. */
 function findCover(channel: string, name: string, source: string) {
   const find = async () => {
-    const place = await here.call('video-cover', { channel, name });
+    const place = await here.call('videoCover', { channel, name });
     if (!place?.address) return place?.path;
     const { frame } = await readVideo(readable(source), SHOWING_MS);
     if (!frame) return undefined;

@@ -18,7 +18,7 @@ const themes = { light: 'moonWhite', green: 'ecologicalGreen', dark: 'obsidianBl
 function changeTheme(appTheme: AppTheme) {
   localStorage.setItem('appTheme', appTheme);
   applyTheme(appTheme);
-  desktop.tell('app-theme-did-change', { appTheme });
+  desktop.tell('changeTheme', { appTheme });
 }
 
 /** The choice of a theme. Each is shown as a small window in its colours. */
@@ -59,10 +59,10 @@ function changeLocale(lang: AppLocale) {
 
 /** Clears the caches and restarts the program, signed out, even if something couldn't be cleared. */
 async function clearAllCaches(notice: string) {
-  if ((await desktop.call('leave-views', {})) === false) return; // something isn't saved
+  if ((await desktop.call('leaveViews', {})) === false) return; // something isn't saved
   Toast.showLoading(notice, 'clear-caches');
   LocalStoreManager.clearAllCaches();
-  await desktop.call('clean-cache', { type: 'all' });
+  await desktop.call('cleanCache', { type: 'all' });
 }
 
 export function GeneralSettingSection() {
@@ -71,11 +71,11 @@ export function GeneralSettingSection() {
   const { downloadDir = '', fileAutomaticDownload } = useSession(session => session.config);
 
   async function changeFolder() {
-    const folder = await desktop.call('choose-folder', { title: text('changeFolder'), folder: downloadDir });
+    const folder = await desktop.call('chooseFolder', { title: text('changeFolder'), folder: downloadDir });
     if (folder) setMyLocalTenantConfig('downloadDir', folder);
   }
   async function clearWebCache() {
-    await desktop.call('clean-cache', { type: 'web' });
+    await desktop.call('cleanCache', { type: 'web' });
     Toast.showSuccess(text('webCacheCleared'));
   }
   const clear = (kind: 'all' | 'web', work: () => Promise<unknown>) =>

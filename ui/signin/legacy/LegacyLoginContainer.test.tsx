@@ -43,7 +43,7 @@ test('the older form signs in, once its user has agreed and chosen an enterprise
   fireEvent.click(await screen.findByRole('button', { name: enterprises[1].name }));
   await waitFor(() =>
     expect(memoryPage.sent).toContainEqual({
-      name: 'signed-in',
+      name: 'signedIn',
       data: expect.objectContaining({ currentEnterprise: Number(enterprises[1].id) }),
     }),
   );

@@ -14,10 +14,10 @@ test('a password is kept as long as its user wants that and it is the right one'
   expect(kept()).toBeUndefined();
 
   remember(true);
-  memoryPage.answer('http-request', () => ({ status: 400, headers: {}, body: '{"code":21001}' }));
+  memoryPage.answer('httpRequest', () => ({ status: 400, headers: {}, body: '{"code":21001}' }));
   await resetPwd('secret', 'another', true);
   expect(kept()).toBe('secret');
-  memoryPage.answer('http-request', () => ({ status: 204, headers: {}, body: '' }));
+  memoryPage.answer('httpRequest', () => ({ status: 204, headers: {}, body: '' }));
   await resetPwd('secret', 'another', true);
   expect(kept()).toBeUndefined();
   expect(getLocalLoginInfo()).toMatchObject({ username: 'li', password: '' });

@@ -11,20 +11,17 @@ const RESIZE_MS = 250;
 export const isPageHeld = new LiveValue(false);
 
 /** Gives the window room for the assistant, or takes it back. */
-async function resizeWindow(
-  order: 'changeWindowSizeToShowAiAgent' | 'changeWindowSizeAndHideAiAgent',
-  resized: () => void,
-) {
+async function resizeWindow(order: 'showAssistantPanel' | 'hideAssistantPanel', resized: () => void) {
   const theme = { appTheme: (localStorage.getItem('appTheme') || 'light') as AppTheme };
   isPageHeld.set(true);
   try {
-    await desktop.call('changeMainWinBgColor', theme);
+    await desktop.call('changeMainBackground', theme);
     if ((await desktop.call(order, theme)) === 'success') resized();
     else logger.error('渲染进程未收到成功通知----showAiAgent窗口大小调整出错');
     await pause(RESIZE_MS);
   } finally {
     isPageHeld.set(false);
-    desktop.tell('restoreMainWinBgColor', theme);
+    desktop.tell('restoreMainBackground', theme);
   }
 }
 
@@ -35,11 +32,11 @@ export const openAssistant =
     // `atAIAssistance` makes it a new question also when the same message is handed over again.
     const show = () =>
       dispatch({ type: 'SHOW_ASSISTANT', isShow: true, msg: message && { ...message, atAIAssistance: Date.now() } });
-    if (!getState().chat.isAssistantShown) await resizeWindow('changeWindowSizeToShowAiAgent', show);
+    if (!getState().chat.isAssistantShown) await resizeWindow('showAssistantPanel', show);
     else if (message) show();
   };
 
 export const closeAssistant = (): Work => async (dispatch, getState) => {
   if (!getState().chat.isAssistantShown) return;
-  await resizeWindow('changeWindowSizeAndHideAiAgent', () => void dispatch({ type: 'SHOW_ASSISTANT', isShow: false }));
+  await resizeWindow('hideAssistantPanel', () => void dispatch({ type: 'SHOW_ASSISTANT', isShow: false }));
 };

@@ -16,7 +16,7 @@ beforeAll(async () => {
   platform = await startPlatformForPage();
   await signIn(platform.accounts[0]);
   [me, ann, ben, cat] = platform.accounts.map(({ id }) => id);
-  memoryPage.answer('db_query', () => []);
+  memoryPage.answer('dbQuery', () => []);
 });
 afterAll(() => platform.close());
 

@@ -39,11 +39,11 @@ const linkChange =
     new Promise(resolve => {
       const isSo = (status?: SocketStatus) => (status === 'connected') === isThere;
       if (isSo(getState().link.socketStatus)) return resolve();
-      const end = desktop.on('ws_status', ({ status }) => isSo(status) && resolve());
+      const end = desktop.on('linkChanged', ({ status }) => isSo(status) && resolve());
       signal.addEventListener('abort', end);
       // The link may be there already: the page only hears of changes since it was loaded.
       if (isThere)
-        void desktop.call('ws_get_status').then(link => {
+        void desktop.call('linkState').then(link => {
           if (!link || !isSo(link.status)) return;
           dispatch({ type: 'CHANGE_LINK', socketStatus: link.status, socketError: link.socketError });
           resolve();

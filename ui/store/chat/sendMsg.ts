@@ -58,7 +58,7 @@ const send =
     } catch (error) {
       logger.error('a message was not sent', error);
       ExceptionReporter.sendException({ errorUrl: 'chat/sendMsg_error', errorInfo: { error, channelId: channel } });
-      desktop.tell('check_network_status');
+      desktop.tell('checkNetwork');
       await dispatch(changeSendState(id, SEND_ERR));
       return { ...message, sendState: SEND_ERR };
     } finally {

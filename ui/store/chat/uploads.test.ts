@@ -18,20 +18,20 @@ import { followTransfers, reuploadMsg } from './uploads';
 const file = { name: 'plan.pdf', size: 10, type: '', path: '/home/li/plan.pdf' };
 const held = () => RootStore.getState().chat.msgList;
 const tell = (task: TransferTask, change: Partial<TransferTask>) =>
-  memoryPage.emit('transfer-changed', { ...task, ...change });
+  memoryPage.emit('transferChanged', { ...task, ...change });
 /** What went to the server, each with its conversation. */
 const sent = () =>
   memoryPage.sent.flatMap(({ name, data }) => {
     const { action, body } = (data ?? {}) as SocketRequest;
-    return name === 'ws_send' ? [[action.path?.split('/')[2], body]] : [];
+    return name === 'sendToChat' ? [[action.path?.split('/')[2], body]] : [];
   });
 
 beforeEach(() => {
   setSession({ profile: { id: 7 } });
   RootStore.dispatch({ type: 'RESET' });
   RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'connected', socketError: 'none' });
-  memoryPage.answer('db_query', () => []);
-  memoryPage.answer('ws_send', () => ({ action: { status: 204 } }));
+  memoryPage.answer('dbQuery', () => []);
+  memoryPage.answer('sendToChat', () => ({ action: { status: 204 } }));
   open('a');
   memoryPage.sent.length = 0;
   return RootStore.dispatch(followTransfers());
@@ -66,8 +66,8 @@ test.each(['doing', 'finish'] as const)(
     const task = UploadTask(file, transferApps.chat, { volume: 'a', fileType: 'file' });
     const copy = { id: 'm1', channel: 'a', type: 'file/regular-file', from: { user: '7' }, creationDate: Date.now() };
     const body = { a: [{ ...copy, content: { name: 'plan.pdf', uploadId: task.id } }] };
-    memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body }));
-    memoryPage.answer('get-transfers', () => [{ ...task, state }]);
+    memoryPage.answer('queryChat', () => ({ action: { status: 200 }, body }));
+    memoryPage.answer('getTransfers', () => [{ ...task, state }]);
     arrive();
     open('a');
     RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'connected', socketError: 'none' });
@@ -75,7 +75,7 @@ test.each(['doing', 'finish'] as const)(
     tell(task, { state: 'finish' });
     await expect.poll(held).toMatchObject([{ id: 'm1', sendState: 'msg_successful' }]);
     expect(sent()).toEqual([]);
-    memoryPage.answer('get-transfers', () => []);
+    memoryPage.answer('getTransfers', () => []);
   },
 );
 
@@ -83,8 +83,8 @@ test('nor does the message of an upload that has to begin anew', async () => {
   const task = UploadTask(file, transferApps.chat, { volume: 'a', fileType: 'file' });
   const said = { id: 'm1', channel: 'a', type: 'file/regular-file', from: { user: '7' }, creationDate: Date.now() };
   const body = { a: [{ ...said, content: { name: 'plan.pdf', uploadId: task.id } }] };
-  memoryPage.answer('ws_query', () => ({ action: { status: 200 }, body }));
-  memoryPage.answer('path-facts', () => ({ isFile: true, isFolder: false, size: 10 }));
+  memoryPage.answer('queryChat', () => ({ action: { status: 200 }, body }));
+  memoryPage.answer('pathFacts', () => ({ isFile: true, isFolder: false, size: 10 }));
   const message = {
     ...said,
     id: task.id,
@@ -110,7 +110,7 @@ test('an interruption is told once, however often the upload tries to go on by i
 
   // Otherwise the file would be sent after its message was deleted.
   void RootStore.dispatch(deleteMsg(held()[0]));
-  expect(memoryPage.sent).toContainEqual(expect.objectContaining({ name: 'abort-transfer', data: { id: task.id } }));
+  expect(memoryPage.sent).toContainEqual(expect.objectContaining({ name: 'abortTransfer', data: { id: task.id } }));
 });
 
 test('a failed upload can be tried again, one that is given up leaves no message', async () => {
@@ -119,13 +119,13 @@ test('a failed upload can be tried again, one that is given up leaves no message
   tell(task, { state: 'fail', error: 'refused' });
   expect(held()).toMatchObject([{ sendState: 'msg_upload_error' }]);
 
-  memoryPage.answer('path-facts', () => undefined);
+  memoryPage.answer('pathFacts', () => undefined);
   await RootStore.dispatch(reuploadMsg(held()[0]));
   expect(held()).toMatchObject([{ sendState: 'msg_upload_error' }]);
-  memoryPage.answer('path-facts', () => ({ isFile: true, isFolder: false, size: 10 }));
+  memoryPage.answer('pathFacts', () => ({ isFile: true, isFolder: false, size: 10 }));
   await RootStore.dispatch(reuploadMsg(held()[0]));
   expect(held()).toMatchObject([{ sendState: 'msg_uploading' }]);
-  const started = memoryPage.sent.filter(({ name }) => name === 'start-transfer');
+  const started = memoryPage.sent.filter(({ name }) => name === 'startTransfer');
   expect(started).toMatchObject([{ data: { id: task.id } }, { data: { id: task.id, file: { path: file.path } } }]);
 
   tell(task, { state: 'abort' });

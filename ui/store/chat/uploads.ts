@@ -42,7 +42,7 @@ function showUpload(task: TransferTask) {
 export const reuploadMsg =
   ({ id, type, channel, content, localPath, creationDate }: Message): Work =>
   async dispatch => {
-    const facts = localPath && (await whileHere(desktop.call('path-facts', localPath)));
+    const facts = localPath && (await whileHere(desktop.call('pathFacts', localPath)));
     if (!facts) {
       Toast.showTextWithKey('fileNotFound');
       return dispatch(changeSendState(id, UPLOAD_ERR));
