@@ -7,7 +7,7 @@ import type { Desktop, DesktopWindow } from '../desktop/types';
 import { optionalDependencies, version } from '../package.json';
 import { log, openLog } from './log';
 import { proxyFor } from './proxies';
-import { handleOpenAppByURLScheme, outliveFailures, startedAgain } from './shell/applicationEvents';
+import { followOwnLink, outliveFailures, startedAgain } from './shell/applicationEvents';
 import { schemes } from './shell/protocolManager';
 import type { Shell } from './shell/shell';
 import { type BoxName, boxOf, language } from './texts';
@@ -126,7 +126,7 @@ async function start() {
     clearTimeout(waiting);
     setTimeout(tellMissingFont, AFTER_START_MS, desktop);
   });
-  handleOpenAppByURLScheme(shell.windows, args.at(-1));
+  followOwnLink(shell.windows, args.at(-1));
   if (!desktop.hasDisplay) main.on('ready-to-show', () => void showPicture(desktop, main));
 }
 

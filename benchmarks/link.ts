@@ -56,7 +56,7 @@ export async function messagesOverTheLink(): Promise<Measure[]> {
   const { facts, control, stop } = await startPlatformScript(10);
   const backEnd = openBackEnd(facts);
   await backEnd.signIn();
-  while (!backEnd.appMgr.socket?.isOpen) await new Promise(resolve => setTimeout(resolve, 10));
+  while (!backEnd.linkManager.socket?.isOpen) await new Promise(resolve => setTimeout(resolve, 10));
   const { id: me, enterprises } = facts.accounts[0];
   const groups = (await control.conversations(me, enterprises[0].id)).filter(({ type }) => type === 'GROUP');
   const colleague = groups[0].members.find(id => id !== me) ?? '';

@@ -2,7 +2,7 @@
 import { openBackEnd } from './backEnd';
 
 const [home, platform] = process.argv.slice(2);
-const { appMgr, signIn } = openBackEnd(JSON.parse(platform), home);
+const { linkManager, signIn } = openBackEnd(JSON.parse(platform), home);
 await signIn();
-while (!appMgr.socket?.isOpen) await new Promise(resolve => setTimeout(resolve, 10));
+while (!linkManager.socket?.isOpen) await new Promise(resolve => setTimeout(resolve, 10));
 process.stdout.write('ready\n');

@@ -58,7 +58,7 @@ export function openBackEnd(
       return payload;
     },
     async close() {
-      managers.appMgr.closeSocket();
+      managers.linkManager.closeSocket();
       await managers.dbManager.close();
       openLog(devNull, 'error'); // pings may still be running, and would write to a deleted folder
       rmSync(home, { recursive: true });

@@ -30,7 +30,7 @@ export async function withStore<Answer>(
     databaseKey: KEY,
     showError: desktop.services.showError,
     mainWindow: () => window,
-    mainLoggerManager: { pingNet() {} },
+    pingLog: { pingNet() {} },
     renewLink() {},
   });
   desktop.answer(manager.handlers);

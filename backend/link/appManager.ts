@@ -14,7 +14,7 @@ import { connectError } from './requests';
 import { Socket, type Surroundings } from './socket';
 import type { Transfers } from './transfers/transfers';
 
-export interface AppPartners extends LinkPartners {
+export interface LinkManagerPartners extends LinkPartners {
   desktop: Desktop;
   access: Access;
   files: FileManager;
@@ -25,13 +25,13 @@ export interface AppPartners extends LinkPartners {
 }
 
 /** What a signed-in user's session needs of servers: the chat link, and the token in what pages request. */
-export class AppManager {
+export class LinkManager {
   /** None before the first sign-in and while the enterprise changes. */
   socket?: Socket;
   #conversations?: Conversations;
   readonly #surroundings: Surroundings = { screenStatus: 'unlock', mainWindowStatus: 'focus' };
 
-  constructor(private readonly partners: AppPartners) {
+  constructor(private readonly partners: LinkManagerPartners) {
     const isLinked = (enterprise: string) => this.socket !== undefined && isEntered(partners.access)(enterprise);
     partners.desktop.answer<LinkMessages>(this.#handlers, isLinked);
     partners.desktop.answer<ConversationMessages>(this.#conversationHandlers, isLinked);
@@ -188,8 +188,8 @@ export class AppManager {
       return reply;
     }
     const failure = socket
-      ? { message: 'appMgr.socket 连接断开', socketStatus: socket.socketStatus }
-      : { message: 'appMgr.socket为null' };
+      ? { message: 'linkManager.socket 连接断开', socketStatus: socket.socketStatus }
+      : { message: 'linkManager.socket为null' };
     this.sendOnlineLogger('appManager/ws_send', { ...failure, ...connectError.action });
     if (socket?.socketStatus === 'disconnected' || socket?.socketStatus === 'unconnected') socket.reconnect();
     return connectError;

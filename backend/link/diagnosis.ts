@@ -32,15 +32,14 @@ export class Diagnosis {
 
   constructor(
     private readonly link: Examined,
-    private readonly partners: Pick<LinkPartners, 'mainWindow' | 'mainLoggerManager' | 'networkCheckUtil'>,
+    private readonly partners: Pick<LinkPartners, 'mainWindow' | 'pingLog' | 'networkCheck'>,
   ) {}
 
   async checkClientNetworkAvailable() {
     if (this.#isNetChecking) return;
     this.#isNetChecking = true;
     const { link, partners } = this;
-    const isNetworkAvailable =
-      link.isOpen || (await partners.networkCheckUtil.isNetworkAvailable(link.config.passportUrl));
+    const isNetworkAvailable = link.isOpen || (await partners.networkCheck.isNetworkAvailable(link.config.passportUrl));
     this.#isNetChecking = false;
     this.isNetworkAvailable = isNetworkAvailable;
     partners.mainWindow()?.tell('networkChecked', { isNetworkAvailable });
@@ -63,12 +62,12 @@ export class Diagnosis {
 
   sendOnlineLogger(tag: string, information: Record<string, unknown> = {}) {
     const { config, logged } = this.link;
-    const { mainWindow, mainLoggerManager } = this.partners;
+    const { mainWindow, pingLog } = this.partners;
     const now = new Date();
     void findAddress(new URL(config.socketServer).hostname).then(({ err, address }) => {
       const found = { err, address: err ? `客户端${address}` : address };
       tellOnlineLog(mainWindow(), tag, { ...information, ...logged, ...found }, now);
     });
-    mainLoggerManager.pingNet(config.socketServer, mainWindow(), tag);
+    pingLog.pingNet(config.socketServer, mainWindow(), tag);
   }
 }

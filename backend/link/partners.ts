@@ -13,11 +13,11 @@ export interface LinkPartners {
     /** Called when the network is back. */
     goOn(): void;
   };
-  mainLoggerManager: {
+  pingLog: {
     /** Pings the address's host and reports the outcome to the window; never fails. */
     pingNet(url: string, window: DesktopWindow | undefined, tag: string): void;
   };
-  networkCheckUtil: {
+  networkCheck: {
     /** Never rejects. */
     isNetworkAvailable(passportUrl?: string): Promise<boolean>;
   };

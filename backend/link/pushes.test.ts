@@ -21,7 +21,7 @@ beforeAll(async () => {
   enterprise = platform.accounts[0].enterprises[0].id;
   backEnd = openBackEnd(platform);
   await backEnd.signIn();
-  await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  await soon(() => expect(backEnd.linkManager.socket?.isOpen).toBe(true));
   await soon(() => expect(backEnd.told('organizationInit')).toHaveLength(1));
   const people = [
     [LI.id, LI.name, 1],
@@ -201,8 +201,8 @@ test('a new group is stored with its first message, and a command that comes aga
   await toldCommand();
   const change = { name: 'Gamma', title: 'Gamma', dnd: true }; // the command is older, whenever it comes
   await backEnd.page.call('dbManager.changeChannel', { id: 'g2', change });
-  backEnd.appMgr.reconnectSocket();
-  await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  backEnd.linkManager.reconnectSocket();
+  await soon(() => expect(backEnd.linkManager.socket?.isOpen).toBe(true));
   await push('/command/client', command, 'post', 'command_1');
   await soon(() => expect(backEnd.told('command')).toHaveLength(2));
   const [first, second] = backEnd.told('command') as ChatEnvelope<ClientCommand>[];

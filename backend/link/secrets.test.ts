@@ -13,10 +13,10 @@ test('whatever fails, no log, report or exception tells a token, a key or a pass
   const { control, accounts, settings } = platform;
   const [me] = accounts;
   const backEnd = openBackEnd(platform);
-  const { page, appMgr, desktop, home } = backEnd;
+  const { page, linkManager, desktop, home } = backEnd;
   const failures: unknown[] = [];
   const attempt = (work: Promise<unknown>) => work.catch(error => failures.push(error.stack));
-  const connected = () => soon(() => expect(appMgr.socket?.isOpen).toBe(true));
+  const connected = () => soon(() => expect(linkManager.socket?.isOpen).toBe(true));
   const request: SocketRequest = { tracer: 't', action: { method: 'post', path: '/channel/c1/message' }, body: {} };
 
   const first = await backEnd.signIn();

@@ -138,15 +138,15 @@ test('after a lock the link comes back once, when the desktop says so or somebod
 });
 
 test('a reply is dealt with before what the server said after it, though both arrive in one go', async () => {
-  const { page, appMgr } = backEnd;
+  const { page, linkManager } = backEnd;
   await backEnd.signIn();
   await connected();
   await platform.control.misbehave('get /message/{id}', { isSilent: true });
   const order: string[] = [];
   void page.call('queryChat', question).then(() => order.push('reply'));
   page.on('appBadges', () => order.push('push'));
-  appMgr.socket?._onRavoChat({ action: { status: 200 }, headers: { tracer: question.tracer } });
-  appMgr.socket?._onRavoChat({ action: { method: 'put', path: '/unread-count' }, body: { content: {} } });
+  linkManager.socket?._onRavoChat({ action: { status: 200 }, headers: { tracer: question.tracer } });
+  linkManager.socket?._onRavoChat({ action: { method: 'put', path: '/unread-count' }, body: { content: {} } });
   await soon(() => expect(order).toEqual(['reply', 'push']));
 });
 
@@ -169,7 +169,7 @@ test('a link that is replaced while it registers never connects', async () => {
 test.each([
   ['the machine has slept, though nothing says so', () => vi.useFakeTimers({ toFake: ['hrtime'] })],
   ['somebody asks for something', () => backEnd.page.call('queryChat', question)],
-  ['the user is back at the window', () => backEnd.appMgr.socket?.checkStatusAndReConnect()],
+  ['the user is back at the window', () => backEnd.linkManager.socket?.checkStatusAndReConnect()],
 ])('a connection that died without a word is replaced when %s', async (_, notice) => {
   await backEnd.signIn();
   await connected();

@@ -47,7 +47,7 @@ test('killed among many messages, the program keeps what it had stored and takes
   expect(left.different).toBe(left.stored);
 
   await backEnd.signIn();
-  await soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+  await soon(() => expect(backEnd.linkManager.socket?.isOpen).toBe(true));
   const action = { method: 'get', path: `/channel/${group.id}/message`, query: { limit: COUNT } } as const;
   const reply = (await backEnd.page.call('queryChat', { tracer: 'all', action })) as SocketReply;
   const messages = (reply.body as Record<string, ChatMessage[]>)[group.id];

@@ -12,7 +12,7 @@ beforeAll(async () => {
   platform = await startPlatform({ people: 10 });
   backEnd = openBackEnd(platform);
   payload = await backEnd.signIn();
-  await soon(() => expect(backEnd.configMgr.quickAuthFiltersStauts).toBe('success'));
+  await soon(() => expect(backEnd.configManager.quickAuthFiltersStauts).toBe('success'));
 });
 afterAll(async () => {
   await backEnd.close();
@@ -62,20 +62,20 @@ test('a hosted app that asks for a sign-in gets its user back with a code', asyn
 });
 
 test('the addresses of sign-ins are asked for again only after a failure', async () => {
-  const { appMgr, page, configMgr } = backEnd;
+  const { linkManager, page, configManager } = backEnd;
   const INFO = 'GET /rest/api/v0/ext/info';
   const earlier = (await platform.control.calls(INFO)).length;
   const askWith = async (status: number, body?: object | string) => {
     await platform.control.misbehave(INFO, { status, body, times: 1 });
-    await appMgr.setQuickAuthFilter();
-    return configMgr.quickAuthFiltersStauts;
+    await linkManager.setQuickAuthFilter();
+    return configManager.quickAuthFiltersStauts;
   };
   expect(await askWith(500)).toBe('fail');
   page.tell('checkSetQuickAuthFilter');
-  await soon(() => expect(configMgr.quickAuthFiltersStauts).toBe('success'));
+  await soon(() => expect(configManager.quickAuthFiltersStauts).toBe('success'));
   expect([await askWith(200, '<html>'), await askWith(200, { errCode: 500 })]).toEqual(['fail', 'fail']);
   expect(await askWith(404)).toBe('notFound');
   page.tell('checkSetQuickAuthFilter');
-  await appMgr.setQuickAuthFilter();
+  await linkManager.setQuickAuthFilter();
   expect(await platform.control.calls(INFO)).toHaveLength(earlier + 6);
 });

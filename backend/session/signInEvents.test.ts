@@ -12,7 +12,7 @@ import { makeMessage } from '../store/temporary.fixture';
 let platform: Platform;
 let backEnd: BackEnd;
 let payload: SignInPayload;
-const connected = () => soon(() => expect(backEnd.appMgr.socket?.isOpen).toBe(true));
+const connected = () => soon(() => expect(backEnd.linkManager.socket?.isOpen).toBe(true));
 
 beforeAll(async () => {
   platform = await startPlatform({ people: 10 });
@@ -25,13 +25,13 @@ afterAll(async () => {
 });
 
 test('an enterprise without a directory or a chat server lets nobody in', async () => {
-  const { page, appMgr, home } = backEnd;
+  const { page, linkManager, home } = backEnd;
   for (const server of ['tilo', 'chat'])
     expect(await page.call('signedIn', { ...payload, route: { ...payload.route, [server]: undefined } })).toEqual({
       error: 'invalidRoute',
     });
   expect(await page.call('props')).toMatchObject({ props: { isSignedIn: false } });
-  expect(appMgr.socket).toBeUndefined();
+  expect(linkManager.socket).toBeUndefined();
   expect(existsSync(join(home, 'data'))).toBe(false);
 });
 
@@ -66,14 +66,14 @@ test('a page that starts while the user goes to another enterprise belongs to th
 });
 
 test('a new token reaches the link, the session and the windows kept for reuse; the same one changes nothing', async () => {
-  const { page, appMgr, shell } = backEnd;
+  const { page, linkManager, shell } = backEnd;
   const history = shell.windows.create('chatHistory') as MemoryWindow;
   const { access_token, refresh_token } = await signIn(platform);
   const token: OAuthToken = { access_token, refresh_token, creationDate: 5000, expiresIn: 60 };
   history.page.tell('tokenRefreshed', { ...token, access_token: 'Bearer x' }); // only the main window speaks for the session
   page.tell('tokenRefreshed', { ...token, access_token: payload.access_token, refresh_token: payload.refresh_token });
   page.tell('tokenRefreshed', token);
-  await soon(() => expect(appMgr.socket?.config.token).toBe(access_token));
+  await soon(() => expect(linkManager.socket?.config.token).toBe(access_token));
   await connected();
   const reconnections = (backEnd.told('onlineLog') as OnlineLogEntry[]).filter(
     ({ errorUrl }) => errorUrl === 'appManager/reconnectSocket',

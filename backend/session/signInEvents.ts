@@ -4,7 +4,7 @@ import type { DesktopWindow } from '../../desktop/types';
 import type { Handlers, SignInMessages } from '../../shared/messages';
 import { makeQueue } from '../../shared/queue';
 import type { WindowType } from '../../shared/records';
-import type { AppManager } from '../link/appManager';
+import type { LinkManager } from '../link/appManager';
 import type { FileManager } from '../link/fileManager';
 import { log } from '../log';
 import type { Shell } from '../shell/shell';
@@ -16,8 +16,8 @@ export interface SessionParts {
   /** The folder of everything that the program writes. */
   home: string;
   shell: Shell;
-  configMgr: ConfigManager;
-  appMgr: AppManager;
+  configManager: ConfigManager;
+  linkManager: LinkManager;
   files: FileManager;
   dbManager: DBManager;
 }
@@ -35,9 +35,9 @@ const TOKEN_TYPES: WindowType[] = [
 /** Handles sign-in, a change of enterprise, a renewed token, and clearing the caches. */
 export function signInHandlers({
   home,
-  shell: { windows, menuMgr, shortcutMgr },
-  configMgr,
-  appMgr,
+  shell: { windows, menuManager, shortcutManager },
+  configManager,
+  linkManager,
   files,
   dbManager,
 }: SessionParts): Handlers<SignInMessages, DesktopWindow> {
@@ -54,7 +54,7 @@ export function signInHandlers({
   /** When somebody else signs in, hosted apps would still know the person before them: their data is cleared. */
   async function forgetOthers() {
     const { mainStore } = windows.options;
-    const person = String(configMgr.profile?.id);
+    const person = String(configManager.profile?.id);
     if (mainStore.get('hostedPagesOf') === person) return;
     try {
       await web.clearHosted();
@@ -69,23 +69,23 @@ export function signInHandlers({
       tokenRefreshed: ({ access_token, refresh_token, creationDate, expiresIn }, from) =>
         inTurn(async () => {
           if (!windows.getProps(from.id)?.props.isSignedIn) return;
-          if (access_token === configMgr.token && refresh_token === configMgr.refresh_token) return;
-          configMgr.token = access_token;
-          configMgr.refresh_token = refresh_token;
-          configMgr.tokenCreationDate = creationDate;
-          configMgr.tokenExpiresIn = expiresIn;
-          appMgr.reconnectSocket();
+          if (access_token === configManager.token && refresh_token === configManager.refresh_token) return;
+          configManager.token = access_token;
+          configManager.refresh_token = refresh_token;
+          configManager.tokenCreationDate = creationDate;
+          configManager.tokenExpiresIn = expiresIn;
+          linkManager.reconnectSocket();
           void dbManager.tokenRefreshed(access_token);
           for (const window of windows.findAll(TOKEN_TYPES))
             window.tell('tokenChanged', { access_token, refresh_token });
         }),
-      refreshTokenFailed: () => configMgr.clearOauthTocken(),
+      refreshTokenFailed: () => configManager.clearOauthTocken(),
     },
     calls: {
-      oauth: () => configMgr.oauth(),
+      oauth: () => configManager.oauth(),
       config: async () => {
         await arrived;
-        return configMgr.pageConfig();
+        return configManager.pageConfig();
       },
       signedIn: (payload, from) =>
         inTurn(async () => {
@@ -94,15 +94,15 @@ export function signInHandlers({
             log.error('The enterprise has no address for its directory or its chat server.');
             return { error: 'invalidRoute' };
           }
-          appMgr.closeSocket();
+          linkManager.closeSocket();
           // Before the link, which brings at once what has to be stored. Requests wait until the file is open.
           const opened = dbManager.init(payload);
-          appMgr.init(payload);
+          linkManager.init(payload);
           await forgetOthers();
           start.props.isSignedIn = true;
-          from.on('focus', () => menuMgr.flashTray(false));
-          menuMgr.showMenu(from.id);
-          void shortcutMgr.bindFunc('CommandOrControl+Alt+Q', () => windows.showMainWindow());
+          from.on('focus', () => menuManager.flashTray(false));
+          menuManager.showMenu(from.id);
+          void shortcutManager.bindFunc('CommandOrControl+Alt+Q', () => windows.showMainWindow());
           from.tell('startPage');
           await opened;
           void dbManager.initAddressbook(payload);
@@ -112,11 +112,11 @@ export function signInHandlers({
       changeEnterprise: payload => {
         const change = inTurn(async () => {
           // Closed first, so that no message of the old enterprise arrives while the new database opens.
-          appMgr.closeSocket();
+          linkManager.closeSocket();
           await dbManager.init(payload);
           void dbManager.initAddressbook(payload);
           await web.clear({ cookies: true }).catch(error => log.error('The cookies stay:', error));
-          appMgr.init(payload);
+          linkManager.init(payload);
           return { defaultSavePath: files.defaultSavePath };
         });
         arrived = change.catch(() => {});

@@ -9,7 +9,7 @@ export const SCHEME = 'quoncloud';
 const SETTLED_MS = 1000;
 
 /** Hands a link of the program's own scheme to the main window. It waits there until somebody is signed in. */
-export function handleOpenAppByURLScheme(windows: WindowFactory, url = '') {
+export function followOwnLink(windows: WindowFactory, url = '') {
   if (url.includes(`${SCHEME}://`)) windows.find('main')?.tell('openLink', { url }, { waits: true });
 }
 
@@ -18,7 +18,7 @@ export function startedAgain(windows: WindowFactory, args: string[]) {
   const main = windows.find('main');
   if (!main) return;
   bringUp(main);
-  handleOpenAppByURLScheme(windows, args.at(-1));
+  followOwnLink(windows, args.at(-1));
 }
 
 /**

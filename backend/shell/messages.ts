@@ -4,7 +4,7 @@ import type { AppTheme, DeploymentSettings } from '../../shared/records';
 import { log } from '../log';
 import type { ScreenCapture } from './capture';
 import type { MenuManager } from './menuManager';
-import type { MainLoggerManager } from './networkChecks';
+import type { PingLog } from './networkChecks';
 import { encryptRSA } from './passwords';
 import type { Renewals } from './renewals';
 import type { SettingsStore } from './settingsStore';
@@ -20,10 +20,10 @@ const assistantBackground: Record<AppTheme, string> = { light: '#d5e2f2', dark: 
 
 export interface ShellManagers {
   windows: WindowFactory;
-  menuMgr: MenuManager;
+  menuManager: MenuManager;
   capture: ScreenCapture;
-  shortcutMgr: ShortcutManager;
-  mainLoggerManager: MainLoggerManager;
+  shortcutManager: ShortcutManager;
+  pingLog: PingLog;
   renewals: Renewals;
   pictures: DeploymentSettings['pictures'];
   /** The settings that pages keep here. */
@@ -34,7 +34,7 @@ export interface ShellManagers {
 
 /** Everything that pages ask of the windows, the tray, the settings and the program itself. */
 export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, DesktopWindow> {
-  const { windows, menuMgr, capture, shortcutMgr, mainLoggerManager, renewals, pictures, stores, version, relaunch } =
+  const { windows, menuManager, capture, shortcutManager, pingLog, renewals, pictures, stores, version, relaunch } =
     managers;
   const { desktop } = windows;
 
@@ -69,7 +69,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       unmaximize: (_, from) => from.unmaximize(),
       minimize: (_, from) => from.minimize(),
       // Without a tray icon, only the taskbar leads back to the main window.
-      hideWindow: (_, from) => (isMain(from) && !menuMgr.isTrayShown ? from.minimize() : hide(from)),
+      hideWindow: (_, from) => (isMain(from) && !menuManager.isTrayShown ? from.minimize() : hide(from)),
       showWindow: (_, from) => bringUp(from),
       showOrHideWindow: (_, from) => showOrHide(from),
       hideAndDestroy: async (_, from) => {
@@ -101,7 +101,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       },
 
       changeLocale: (language, from) => {
-        menuMgr.changeLocale(language.lang);
+        menuManager.changeLocale(language.lang);
         for (const window of new Set([from, ...secondaryWindows()])) window.tell('changeLocale', language);
         windows.options.mainStore.set('lang', language.lang);
       },
@@ -113,17 +113,17 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
       },
       changeTheme: ({ appTheme }) => changeTheme(appTheme),
       restoreMainBackground: ({ appTheme }) => main()?.setBackgroundColor(themeBackground[appTheme]),
-      holdShortcuts: ({ isHeld }, from) => shortcutMgr.hold(isHeld, from),
+      holdShortcuts: ({ isHeld }, from) => shortcutManager.hold(isHeld, from),
       runBoots: ({ autoRun }) => desktop.services.setStartAtLogin(autoRun === 'on'),
       changeAutoHiddenWhenCapture: ({ autoHidden }) => {
         capture.autoHiddenWhenCapture = autoHidden;
       },
 
       flashTray: () => {
-        if (main()?.isFocused === false) menuMgr.flashTray();
+        if (main()?.isFocused === false) menuManager.flashTray();
       },
-      showUnreadNumber: count => menuMgr.showUnread(count),
-      checkLocalNet: ({ url, errorUrl }, from) => mainLoggerManager.pingNet(url, from, errorUrl),
+      showUnreadNumber: count => menuManager.showUnread(count),
+      checkLocalNet: ({ url, errorUrl }, from) => pingLog.pingNet(url, from, errorUrl),
 
       signOut: relaunch,
       forceSignOut: relaunch,
@@ -131,8 +131,8 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
     calls: {
       registerShortcut: ({ type, shortcutKey }, from) =>
         type === 'screenshot'
-          ? shortcutMgr.registerScreenshotKey(shortcutKey)
-          : shortcutMgr.registerShowOrHideWindowKey(shortcutKey, from),
+          ? shortcutManager.registerScreenshotKey(shortcutKey)
+          : shortcutManager.registerShowOrHideWindowKey(shortcutKey, from),
       platform: () => desktop.platform,
       openWindow: request => openWindow(windows, request),
       props: (_, from) => windows.getProps(from.id) ?? false,

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { MemoryDesktop } from '../../desktop/memory.fixture';
 import { openLog } from '../log';
-import { domainURI, MainLoggerManager, NetworkCheckUtil, type Ping, pingHost } from './networkChecks';
+import { domainURI, NetworkCheck, type Ping, PingLog, pingHost } from './networkChecks';
 
 openLog(join(mkdtempSync(join(tmpdir(), 'tessaly-')), 'log.txt'), 'error');
 
@@ -36,7 +36,7 @@ test('a ping reaches this machine, and no text becomes one of its options', asyn
 
 test('both outcomes go to the window that asked, and whoever asks at the same time starts no further pings', async () => {
   const { asked, ping } = answers({ 'chat.test': { error: new Error('down'), stderr: Buffer.from('no route') } });
-  const manager = new MainLoggerManager('well-known.test', ping, 0);
+  const manager = new PingLog('well-known.test', ping, 0);
   const window = new MemoryDesktop().openWindow({ path: '/' });
   manager.pingNet('http://chat.test/x', window, 'upload');
   manager.pingNet('http://chat.test/x', undefined, 'sync');
@@ -66,6 +66,6 @@ test.each<[string, Record<string, Partial<Ping>>, string | undefined, boolean]>(
     true,
   ],
 ])('the network is usable or not: %s', async (_, pings, passport, expected) => {
-  const util = new NetworkCheckUtil('well-known.test', answers(pings).ping);
+  const util = new NetworkCheck('well-known.test', answers(pings).ping);
   expect(await util.isNetworkAvailable(passport)).toBe(expected);
 });

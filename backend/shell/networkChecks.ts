@@ -41,7 +41,7 @@ export const domainURI = (url: string) =>
 const REST_MS = 2000;
 
 /** Logs whether a failing server and a well-known host answer to a ping. */
-export class MainLoggerManager {
+export class PingLog {
   /** By host. Whoever asks about the same host meanwhile gets the same answer. */
   readonly #running = new Map<string, Promise<Record<string, string>>>();
 
@@ -86,7 +86,7 @@ const answersHttp = (url: string) =>
   );
 
 /** Finds out whether there is a network at all. */
-export class NetworkCheckUtil {
+export class NetworkCheck {
   constructor(
     readonly reachabilityHost: string,
     readonly ping: PingHost = pingHost,

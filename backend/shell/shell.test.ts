@@ -64,7 +64,7 @@ describe('the tray', () => {
     const app = openMemoryShell();
     const tray = { isShown: false, setIcon() {}, setMenu() {}, setTitle() {} } satisfies Tray;
     app.desktop.services.tray = () => tray as never;
-    app.shell.menuMgr.init();
+    app.shell.menuManager.init();
     app.main.page.tell('hideWindow');
     const isLeft = () => expect([app.main.isVisible, app.main.isMinimized, app.ends]).toEqual([true, true, []]);
     isLeft();

@@ -13,7 +13,7 @@ import { machineHandlers } from './machine';
 import { readMachineId } from './machineId';
 import { MenuManager } from './menuManager';
 import { shellHandlers } from './messages';
-import { MainLoggerManager, NetworkCheckUtil } from './networkChecks';
+import { NetworkCheck, PingLog } from './networkChecks';
 import { ProtocolManager } from './protocolManager';
 import { Renewals } from './renewals';
 import { SettingsStore } from './settingsStore';
@@ -38,12 +38,12 @@ export interface Place {
 
 /** Windows, tray, shortcuts and settings on one desktop, answering the pages. */
 export class Shell {
-  readonly mainLoggerManager: MainLoggerManager;
-  readonly networkCheckUtil: NetworkCheckUtil;
+  readonly pingLog: PingLog;
+  readonly networkCheck: NetworkCheck;
   readonly windows: WindowFactory;
-  readonly menuMgr: MenuManager;
+  readonly menuManager: MenuManager;
   readonly capture: ScreenCapture;
-  readonly shortcutMgr: ShortcutManager;
+  readonly shortcutManager: ShortcutManager;
   readonly renewals: Renewals;
 
   constructor(desktop: Desktop, { folder, home, settings, version, locale, isDevelopment, quit, relaunch }: Place) {
@@ -53,8 +53,8 @@ export class Shell {
       () => settings.settingsKey || randomBytes(36).toString('base64'),
     );
 
-    this.mainLoggerManager = new MainLoggerManager(settings.reachabilityHost);
-    this.networkCheckUtil = new NetworkCheckUtil(settings.reachabilityHost);
+    this.pingLog = new PingLog(settings.reachabilityHost);
+    this.networkCheck = new NetworkCheck(settings.reachabilityHost);
     this.windows = new WindowFactory(desktop, {
       config: mergeWindowConfig(readYamlMap(join(folder, 'windowConfig.yml')), desktop.platform),
       themeStore: store('app-theme'),
@@ -63,14 +63,14 @@ export class Shell {
       icon: join(folder, 'icons', 'icon.png'),
       isDevelopment,
       mainClosed: window => {
-        if (this.menuMgr.isTrayShown) putAway(window);
+        if (this.menuManager.isTrayShown) putAway(window);
         // Without a tray icon only the taskbar leads back to it. The program goes on, since a signed-in user still gets
         // messages.
         else if (this.windows.getProps(window.id)?.props.isSignedIn) window.minimize();
         else quit();
       },
     });
-    this.menuMgr = new MenuManager(desktop, this.windows, {
+    this.menuManager = new MenuManager(desktop, this.windows, {
       icons: join(folder, 'icons'),
       locale: (this.windows.options.mainStore.get('lang') as string | undefined) ?? locale,
       quit: async () => {
@@ -82,7 +82,7 @@ export class Shell {
       mainWindow: () => this.windows.find('main'),
       openWindow: bounds => this.windows.create('screenCapture', {}, { ...bounds, isOverlay: true }),
     });
-    this.shortcutMgr = new ShortcutManager(desktop.services, {
+    this.shortcutManager = new ShortcutManager(desktop.services, {
       captureScreen: () => void this.capture.start(),
       focusedWindow: () => desktop.windows.find(window => window.isFocused),
       isDevelopment,
@@ -107,10 +107,10 @@ export class Shell {
 
   /** Starts the tray, the developer's shortcuts and the main window, which is shown once it has painted. */
   open() {
-    this.menuMgr.init();
-    this.shortcutMgr.init();
+    this.menuManager.init();
+    this.shortcutManager.init();
     const main = this.windows.create('main', { isSignedIn: false });
-    this.menuMgr.showMenu(main.id);
+    this.menuManager.showMenu(main.id);
     const end = main.on('ready-to-show', () => {
       end();
       main.show();

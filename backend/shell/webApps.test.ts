@@ -2,15 +2,15 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { MemoryDesktop, type MemoryWindow } from '../../desktop/memory.fixture';
 import type { HostedView } from '../../desktop/types';
 import type { HostedPage } from './views';
-import { quonTransitFacility } from './webApps';
+import { webAppBridge } from './webApps';
 
 const SITE = 'https://apps.test';
 let main: MemoryWindow;
-let facility: ReturnType<typeof quonTransitFacility>;
+let facility: ReturnType<typeof webAppBridge>;
 beforeEach(() => {
   const desktop = new MemoryDesktop();
   main = desktop.openWindow({ path: '' });
-  facility = quonTransitFacility({
+  facility = webAppBridge({
     mainWindow: () => main,
     isOwnSite: async site => site === SITE,
     answerMs: 300,

@@ -30,7 +30,7 @@ function readOpenRequest(data: unknown): WebAppOpenRequest {
 }
 
 /** Answers light apps' questions by asking the page that knows: the main window, or the window that shows the app. */
-export function quonTransitFacility({ mainWindow, isOwnSite, answerMs = ANSWER_MS }: WebAppPartners) {
+export function webAppBridge({ mainWindow, isOwnSite, answerMs = ANSWER_MS }: WebAppPartners) {
   const answers = new EventEmitter().setMaxListeners(0);
   const take = (name: keyof WebAppMessages['tells']) => (answer: unknown) => void answers.emit(name, answer);
   let assistant: { view: HostedView; origin: string } | undefined;

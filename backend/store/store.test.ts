@@ -32,7 +32,7 @@ let desktop: MemoryDesktop;
 let manager: DBManager;
 let page: MemoryDesktop['windows'][number]['page'];
 const renewLink = vi.fn();
-const noDirectory = { mainWindow: () => undefined, mainLoggerManager: { pingNet: () => {} }, renewLink };
+const noDirectory = { mainWindow: () => undefined, pingLog: { pingNet: () => {} }, renewLink };
 
 beforeEach(() => {
   home = mkdtempSync(join(tmpdir(), 'tessaly-'));

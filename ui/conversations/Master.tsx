@@ -3,7 +3,7 @@ import { ChannelList } from './ChannelList';
 import { useListUpdates } from './useListUpdates';
 
 /** The column beside the open conversation: search and the list of conversations. */
-export function Master() {
+export function ConversationColumn() {
   useListUpdates();
   return (
     <div className="side-list">

@@ -1,1 +1,1 @@
-export { Master } from './Master';
+export { ConversationColumn } from './Master';

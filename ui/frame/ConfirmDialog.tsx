@@ -1,6 +1,6 @@
 import type { DialogProps } from '../services/dialogs';
 import { useText } from '../texts';
-import { AlertView, AlertViewV1 } from '../widgets/AlertView';
+import { AlertView, MarkedAlertView } from '../widgets/AlertView';
 import { useWork } from '../widgets/useWork';
 
 export function ConfirmDialog({ input: { alertType, work, isConfirmSafer, ...texts }, close }: DialogProps<'confirm'>) {
@@ -23,5 +23,5 @@ export function ConfirmDialog({ input: { alertType, work, isConfirmSafer, ...tex
     onConfirm: () => void confirm(),
     ...(isConfirmSafer && { onEscape: () => void confirm() }),
   };
-  return alertType ? <AlertViewV1 {...props} alertType={alertType} /> : <AlertView {...props} />;
+  return alertType ? <MarkedAlertView {...props} alertType={alertType} /> : <AlertView {...props} />;
 }

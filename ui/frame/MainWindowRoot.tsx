@@ -3,7 +3,7 @@ import { ExceptionReporter } from '../services/exceptionReporter';
 import { startAnew, useSession } from '../services/session';
 import { useText } from '../texts';
 import { AlertView } from '../widgets/AlertView';
-import { WraperContainer } from './WraperContainer';
+import { MainFrame } from './WraperContainer';
 
 /** Says why the session has ended, and restarts the program once the user has confirmed. */
 function ForcedSignOutAlert() {
@@ -50,7 +50,7 @@ export default function MainWindowRoot() {
   useErrorReports();
   return (
     <>
-      <WraperContainer />
+      <MainFrame />
       <ForcedSignOutAlert />
     </>
   );

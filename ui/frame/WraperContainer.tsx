@@ -93,7 +93,7 @@ function useHeldWidth() {
 }
 
 /** What a signed-in user sees: the bar, the page of the chosen tab, and what lies over them. */
-export function WraperContainer() {
+export function MainFrame() {
   const enterprise = useSession(session => session.enterprise?.id);
   const { isSwitching, didSelectedEnterprise } = useEnterpriseSwitch();
   const pages = useHeldWidth();

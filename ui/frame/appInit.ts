@@ -1,7 +1,7 @@
 import { desktop } from '../../desktop/page';
 import type { AppConfigReply } from '../../shared/messages/session';
 import type { WindowType } from '../../shared/records';
-import { AouthorizationManager } from '../services/session';
+import { AuthorizationManager } from '../services/session';
 import { UsageStatistics } from '../services/usageStatistics';
 
 /** Windows that work with the platform's data. */
@@ -26,7 +26,7 @@ export async function appInit(type: WindowType, asked: Promise<AppConfigReply | 
   if (!dataWindows.includes(type)) return;
   const config = await asked;
   if (!config?.profile) return;
-  AouthorizationManager.init(config.profile, config.currentEnterprise);
+  AuthorizationManager.init(config.profile, config.currentEnterprise);
 
   // This runs again in the same page after a sign-in.
   if (isListening) return;

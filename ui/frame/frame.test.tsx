@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPage } from '../../desktop/page/memory.fixture';
 import type { WindowProps } from '../../shared/records';
 import pageDocument from '../index.html?raw';
-import { AouthorizationManager, setSession } from '../services/session';
+import { AuthorizationManager, setSession } from '../services/session';
 import '../signin'; // these two are ready when the window asks for them, however busy the machine is
 import './MainWindowRoot';
 import { themeColors } from '../theme';
@@ -28,14 +28,14 @@ test('a window shows the view of its type with its data, and another one once so
   const { container } = render(<AppRoot />);
   expect(container.innerHTML).toBe(''); // until then the page's static loading view is seen
   expect(await screen.findByText('欢迎使用Tessaly')).toBeTruthy();
-  expect(AouthorizationManager.profile).toBeUndefined();
+  expect(AuthorizationManager.profile).toBeUndefined();
 
   const profile = { id: 7, first_name: '林', last_name: '夏' };
   memoryPage.answer('config', () => ({ profile }));
   open({ type: 'main', props: { machineId: 'm', isSignedIn: true } });
   act(() => memoryPage.emit('startPage'));
   expect(await screen.findByRole('button', { name: '林夏' })).toBeTruthy();
-  expect(AouthorizationManager).toMatchObject({ profile, udid: 'm' });
+  expect(AuthorizationManager).toMatchObject({ profile, udid: 'm' });
 });
 
 test('a window that is filled again has followed the user into another enterprise', async () => {
@@ -45,7 +45,7 @@ test('a window that is filled again has followed the user into another enterpris
   await vi.waitFor(() => expect(told()).toContain('viewShown'), 20_000);
   localStorage.setItem('currentEnterprise', '4');
   act(() => memoryPage.emit('fillWindow', { content: {} }));
-  expect(AouthorizationManager.currentEnterprise).toBe('4');
+  expect(AuthorizationManager.currentEnterprise).toBe('4');
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import type { Dialogs } from '../services/dialogs';
 import { ContactsService, nameIn } from '../services/people';
-import { AouthorizationManager, getUid } from '../services/session';
+import { AuthorizationManager, getUid } from '../services/session';
 import type { Work } from '../store';
 import { enterChannel } from '../store/chat/goTo';
 import { openPrivateChannelByUser } from '../store/chat/openPrivateChannel';
@@ -54,7 +54,7 @@ export const answerLink =
     const text = textLookups[storedLocale()];
     if (mode !== 'chat' || (channelType !== 'private' && channelType !== 'group')) return undefined;
     if (!loginPhone || !wanted || !orgCode) return refuse('linkInformationMissing', 'gotIt');
-    if (String(orgCode) !== String(AouthorizationManager.currentEnterprise))
+    if (String(orgCode) !== String(AuthorizationManager.currentEnterprise))
       return refuse('linkEnterprisesDiffer', 'okayISee');
     const me = await ContactsService.findByIdAsync(getUid(), false);
     if (!me || me.mobile !== String(loginPhone)) return refuse('linkAccountsDiffer', 'okayISee');

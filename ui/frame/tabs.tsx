@@ -12,7 +12,7 @@ const page = later<TabPageProps>;
 /** The pages of the program's own tabs. */
 const pages = {
   'native://communicate': page(async () => (await import('../messages')).ChatTabView),
-  'native://contact': page(async () => (await import('../contacts')).ContactsTabWrapper),
+  'native://contact': page(async () => (await import('../contacts')).ContactsTab),
   'native://application': page(async () => (await import('../apps')).ApplicationCenterContainer),
   'native://drive': page(async () => (await import('../drive')).CloudDrivePage),
   'native://favorites': page(async () => (await import('../history')).FavoritesPage),

@@ -8,7 +8,7 @@ import { database } from '../services/database';
 import { openDialogs } from '../services/dialogs';
 import { beforeLeaving } from '../services/here';
 import { toasts } from '../services/notices';
-import { AouthorizationManager, setSession } from '../services/session';
+import { AuthorizationManager, setSession } from '../services/session';
 import { UploadTask, uploadDownloadManager } from '../services/transfers';
 import { RootStore } from '../store';
 import { useEnterpriseSwitch } from './useEnterpriseSwitch';
@@ -85,7 +85,7 @@ test('a file whose drive has stopped answering is given up, and holds its sender
     await vi.advanceTimersByTimeAsync(60_000);
     await change;
   });
-  expect(AouthorizationManager.currentEnterprise).toBe(reedmere.id);
+  expect(AuthorizationManager.currentEnterprise).toBe(reedmere.id);
   expect(toasts.shown.get()).toMatchObject([{ text: '发送失败，请稍后再试' }]);
 });
 
@@ -94,5 +94,5 @@ test('where the machine may not be used, the page is back behind the question', 
   const { result } = renderHook(useEnterpriseSwitch, { wrapper });
   await act(() => result.current.didSelectedEnterprise(reedmere));
   expect(openDialogs.get()).toMatchObject([{ name: 'confirm', input: { confirmTitle: '退出登录' } }]);
-  expect([result.current.isSwitching, AouthorizationManager.currentEnterprise]).toEqual([false, norvale.id]);
+  expect([result.current.isSwitching, AuthorizationManager.currentEnterprise]).toEqual([false, norvale.id]);
 });

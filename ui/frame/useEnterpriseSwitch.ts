@@ -3,7 +3,7 @@ import { desktop } from '../../desktop/page';
 import type { Enterprise } from '../../shared/records';
 import { openDialog } from '../services/dialogs';
 import { logger } from '../services/logger';
-import { AouthorizationManager, changeCurrentEnterprise, deviceManagement, signOut } from '../services/session';
+import { AuthorizationManager, changeCurrentEnterprise, deviceManagement, signOut } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
 import { closeSettings, useAppDispatch } from '../store';
@@ -47,7 +47,7 @@ export function useEnterpriseSwitch() {
   const [isSwitching, setSwitching] = useState(false);
 
   const didSelectedEnterprise = async (enterprise: Enterprise) => {
-    if (isSwitching || String(enterprise.id) === String(AouthorizationManager.currentEnterprise)) return;
+    if (isSwitching || String(enterprise.id) === String(AuthorizationManager.currentEnterprise)) return;
     if ((await desktop.call('leaveViews', {})) === false) return;
     setSwitching(true);
     desktop.tell('willChangeEnterprise');

@@ -1,12 +1,12 @@
 import type { WindowProps, WindowType } from '../../shared/records';
 import type { WindowView } from '../services/windowManager';
-import { LoginWindowWraper, preloadPages } from '../signin';
+import { LoginWindow, preloadPages } from '../signin';
 
 /** What each type of window shows, loaded by that window alone. */
 const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => Promise<WindowView<Type>> } = {
   signIn: async () => {
     await preloadPages(); // a version counts as working once its view is drawn, and not just the place for it
-    return LoginWindowWraper;
+    return LoginWindow;
   },
   main: async () => {
     void import('../messages'); // loads the first page at the same time, not after the window's root

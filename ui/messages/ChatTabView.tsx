@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { desktop } from '../../desktop/page';
-import { ServiceNumberWraper } from '../composer';
-import { Master } from '../conversations';
+import { ServiceAccounts } from '../composer';
+import { ConversationColumn } from '../conversations';
 import { logger } from '../services/logger';
 import { getInitContactsDBLastTime } from '../services/session';
 import { isOlderThan } from '../services/utils/dates';
@@ -13,7 +13,7 @@ import { initContactsDB } from '../store/contactsActions';
 import { useText } from '../texts';
 import { EmptyPicture } from '../widgets/EmptyPicture';
 import { UserWatermark } from '../widgets/UserWatermark';
-import { Chat_v1 } from './Chat_v1';
+import { ChatView } from './Chat_v1';
 import { burnLeftOver } from './cards';
 import { NetworkBanner } from './NetworkBanner';
 import './ChatTabView.css';
@@ -42,10 +42,10 @@ function Opened({ channel }: { channel?: ActiveChannel | null }) {
       {/* Stays behind an account's conversation, so that it is unchanged when the user goes back. */}
       {(isAccountList || isServiceChannel(channel)) && (
         <div className="chat-services" hidden={!isAccountList}>
-          <ServiceNumberWraper />
+          <ServiceAccounts />
         </div>
       )}
-      {!isAccountList && <Chat_v1 channel={channel} />}
+      {!isAccountList && <ChatView channel={channel} />}
     </>
   );
 }
@@ -72,7 +72,7 @@ export function ChatTabView() {
   useEffect(() => desktop.on('mainWindowBack', () => dispatch(refreshOnReturn())), [dispatch]);
   return (
     <div className="chat-tab">
-      <Master />
+      <ConversationColumn />
       <Opened channel={channel} />
     </div>
   );

@@ -11,7 +11,7 @@ import { loadRows } from '../store/chat/rows';
 import { changeTab } from '../store/tabActions';
 import { leaveConversations } from '../store/tabs.fixture';
 import { Surroundings } from '../widgets/Surroundings';
-import { Chat_v1 } from './Chat_v1';
+import { ChatView } from './Chat_v1';
 
 const channel = { id: 'a', type: 'DIRECT', title: 'Ann', creationDate: 0 } as ChannelListItem;
 const message = {
@@ -30,7 +30,7 @@ const view = (open: ChannelListItem) => (
       <button type="button" className="channel-row">
         Service
       </button>
-      <Chat_v1 channel={open} />
+      <ChatView channel={open} />
     </Surroundings>
   </Provider>
 );

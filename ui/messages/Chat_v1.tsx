@@ -62,7 +62,7 @@ function useDetail({ id, noticePage }: ActiveChannel) {
 }
 
 /** The open conversation: title, messages and composer. */
-export function Chat_v1({ channel }: { channel: ActiveChannel }) {
+export function ChatView({ channel }: { channel: ActiveChannel }) {
   const composer = useRef<ChatFooterView>(null);
   const title = useChannelTitle(channel);
   useSurroundings(channel);

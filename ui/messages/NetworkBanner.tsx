@@ -5,7 +5,7 @@ import { initChannelList } from '../store/chat/loadChannels';
 import { initContactsDB } from '../store/contactsActions';
 import { reconnect } from '../store/linkActions';
 import { type MessageKey, useText } from '../texts';
-import { NRVNetWorkAlert } from '../widgets/NRVNetWorkAlert';
+import { NetworkAlert } from '../widgets/NRVNetWorkAlert';
 import './NetworkBanner.css';
 
 const CONTACTS = 'api_tilo_all_contacts';
@@ -46,17 +46,17 @@ export function NetworkBanner() {
   const listError = useAppState(({ chat }) => chat.channelListErrorCode);
   const hasList = useAppState(({ chat }) => chat.isListLoaded && chat.channelList.length > 0);
 
-  if (network === 100) return <NRVNetWorkAlert errorCode="client_network_disconnect" apiType={CONTACTS} />;
-  if (network === 110) return <NRVNetWorkAlert errorCode="client_network_unavailable" apiType={CONTACTS} />;
+  if (network === 100) return <NetworkAlert errorCode="client_network_disconnect" apiType={CONTACTS} />;
+  if (network === 110) return <NetworkAlert errorCode="client_network_unavailable" apiType={CONTACTS} />;
   if (isConnecting || socketStatus === 'connecting' || socketStatus === 'initing') return <Waiting what="connecting" />;
   if (socketStatus === 'unconnected' || socketStatus === 'disconnected')
     return (
-      <NRVNetWorkAlert errorCode={socketError} apiType={CONTACTS} onClick={() => void dispatch(reconnect(true))} />
+      <NetworkAlert errorCode={socketError} apiType={CONTACTS} onClick={() => void dispatch(reconnect(true))} />
     );
   if (listState === 'start' && !hasList) return <Waiting what="loadingChatMessages" />;
   if (listState === 'error' && !(hasList && NO_DIRECTORY.includes(initErrorCode ?? '')))
     return (
-      <NRVNetWorkAlert
+      <NetworkAlert
         errorCode={listError}
         apiType="api_chat_all_channel_list"
         displayTimeout={hasList ? SHORT_MS : undefined}
@@ -66,7 +66,7 @@ export function NetworkBanner() {
   if (initState === 'start') return <Waiting what="loadingContacts" />;
   if (initState === 'error')
     return (
-      <NRVNetWorkAlert errorCode={initErrorCode} apiType={CONTACTS} onClick={() => void dispatch(initContactsDB())} />
+      <NetworkAlert errorCode={initErrorCode} apiType={CONTACTS} onClick={() => void dispatch(initContactsDB())} />
     );
   return null;
 }

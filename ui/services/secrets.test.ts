@@ -18,7 +18,7 @@ import {
   requestToken,
   resetPwd,
   retrieveSmsCode,
-  AouthorizationManager as session,
+  AuthorizationManager as session,
   setSignedInData,
   signOut,
 } from './session';

@@ -6,7 +6,7 @@ import type { Platform } from '../../testing/platform';
 import { alertManager } from '../services/alertManager';
 import { alerts } from '../services/notices';
 import {
-  AouthorizationManager,
+  AuthorizationManager,
   getProfile,
   requestToken,
   setMachineId,
@@ -15,7 +15,7 @@ import {
 } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Surroundings } from '../widgets/Surroundings';
-import { LoginWindowWraper } from './LoginWindowWraper';
+import { LoginWindow } from './LoginWindowWraper';
 import { getLocalLoginInfoWithUserName, saveLoginInfo } from './login/rememberedLogin';
 import './SignInPages'; // ready when they are wanted, however busy the machine is
 
@@ -48,7 +48,7 @@ afterEach(() => {
 const open = () =>
   render(
     <Surroundings>
-      <LoginWindowWraper />
+      <LoginWindow />
     </Surroundings>,
   );
 const says = (text: string | RegExp) => screen.findByText(text);
@@ -113,7 +113,7 @@ async function keepSession(ageMs: number) {
   await requestToken(login, password, 'password');
   const profile = await getProfile();
   setSession({ profile }); // the enterprise of the last time is kept under it
-  const { token } = AouthorizationManager;
+  const { token } = AuthorizationManager;
   if (!token) throw new Error('no token');
   LocalStoreManager.saveAutoLoginInfo({ profile, authInfo: { ...token, creationDate: Date.now() - ageMs } });
   LocalStoreManager.saveUserLastSelectedEnterpriseId(enterprises[0].id);
@@ -423,7 +423,7 @@ test('who may not use this machine in the enterprise of the last time comes to t
   const [last, other] = enterprises;
   const again = async (answer: object, endpoint = REGISTRATION) => {
     cleanup();
-    AouthorizationManager.bind();
+    AuthorizationManager.bind();
     LocalStoreManager.clearAutoLoginInfo();
     open();
     await platform.control.behave();

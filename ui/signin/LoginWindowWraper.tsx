@@ -10,7 +10,7 @@ const SignInPages = later(async () => (await import('./SignInPages')).SignInPage
 export const preloadPages = async () => LocalStoreManager.getAutoLoginInfo() || SignInPages.preload();
 
 /** The main window until somebody is signed in. Whoever is signed in automatically doesn't wait for the pages' code. */
-export function LoginWindowWraper() {
+export function LoginWindow() {
   const [isAutomatic, setAutomatic] = useState(restoreSession);
   return isAutomatic ? <AutoLoginView onFail={() => setAutomatic(false)} /> : <SignInPages />;
 }

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useText } from '../texts';
 import { useAppTheme } from '../theme';
-import { AlertViewV1 } from '../widgets/AlertView';
+import { MarkedAlertView } from '../widgets/AlertView';
 import { ErrorBoundary } from '../widgets/ErrorBoundary';
 import { Backdrop } from './Backdrop';
 import { PageHead } from './controls/PageHead';
@@ -55,7 +55,7 @@ export function SignInPages() {
         </main>
       </div>
       <div className="login-title-strip" data-title-strip />
-      <AlertViewV1
+      <MarkedAlertView
         isOpen={Boolean(deviceMessage)}
         alertType="info"
         title={text('tip')}

@@ -2,7 +2,7 @@ import type { Enterprise, UserProfile } from '../../shared/records';
 import { RequestError } from '../services/http/requests';
 import { logger } from '../services/logger';
 import {
-  AouthorizationManager,
+  AuthorizationManager,
   autoLoginRefreshToken,
   deviceManagement,
   endTries,
@@ -26,7 +26,7 @@ function askForDevice() {
   reply.catch(() => {}); // handled where the reply is awaited
   return { place: place(), reply };
 }
-const place = () => `${AouthorizationManager.currentEnterprise} ${getRoute().tilo?.base_url}`;
+const place = () => `${AuthorizationManager.currentEnterprise} ${getRoute().tilo?.base_url}`;
 
 /**
  * Enters an enterprise and answers its state for this machine. Throws if the server doesn't give one. `early` is a
@@ -50,7 +50,7 @@ export async function enterEnterprise(
  * by itself is stored before, and removed again if the back end refuses.
  */
 export async function handOver() {
-  const { token, profile, currentEnterprise } = AouthorizationManager;
+  const { token, profile, currentEnterprise } = AuthorizationManager;
   LocalStoreManager.saveUserLastSelectedEnterpriseId(currentEnterprise);
   if (token && profile && LocalStoreManager.getAutoLoginState())
     LocalStoreManager.saveAutoLoginInfo({ authInfo: token, profile });
@@ -83,7 +83,7 @@ export function restoreSession() {
   setSession({
     currentEnterprise: LocalStoreManager.getUserLastSelectedEnterpriseId() ?? '',
   });
-  if (token && AouthorizationManager.currentEnterprise) return true;
+  if (token && AuthorizationManager.currentEnterprise) return true;
   forgetSession('access_token、enterpriseId至少有一个为null');
   return false;
 }
@@ -95,7 +95,7 @@ const RENEWABLE_MS = 30 * 24 * 60 * 60 * 1000;
  * refused, too.
  */
 const isUndecided = (error: unknown) =>
-  error instanceof RequestError && !AouthorizationManager.end && (error.status === 401 || !error.isRefusal);
+  error instanceof RequestError && !AuthorizationManager.end && (error.status === 401 || !error.isRefusal);
 
 /**
  * Signs in with the restored session, without asking anything; it can be given up until it calls `commit`. 'out': the
@@ -104,7 +104,7 @@ const isUndecided = (error: unknown) =>
  */
 export async function autoLogin(signal: AbortSignal, commit: () => void): Promise<'in' | 'out' | { trouble: unknown }> {
   const trace = (...steps: unknown[]) => logger.warn(`2505AutoLogin-${getMachineId()}`, ...steps);
-  const { creationDate = 0, expiresIn = 0 } = AouthorizationManager.token ?? {};
+  const { creationDate = 0, expiresIn = 0 } = AuthorizationManager.token ?? {};
   const age = Date.now() - creationDate;
   const isValid = age < expiresIn;
   trace('start, token valid:', isValid);

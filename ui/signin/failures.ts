@@ -1,4 +1,4 @@
-import { AouthorizationManager, type LoginType, type TokenRequestError } from '../services/session';
+import { AuthorizationManager, type LoginType, type TokenRequestError } from '../services/session';
 import type { MessageKey, TextLookup } from '../texts';
 
 type Failure = TokenRequestError & { type: LoginType };
@@ -50,7 +50,7 @@ const busyServer =
 export function requestFailureKey(error: unknown): MessageKey {
   const reason = error instanceof Error ? error.message : String(error);
   if (!navigator.onLine) return 'networkDisconnected';
-  if (AouthorizationManager.end?.reason) return AouthorizationManager.end.reason;
+  if (AuthorizationManager.end?.reason) return AuthorizationManager.end.reason;
   if (busyServer.test(reason)) return 'serviceBusy';
   if (reason.includes('Failed to fetch')) return 'abnormalNetworkOrServiceAccess';
   return reason.includes('timeout') ? 'networkTimeout' : 'requestFailed';

@@ -1,1 +1,1 @@
-export { LoginWindowWraper, preloadPages } from './LoginWindowWraper';
+export { LoginWindow, preloadPages } from './LoginWindowWraper';

@@ -3,12 +3,12 @@ import type { Enterprise } from '../../shared/records';
 import { alertManager } from '../services/alertManager';
 import { logger } from '../services/logger';
 import {
-  AouthorizationManager,
+  AuthorizationManager,
   type DeviceRegisterInfo,
+  EnterpriseError,
   getMyProfile,
   getProfile,
   type LoginType,
-  PCErorr,
   requestToken,
   setSession,
 } from '../services/session';
@@ -36,7 +36,7 @@ export function useSignIn() {
   const page = pages.at(-1) ?? { tag: 'LOGINVIEW' };
   const alertError = (message: string) => alertManager.alert(message, 'error');
 
-  const hasOthers = () => (AouthorizationManager.profile?.enterprises?.length ?? 0) > 1;
+  const hasOthers = () => (AuthorizationManager.profile?.enterprises?.length ?? 0) > 1;
   /** The back button leads from both device pages to the user's other enterprises, where there are some. */
   const open = (next: LoginPage) => {
     const isChoiceDue = 'info' in next && hasOthers();
@@ -56,7 +56,7 @@ export function useSignIn() {
       await handOver();
       return true;
     } catch (error) {
-      const isInvalidRoute = error instanceof PCErorr && error.code === 'invalidRoute';
+      const isInvalidRoute = error instanceof EnterpriseError && error.code === 'invalidRoute';
       alertError(isInvalidRoute ? text('invalidRouteError') : (error as Error).message);
       return false;
     }

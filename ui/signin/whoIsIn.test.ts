@@ -9,7 +9,7 @@ import {
   getProfile,
   getRoute,
   requestToken,
-  AouthorizationManager as session,
+  AuthorizationManager as session,
   setMachineId,
   signOut,
 } from '../services/session';

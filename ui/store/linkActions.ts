@@ -1,12 +1,12 @@
 import { desktop } from '../../desktop/page';
 import type { LinkState } from '../../shared/records';
 import { ExceptionReporter } from '../services/exceptionReporter';
-import { AouthorizationManager } from '../services/session';
+import { AuthorizationManager } from '../services/session';
 import type { Work } from '.';
 import type { ClientNetworkStatus } from './chat';
 
 const renewOldToken = async () => {
-  if (AouthorizationManager.isExpired()) await AouthorizationManager.refresh();
+  if (AuthorizationManager.isExpired()) await AuthorizationManager.refresh();
 };
 const linkFields = ({ status, socketError }: LinkState) => ({ socketStatus: status, socketError });
 

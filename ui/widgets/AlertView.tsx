@@ -92,14 +92,14 @@ export const AlertView = (props: AlertViewProps) => (
   <AlertFrame {...props} className={`nrv-alert-view ${props.message ? '' : 'nrv-alert-nomessage-view'}`} />
 );
 
-interface AlertViewV1Props extends AlertViewProps {
+interface MarkedAlertViewProps extends AlertViewProps {
   alertType?: 'confirm' | 'info' | 'warning' | 'error';
   /** Drawn in place of `message`. */
   messageRender?: () => ReactNode;
 }
 
 /** The same with a mark that shows how serious it is. */
-export function AlertViewV1({ alertType = 'confirm', messageRender, ...props }: AlertViewV1Props) {
+export function MarkedAlertView({ alertType = 'confirm', messageRender, ...props }: MarkedAlertViewProps) {
   const message = messageRender ? messageRender() : props.message;
   return (
     <AlertFrame

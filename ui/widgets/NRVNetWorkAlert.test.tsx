@@ -1,6 +1,6 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type NetworkAlertProps, NRVNetWorkAlert } from './NRVNetWorkAlert';
+import { NetworkAlert, type NetworkAlertProps } from './NRVNetWorkAlert';
 import { Surroundings } from './Surroundings';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -20,13 +20,13 @@ test.each<[NetworkAlertProps, string]>([
   [{ errorCode: 'socket_login_info_invalid_login_again' }, '身份认证失效，请重新登录。重新登录'],
   [{ errorCode: 'client_registry_fail' }, ''],
 ])('%j reads %s', (props, said) => {
-  render(<NRVNetWorkAlert {...props} />, { wrapper: Surroundings });
+  render(<NetworkAlert {...props} />, { wrapper: Surroundings });
   expect(document.body.textContent).toBe(said);
 });
 
 test('who has failed by hand waits half a minute, and two quick clicks are one', () => {
   const onClick = vi.fn();
-  render(<NRVNetWorkAlert errorCode="connected_fail_try_again_later " onClick={onClick} />, { wrapper: Surroundings });
+  render(<NetworkAlert errorCode="connected_fail_try_again_later " onClick={onClick} />, { wrapper: Surroundings });
   const button = screen.getByRole<HTMLButtonElement>('button');
   expect(button.disabled).toBe(true);
   act(() => vi.advanceTimersByTime(31_000));
@@ -37,9 +37,9 @@ test('who has failed by hand waits half a minute, and two quick clicks are one',
 });
 
 test('a banner that hid itself makes room for the next trouble', () => {
-  const { rerender } = render(<NRVNetWorkAlert errorCode="address_book_request_update_fail" />);
+  const { rerender } = render(<NetworkAlert errorCode="address_book_request_update_fail" />);
   act(() => vi.advanceTimersByTime(2000));
   expect(document.body.textContent).toBe('');
-  rerender(<NRVNetWorkAlert errorCode="client_network_disconnect" />);
+  rerender(<NetworkAlert errorCode="client_network_disconnect" />);
   expect(document.body.textContent).toContain('当前网络已断开');
 });

@@ -130,4 +130,4 @@ function Alert({ errorCode = '', apiType = '', displayTimeout, onClick }: Networ
 /**
  * A banner across a page that says what is wrong with the network, the connection or a request, and offers what helps.
  */
-export const NRVNetWorkAlert = (props: NetworkAlertProps) => <Alert key={props.errorCode} {...props} />;
+export const NetworkAlert = (props: NetworkAlertProps) => <Alert key={props.errorCode} {...props} />;

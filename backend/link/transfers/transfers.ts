@@ -49,7 +49,7 @@ const parts = openRecord({});
 const storedEntries = list(
   openRecord({ task: openRecord({ id, file: parts, metadata: parts, creationDate: time }), begun: or(parts, {}) }),
 );
-interface TransferPartners extends Pick<LinkPartners, 'mainWindow' | 'storeOf' | 'mainLoggerManager'> {
+interface TransferPartners extends Pick<LinkPartners, 'mainWindow' | 'storeOf' | 'pingLog'> {
   desktop: Desktop;
   access: Access;
   files: { readonly defaultSavePath: string };
@@ -256,13 +256,13 @@ export class Transfers {
   async #report(task: TransferTask, server: string, failure: Record<string, unknown>) {
     const { id: taskID, app: taskApp, type, creationDate } = task;
     const { name, size, type: kind } = task.file;
-    const { mainWindow, mainLoggerManager } = this.partners;
+    const { mainWindow, pingLog } = this.partners;
     const at = new Date();
     const domainName = type === 'upload' && URL.canParse(server) ? new URL(server).hostname : undefined;
     const address = domainName && (await findAddress(domainName)).address;
     const information = { taskID, taskApp, creationDate, file: { name, size, type: kind }, domainName, address };
     tellOnlineLog(mainWindow(), `uploadDownlaodManager/${type}/start`, { ...information, ...failure }, at);
-    if (domainName) mainLoggerManager.pingNet(domainName, mainWindow(), `文件上传失败：${name}`);
+    if (domainName) pingLog.pingNet(domainName, mainWindow(), `文件上传失败：${name}`);
   }
 
   #dropUnwanted({ task, begun }: Entry) {

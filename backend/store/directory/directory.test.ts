@@ -37,7 +37,7 @@ beforeEach(async () => {
     databaseKey: 'test',
     showError: desktop.services.showError,
     mainWindow: () => window,
-    mainLoggerManager: { pingNet: (_url, _window, tag) => void diagnoses.push(tag) },
+    pingLog: { pingNet: (_url, _window, tag) => void diagnoses.push(tag) },
     renewLink() {},
   });
   desktop.answer(manager.handlers);

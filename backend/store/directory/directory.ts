@@ -13,7 +13,7 @@ import type { DirectoryPart, SyncEnd } from './sync';
 
 export interface DirectoryPartners {
   mainWindow(): DesktopWindow | undefined;
-  mainLoggerManager: {
+  pingLog: {
     /** Pings the server and reports the outcome through the window. */
     pingNet(url: string, window: DesktopWindow | undefined, tag: string): void;
   };
@@ -135,7 +135,7 @@ export class Directory {
       this.#states[part] = { status: 'initSuccess' };
       partners.mainWindow()?.tell('visibilityUpdated');
       this.#report(part, { orgs });
-    } else partners.mainLoggerManager.pingNet(access.server, partners.mainWindow(), `${DIAGNOSES[part]}${since ?? ''}`);
+    } else partners.pingLog.pingNet(access.server, partners.mainWindow(), `${DIAGNOSES[part]}${since ?? ''}`);
   }
 
   #report(

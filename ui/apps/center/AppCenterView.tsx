@@ -4,7 +4,7 @@ import { type LightApp, useAppDispatch, useAppState } from '../../store';
 import { initAllApps } from '../../store/appCenterActions';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
-import { NRVNetWorkAlert } from '../../widgets/NRVNetWorkAlert';
+import { NetworkAlert } from '../../widgets/NRVNetWorkAlert';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { useOwnText } from '../texts';
 import { AppCenterBanners } from './AppCenterBanners';
@@ -46,7 +46,7 @@ export function AppCenterView({ isShow, openAppUrl }: AppCenterViewProps) {
   });
   return (
     <div className="app-center">
-      {trouble && <NRVNetWorkAlert errorCode={trouble} apiType="api_tilo_all_contacts" />}
+      {trouble && <NetworkAlert errorCode={trouble} apiType="api_tilo_all_contacts" />}
       <div ref={scroller} className="app-center-scroller">
         <div className="app-center-head">
           <h1>{text('applicationCenter')}</h1>

@@ -7,7 +7,7 @@ interface Quon {
 }
 
 /** Runs in the page, and so can't use anything else from this file. */
-function quonPluginMgr() {
+function makeQuon() {
   const { shell } = globalThis as unknown as { shell: Pick<Quon, 'call'> };
   const quon: Quon = {
     call: shell.call,
@@ -23,4 +23,4 @@ function quonPluginMgr() {
   Object.defineProperty(globalThis, 'quon', { value: Object.freeze(quon) });
 }
 
-export const quonScript = `(${quonPluginMgr})();`;
+export const quonScript = `(${makeQuon})();`;

@@ -14,7 +14,7 @@ interface ServiceNumberDetailProps {
 }
 
 /** A panel beside the list that describes an account, and leads to its conversation. */
-export function ServiceNumberDetail({ data, isBusy, modalClose, ...actions }: ServiceNumberDetailProps) {
+export function ServiceAccountDetail({ data, isBusy, modalClose, ...actions }: ServiceNumberDetailProps) {
   const text = useText();
   return (
     <PopModal isOpen={data !== undefined} modalClose={modalClose} className="service-detail">

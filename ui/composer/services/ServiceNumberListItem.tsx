@@ -13,7 +13,7 @@ interface ServiceNumberListItemProps {
 }
 
 /** An account in the list: name, description, and whether the user follows it. */
-export function ServiceNumberListItem({
+export function ServiceAccountRow({
   data,
   unReadNums,
   hideFollowed,

@@ -13,13 +13,13 @@ import { ListFaces } from '../../widgets/ListFaces';
 import { PopModal } from '../../widgets/PopModal';
 import { useOwnText } from '../texts';
 import { SearchButton } from './SearchButton';
-import { ServiceNumberDetail } from './ServiceNumberDetail';
-import { ServiceNumberListItem } from './ServiceNumberListItem';
+import { ServiceAccountDetail } from './ServiceNumberDetail';
+import { ServiceAccountRow } from './ServiceNumberListItem';
 import { useServiceAccounts, useServiceSearch } from './useServiceAccounts';
 import './ServiceNumberWraper.css';
 
 /** Lists the service accounts that the user follows, or all of them. It is shown in place of the messages. */
-export function ServiceNumberWraper() {
+export function ServiceAccounts() {
   const text = useText();
   const ownText = useOwnText();
   const dispatch = useAppDispatch();
@@ -83,7 +83,7 @@ export function ServiceNumberWraper() {
           onRetry={() => void reloadPageData()}
         >
           {rows.map(account => (
-            <ServiceNumberListItem
+            <ServiceAccountRow
               key={account.id}
               data={account}
               hideFollowed={isFollowedPage}
@@ -107,11 +107,11 @@ export function ServiceNumberWraper() {
             onRetry={found.retry}
           >
             {found.loaded?.map(account => (
-              <ServiceNumberListItem key={account.id} data={account} onDidSelectedListItem={() => select(account)} />
+              <ServiceAccountRow key={account.id} data={account} onDidSelectedListItem={() => select(account)} />
             ))}
           </ListFaces>
         </PopModal>
-        <ServiceNumberDetail
+        <ServiceAccountDetail
           data={isHidden ? undefined : selected}
           isBusy={busy !== undefined && busy === selected?.id}
           serviceFollowed={account => void setFollowed(account, true)}

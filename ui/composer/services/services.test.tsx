@@ -8,11 +8,11 @@ import type { Platform } from '../../../testing/platform';
 import { type MenuItem, openedMenu } from '../../services/menu';
 import { toasts } from '../../services/notices';
 import { ChannelApi } from '../../services/servers';
-import { changeCurrentEnterprise, AouthorizationManager as session } from '../../services/session';
+import { changeCurrentEnterprise, AuthorizationManager as session } from '../../services/session';
 import { signIn } from '../../services/session/signIn.fixture';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
-import { ServiceNumberWraper } from './ServiceNumberWraper';
+import { ServiceAccounts } from './ServiceNumberWraper';
 
 let platform: Platform;
 beforeAll(async () => {
@@ -37,7 +37,7 @@ beforeEach(async () => {
   render(
     <Provider store={RootStore}>
       <Surroundings>
-        <ServiceNumberWraper />
+        <ServiceAccounts />
       </Surroundings>
     </Provider>,
   );

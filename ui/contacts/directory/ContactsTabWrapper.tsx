@@ -7,7 +7,7 @@ import { useSession } from '../../services/session';
 import { useAppDispatch, useAppState } from '../../store';
 import { contactsLoad, contactsLoadRootDept, findTopContacts, initContactsDB } from '../../store/contactsActions';
 import { useLocale, useText } from '../../texts';
-import { NRVNetWorkAlert } from '../../widgets/NRVNetWorkAlert';
+import { NetworkAlert } from '../../widgets/NRVNetWorkAlert';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { DepartmentView } from './DepartmentView';
 import { GroupChats } from './GroupChats';
@@ -24,9 +24,9 @@ function DirectoryState() {
   const network = useAppState(({ chat }) => chat.clientNetworkStatus);
   const { initState, initErrorCode } = useAppState(({ contacts }) => contacts);
   const alert = { apiType: 'api_tilo_all_contacts', onClick: () => void dispatch(initContactsDB()) };
-  if (network === 100) return <NRVNetWorkAlert errorCode="client_network_disconnect" {...alert} />;
-  if (network === 110) return <NRVNetWorkAlert errorCode="client_network_unavailable" {...alert} />;
-  if (initState === 'error') return <NRVNetWorkAlert errorCode={initErrorCode} {...alert} />;
+  if (network === 100) return <NetworkAlert errorCode="client_network_disconnect" {...alert} />;
+  if (network === 110) return <NetworkAlert errorCode="client_network_unavailable" {...alert} />;
+  if (initState === 'error') return <NetworkAlert errorCode={initErrorCode} {...alert} />;
   return initState === 'start' ? (
     <p className="directory-loading" role="status">
       <Spin size="small" /> {text('loadingContacts')}...
@@ -35,7 +35,7 @@ function DirectoryState() {
 }
 
 /** The contacts: the directory, the user's groups, and the people whom they look up most. */
-export function ContactsTabWrapper({ isShow }: { isShow: boolean }) {
+export function ContactsTab({ isShow }: { isShow: boolean }) {
   const text = useText();
   const locale = useLocale();
   const nameOf = useDirectoryName();

@@ -8,7 +8,7 @@ import { arrive } from '../../services/here';
 import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
-import { ContactsTabWrapper } from './ContactsTabWrapper';
+import { ContactsTab } from './ContactsTabWrapper';
 
 const above: Record<string, string> = { Company: '', Sales: 'Company', Tests: 'Company' };
 const depts = Object.entries(above).map(([id, parent_id]) => ({
@@ -44,7 +44,7 @@ test('one walks through the departments, to the groups and to people’s cards',
   const show = (isShow: boolean) => (
     <Provider store={RootStore}>
       <Surroundings>
-        <ContactsTabWrapper isShow={isShow} />
+        <ContactsTab isShow={isShow} />
       </Surroundings>
     </Provider>
   );

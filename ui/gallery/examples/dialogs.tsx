@@ -5,7 +5,7 @@ import { openDialog } from '../../services/dialogs';
 import { openMenu } from '../../services/menu';
 import { Toast } from '../../services/toast';
 import { useText } from '../../texts';
-import { AlertView, AlertViewV1 } from '../../widgets/AlertView';
+import { AlertView, MarkedAlertView } from '../../widgets/AlertView';
 import { BaseModal } from '../../widgets/BaseModal';
 import { SearchInput } from '../../widgets/SearchInput';
 
@@ -50,7 +50,7 @@ export function AlertViewsWithMark() {
   const { question, 'one button': notice, 'no message': short, long } = useForms();
   const text = useText();
   const refusal = [text('deviceCheckFailed', { enterprise: 'Acme (North)' }), text('loginToAnotherEnterprise')].join();
-  const forms: Record<string, ComponentProps<typeof AlertViewV1>> = {
+  const forms: Record<string, ComponentProps<typeof MarkedAlertView>> = {
     confirm: question,
     info: { ...notice, alertType: 'info', message: refusal },
     warning: { ...question, alertType: 'warning' },
@@ -59,7 +59,7 @@ export function AlertViewsWithMark() {
     'long text': long,
     'own view': { ...question, messageRender: () => <a href="#message">{question.message}</a> },
   };
-  return <Openers forms={forms} View={AlertViewV1} />;
+  return <Openers forms={forms} View={MarkedAlertView} />;
 }
 
 export const BaseModals = () => (

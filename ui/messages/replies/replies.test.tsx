@@ -10,7 +10,7 @@ import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { openChannel } from '../../store/chat/openChannel';
 import { Surroundings } from '../../widgets/Surroundings';
-import { Chat_v1 } from '../Chat_v1';
+import { ChatView } from '../Chat_v1';
 import { CommentDetailModal } from './CommentDetailModal';
 import { CommentMentionInput } from './CommentMentionInput';
 
@@ -53,7 +53,7 @@ test.each([
     'on a page of their own',
     () => {
       location.hash = '#/channel/a/commentview/m1/a/Ann';
-      show(<Chat_v1 channel={channel} />);
+      show(<ChatView channel={channel} />);
     },
   ],
 ])('the replies to a message stand %s, and one more is written there', async (_, open) => {
@@ -80,7 +80,7 @@ test('neither a message nor a reply can be read there once it is recalled', asyn
 
 test('whoever opens a conversation gets its messages, not the replies that stood there', async () => {
   location.hash = '#/channel/a/commentview/m1/a/Ann';
-  show(<Chat_v1 channel={channel} />);
+  show(<ChatView channel={channel} />);
   await screen.findByText('first reply');
   await act(() => RootStore.dispatch(openChannel({ ...channel, id: 'b' })));
   await waitFor(() => expect(screen.queryByText('first reply')).toBeNull());

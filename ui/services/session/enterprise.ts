@@ -9,8 +9,8 @@ import { getRoute, getUpgradePassport20BaseUrl } from './route';
 import { session, setSession } from './state';
 
 /** A refusal; its code says which. */
-export class PCErorr extends Error {
-  override name = 'PCErorr';
+export class EnterpriseError extends Error {
+  override name = 'EnterpriseError';
   constructor(
     message: string,
     readonly code: string,
@@ -52,7 +52,7 @@ function signInPayload(): SignInPayload {
 
 /** The user has chosen where to go in; the profile's own enterprise when none is given. */
 export function setSignedInData(profile: UserProfile, enterprise = profile.enterprise) {
-  if (!enterprise) throw new PCErorr('no enterprise', 'invalidEnterprise');
+  if (!enterprise) throw new EnterpriseError('no enterprise', 'invalidEnterprise');
   setSession({ profile });
   localStorage.setItem('userid', String(profile.id));
   localStorage.setItem('usernamezh', `${profile.first_name ?? ''}${profile.last_name ?? ''}`);
@@ -63,7 +63,7 @@ export function setSignedInData(profile: UserProfile, enterprise = profile.enter
 export async function signedIn() {
   UsageStatistics.sendPv({ functionID: 'desktop', functionType: 'login' });
   const refusal = await desktop.call('signedIn', signInPayload());
-  if (refusal) throw new PCErorr(refusal.error, refusal.error);
+  if (refusal) throw new EnterpriseError(refusal.error, refusal.error);
   const answer = await desktop.call('savePath');
   if (answer) fillDownloadFolders(answer.defaultSavePath);
 }
@@ -79,7 +79,7 @@ export function followEnterprise() {
 /** Takes the signed-in user to another of their enterprises; done when the back end is there too. */
 export async function changeCurrentEnterprise(enterprise: Enterprise) {
   const { tilo, chat } = getRoute(enterprise.id);
-  if (!tilo || !chat) throw new PCErorr(`error when switch to enterprise ${enterprise.id}`, 'invalidRoute');
+  if (!tilo || !chat) throw new EnterpriseError(`error when switch to enterprise ${enterprise.id}`, 'invalidRoute');
   const isAllSent = await handOver();
   depart();
   try {

@@ -31,7 +31,7 @@ export type {
   QrLoginState,
   UpgradeCheckResult,
 } from './endpoints';
-export { changeCurrentEnterprise, followEnterprise, PCErorr, setSignedInData, signedIn } from './enterprise';
+export { changeCurrentEnterprise, EnterpriseError, followEnterprise, setSignedInData, signedIn } from './enterprise';
 export {
   getCurrentEnterprise,
   getCurrentTenant,
@@ -69,4 +69,4 @@ export { type LoginType, requestToken, type TokenRequestError } from './tokens';
 export { useSession } from './useSession';
 
 /** Who is signed in on this page, and where. The four operations are its own as their names alone say too little. */
-export const AouthorizationManager = Object.assign(session, { init, refresh, isExpired, bind });
+export const AuthorizationManager = Object.assign(session, { init, refresh, isExpired, bind });

@@ -10,7 +10,7 @@ import {
   resetPwd,
   retrieveQrCode,
   retrieveSmsCode,
-  AouthorizationManager as session,
+  AuthorizationManager as session,
   type TokenRequestError,
   unbindEnterprise,
 } from '.';

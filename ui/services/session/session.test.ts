@@ -26,7 +26,7 @@ import {
   getWebViewScript,
   registerDevice,
   requestToken,
-  AouthorizationManager as session,
+  AuthorizationManager as session,
   setMachineId,
   setSession,
   signedIn,
@@ -96,7 +96,7 @@ test('the back end gets the session of the chosen enterprise', async () => {
   const unusable = { id: 'x', name: 'x', clusters: [] };
   await expect(changeCurrentEnterprise(unusable)).rejects.toMatchObject({ code: 'invalidRoute' });
   memoryPage.answer('signedIn', () => ({ error: 'invalidRoute' }));
-  await expect(signedIn()).rejects.toMatchObject({ name: 'PCErorr', code: 'invalidRoute' });
+  await expect(signedIn()).rejects.toMatchObject({ name: 'EnterpriseError', code: 'invalidRoute' });
   memoryPage.answer('signedIn', () => undefined);
 });
 

@@ -4,7 +4,7 @@ import { useText } from '../../texts';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
 import { Field } from '../controls/Field';
 import { LoginForm } from '../controls/LoginForm';
-import { NRVOtpInputNumber } from '../controls/NRVOtpInputNumber';
+import { OtpInput } from '../controls/NRVOtpInputNumber';
 import { PageHead } from '../controls/PageHead';
 import type { Attempt } from '../useAttempt';
 import { maskedPhone, useSMSCodeRequest } from './smsCode';
@@ -38,7 +38,7 @@ export function SMSCodePage({ phone, submitLabel, attempt, onSubmit, onBack, chi
       </PageHead>
       <Field attempt={attempt} name="code">
         {({ status, ...marks }) => (
-          <NRVOtpInputNumber
+          <OtpInput
             {...marks}
             ref={field}
             label={text('enterVerificationCode')}

@@ -16,7 +16,7 @@ const digitsOf = (text: string) => text.replace(/\D/g, '');
  * A code with a box for each digit. It is a single text field, so that a code can be pasted, corrected and read aloud
  * as a whole.
  */
-export function NRVOtpInputNumber({ value, onChange, label, numInputs = 6, ...input }: OtpInputProps) {
+export function OtpInput({ value, onChange, label, numInputs = 6, ...input }: OtpInputProps) {
   /** Index of the box that takes the next digit. */
   const [next, setNext] = useState(0);
   return (

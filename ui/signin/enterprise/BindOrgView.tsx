@@ -1,14 +1,14 @@
 import { Button, Input } from 'antd';
 import { useState } from 'react';
 import {
-  AouthorizationManager,
+  AuthorizationManager,
   type BoundEnterpriseInfo,
   bindEnterprise,
   keepBinding,
   unbindEnterprise,
 } from '../../services/session';
 import { useText } from '../../texts';
-import { AlertViewV1 } from '../../widgets/AlertView';
+import { MarkedAlertView } from '../../widgets/AlertView';
 import { Field } from '../controls/Field';
 import { LoginForm } from '../controls/LoginForm';
 import { PageHead } from '../controls/PageHead';
@@ -23,7 +23,7 @@ interface BindOrgViewProps {
 /** Binds this installation to an organisation that has a sign-in service of its own, or removes that binding. */
 export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
   const text = useText();
-  const bound = AouthorizationManager.bindEnterpriseInfo;
+  const bound = AuthorizationManager.bindEnterpriseInfo;
   const [code, setCode] = useState('');
   const [found, setFound] = useState<BoundEnterpriseInfo>();
   const [isUnbinding, setUnbinding] = useState(false);
@@ -69,7 +69,7 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
           </Button>
         </>
       )}
-      <AlertViewV1
+      <MarkedAlertView
         {...dialog}
         isOpen={Boolean(found)}
         alertType="info"
@@ -81,7 +81,7 @@ export function BindOrgView({ onBindOrgChange, onBack }: BindOrgViewProps) {
           onBindOrgChange();
         }}
       />
-      <AlertViewV1
+      <MarkedAlertView
         {...dialog}
         isOpen={isUnbinding}
         alertType="error"

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Enterprise, UserProfile } from '../../../shared/records';
 import { alertManager } from '../../services/alertManager';
 import {
-  AouthorizationManager,
+  AuthorizationManager,
   findPasswordFault,
   getMyLocalConfig,
   getProfile,
@@ -129,7 +129,7 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
         }}
       />
     );
-  const { bindEnterpriseInfo: bound } = AouthorizationManager;
+  const { bindEnterpriseInfo: bound } = AuthorizationManager;
   return (
     <div className="login-form">
       {mode === 'password' && (
@@ -227,7 +227,7 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
           <Button
             key={enterprise.id}
             block
-            type={enterprise.id === AouthorizationManager.currentEnterprise ? 'primary' : 'text'}
+            type={enterprise.id === AuthorizationManager.currentEnterprise ? 'primary' : 'text'}
             onClick={() => {
               const { isRememberTenant: _, defaultEnterprise: __, ...config } = getMyLocalConfig() ?? {};
               setMyLocalConfig(config);

@@ -1,6 +1,6 @@
 import { Button, Checkbox, Input } from 'antd';
 import type { ReactNode } from 'react';
-import { AouthorizationManager } from '../../services/session';
+import { AuthorizationManager } from '../../services/session';
 import { useText } from '../../texts';
 import { Field } from '../controls/Field';
 import type { Attempt } from '../useAttempt';
@@ -58,7 +58,7 @@ export function AccountLoginForm({ login, onChange, attempt, onSubmit, onForgott
         >
           {text('rememberPassword')}
         </Checkbox>
-        {!AouthorizationManager.bindEnterpriseInfo?.u && (
+        {!AuthorizationManager.bindEnterpriseInfo?.u && (
           <Button type="link" className="login-link" onClick={onForgotten}>
             {text('forgotPassword')}
             {text('retrievePassword')}

@@ -2,7 +2,7 @@ import { Button, Checkbox } from 'antd';
 import { useId, useState } from 'react';
 import { WindowManager } from '../../services/windowManager';
 import { type MessageKey, useText } from '../../texts';
-import { AlertViewV1 } from '../../widgets/AlertView';
+import { MarkedAlertView } from '../../widgets/AlertView';
 
 /** A button and not a link, whose address would be shown in the window's corner. */
 function PolicyLink({ label, address }: { label: MessageKey; address: MessageKey }) {
@@ -56,7 +56,7 @@ export function useConsent({ hasAgree, onChange }: ConsentRowProps) {
   return {
     guard: (run: () => void) => (hasAgree ? run() : setWaiting(() => run)),
     dialog: (
-      <AlertViewV1
+      <MarkedAlertView
         isOpen={Boolean(waiting)}
         alertType="info"
         title={text('tip')}

@@ -1,7 +1,7 @@
 import { Button, Segmented } from 'antd';
 import { useEffect, useState } from 'react';
 import { ArrowRightIcon } from '../../icons';
-import { AouthorizationManager } from '../../services/session';
+import { AuthorizationManager } from '../../services/session';
 import { useText } from '../../texts';
 import { PhoneForm } from '../code/PhoneForm';
 import { SMSCodePage } from '../code/SMSCodePage';
@@ -83,7 +83,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
       />
     );
 
-  const organisation = AouthorizationManager.bindEnterpriseInfo?.n;
+  const organisation = AuthorizationManager.bindEnterpriseInfo?.n;
   const ticks = (
     <div className="login-ticks" inert={isBusy}>
       <ConsentRow {...consent} />

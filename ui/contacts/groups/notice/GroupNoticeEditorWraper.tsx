@@ -7,7 +7,7 @@ import { useOwnText } from '../../texts';
 /** The announcement is posted in the group with this heading, and has to fit into one message. */
 const LONGEST = 5000 - '群公告\n'.length;
 
-interface GroupNoticeEditorWraperProps {
+interface GroupNoticeEditorProps {
   value: string;
   /** Whether the text differs from the present announcement. */
   isChanged: boolean;
@@ -16,13 +16,7 @@ interface GroupNoticeEditorWraperProps {
   onFinish(): void;
 }
 
-export function GroupNoticeEditorWraper({
-  value,
-  isChanged,
-  onChange,
-  onLeave,
-  onFinish,
-}: GroupNoticeEditorWraperProps) {
+export function GroupNoticeEditor({ value, isChanged, onChange, onLeave, onFinish }: GroupNoticeEditorProps) {
   const text = useText();
   const hasBegun = useRef(false);
   const write = (typed: string) => {

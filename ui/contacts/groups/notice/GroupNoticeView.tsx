@@ -7,7 +7,7 @@ import { useText } from '../../../texts';
 import { SubPage } from '../pages';
 import { roleOf } from '../roles';
 import { GroupNoticeDetailView } from './GroupNoticeDetailView';
-import { GroupNoticeEditorWraper } from './GroupNoticeEditorWraper';
+import { GroupNoticeEditor } from './GroupNoticeEditorWraper';
 import './GroupNoticeView.css';
 
 /** The announcement of the open group, which its owner and administrators can edit. */
@@ -65,7 +65,7 @@ export function GroupNoticeView({ channel }: { channel: ActiveChannel }) {
           onEdit={isManager ? () => setDraft(announcement) : undefined}
         />
       ) : (
-        <GroupNoticeEditorWraper
+        <GroupNoticeEditor
           value={draft}
           isChanged={draft !== announcement}
           onChange={setDraft}
