@@ -29,7 +29,7 @@ const makeMessage = (index: number): Message => ({
 const makeConversation = (index: number): ChannelListItem => ({
   ...{ id: `c${index}`, type: 'GROUP', name: `群 ${index}`, title: `群 ${index}`, owner: '8', creationDate: 0 },
   ...{ stick: false, hide: false, dnd: true, silent: false, admin_invite_only: false, input: true },
-  ...{ msg: makeMessage(index), unReadNums: 0 },
+  ...{ msg: makeMessage(index), unreadCount: 0 },
   memberUsers: [1, 2, 3, 4].map(id => ({ id: `${id}`, name: `同事 ${id}`, update_time: '1798761600000' })),
 });
 

@@ -118,7 +118,7 @@ export const measurePageRequests = () =>
           for (let count = 0; count < 20; count++) await tessaly.call(name, data);
           return performance.now() - start;
         };
-        const request = { method: 'findGroupAnnouncement', data: { channeId: 'c' } };
+        const request = { method: 'findGroupAnnouncement', data: { channelId: 'c' } };
         const times = { empty: [], request: [] };
         for (let round = 0; round < 100; round++) {
           times.empty.push(await measure('empty'));

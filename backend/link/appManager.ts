@@ -42,7 +42,7 @@ export class LinkManager {
   init(payload: SignInPayload) {
     const { session, files, transfers } = this.partners;
     session.init(payload);
-    transfers.open(files.initDest(session));
+    transfers.open(files.openFolders(session));
     this.#conversations?.close();
     this.#conversations = new Conversations({
       ...this.partners,
@@ -143,7 +143,7 @@ export class LinkManager {
       },
       checkNetwork: () => this.socket?.checkClientNetworkAvailable(),
       checkSetQuickAuthFilter: async () => {
-        if (this.partners.session.quickAuthFiltersStauts === 'fail') await this.setQuickAuthFilter();
+        if (this.partners.session.quickAuthStatus === 'fail') await this.setQuickAuthFilter();
       },
     },
     calls: {
@@ -155,7 +155,7 @@ export class LinkManager {
       },
       sendToChat: request => this.#send(request),
       linkState: () => {
-        if (!this.socket) return { status: 'initing', socketError: 'none' }; // a new link is about to be opened
+        if (!this.socket) return { status: 'starting', socketError: 'none' }; // a new link is about to be opened
         return { status: this.socket.socketStatus, socketError: this.socket.socketError };
       },
       lookUpHost: ({ domainName }) => findAddress(domainName),

@@ -57,7 +57,7 @@ test('the list comes as the server has it, with what is new, unread and meant fo
   expect(list).toHaveLength((await control.conversations(me)).length);
   expect(find(list, direct)).toMatchObject({ hide: false, msg: { content: { text: '你好' } } });
   expect(find(list, group)).toMatchObject({ atMsg: { id: mention.id }, msg: { content: { text: '好' } } });
-  expect(find(list, group).unReadNums).toBeGreaterThanOrEqual(2);
+  expect(find(list, group).unreadCount).toBeGreaterThanOrEqual(2);
   const shown = async () => (await control.conversations(me)).find(({ id }) => id === direct)?.hide;
   await soon(async () => expect(await shown()).toBe(false));
 
@@ -108,13 +108,13 @@ test.each<[where: string, read: () => Promise<unknown>]>([
 ])('messages are unread until the user has seen them %s', async (where, read) => {
   const { control } = platform;
   await read();
-  await soon(async () => expect((await storedGroup()).unReadNums).toBe(0));
+  await soon(async () => expect((await storedGroup()).unreadCount).toBe(0));
   await control.write(colleague, group, 'one');
   const { id } = await control.write(colleague, group, 'two');
   await control.pushAgain(id);
   await control.write(me, group, where);
   await soon(async () => expect((await storedGroup()).msg?.content.text).toBe(where));
-  expect((await storedGroup()).unReadNums).toBe(2);
+  expect((await storedGroup()).unreadCount).toBe(2);
   expect((backEnd.told('newMessage') as Message[]).filter(message => message.id === id)).toHaveLength(1);
 });
 
@@ -123,51 +123,51 @@ test('what the server had counted before it was pushed counts once', async () =>
   await control.read(me, group);
   await control.holdPushes(me);
   for (let number = 1; number <= 12; number++) await control.write(colleague, group, `${number}`);
-  expect(find(await refresh(), group).unReadNums).toBe(12); // of which only the newest came with the count
+  expect(find(await refresh(), group).unreadCount).toBe(12); // of which only the newest came with the count
   await control.write(colleague, group, 'found before its push');
   await backEnd.page.call('saveOfflineMsgs');
   await control.releasePushes(me);
   await control.write(colleague, group, 'one more');
   await soon(async () => expect((await storedGroup()).msg?.content.text).toBe('one more'));
-  expect((await storedGroup()).unReadNums).toBe(14);
+  expect((await storedGroup()).unreadCount).toBe(14);
 });
 
 test('what was taken back before the server counts isn’t in its number, though it says so later', async () => {
   const { control } = platform;
   await control.read(me, group);
-  await soon(async () => expect((await storedGroup()).unReadNums).toBe(0));
+  await soon(async () => expect((await storedGroup()).unreadCount).toBe(0));
   const known = [await control.write(colleague, group, 'one'), await control.write(colleague, group, 'two')];
-  await soon(async () => expect((await storedGroup()).unReadNums).toBe(2));
+  await soon(async () => expect((await storedGroup()).unreadCount).toBe(2));
   await control.holdPushes(me);
   const late = await control.write(colleague, group, 'three');
   await control.write(colleague, group, 'four');
   for (const { id } of [known[1], late]) await control.recall(colleague, id);
-  expect(find(await refresh(), group).unReadNums).toBe(2);
+  expect(find(await refresh(), group).unreadCount).toBe(2);
   await control.releasePushes(me);
   await control.write(colleague, group, 'five');
   await soon(async () => expect((await storedGroup()).msg?.content.text).toBe('five'));
-  expect((await storedGroup()).unReadNums).toBe(3);
+  expect((await storedGroup()).unreadCount).toBe(3);
   await control.recall(colleague, known[0].id);
-  await soon(async () => expect((await storedGroup()).unReadNums).toBe(2));
+  await soon(async () => expect((await storedGroup()).unreadCount).toBe(2));
 });
 
 test('what was taken back while there was no link is not in the number that is fetched on the next one', async () => {
   const { control } = platform;
   await control.read(me, group);
-  await soon(async () => expect((await storedGroup()).unReadNums).toBe(0));
+  await soon(async () => expect((await storedGroup()).unreadCount).toBe(0));
   const { id } = await control.write(colleague, group, 'taken back');
-  await soon(async () => expect((await storedGroup()).unReadNums).toBe(1));
+  await soon(async () => expect((await storedGroup()).unreadCount).toBe(1));
   await control.holdPushes(me);
   await control.recall(colleague, id);
   for (let number = 1; number <= 12; number++) await control.write(colleague, group, `${number}`);
-  expect(find(await refresh(), group).unReadNums).toBe(12); // of which not all are stored yet
+  expect(find(await refresh(), group).unreadCount).toBe(12); // of which not all are stored yet
   const context = { action: 'client.chat.message.recall', params: { messageId: id } };
   await control.tellLink(me, 'com.norvale.ravo.chat', {
     action: { method: 'post', path: '/command/client/backlog' },
     body: [{ action: {}, body: { context, from: { id: colleague }, channel: group } }],
   });
   await soon(() => expect(backEnd.told('commandBacklog')).toHaveLength(1));
-  expect((await storedGroup()).unReadNums).toBe(12);
+  expect((await storedGroup()).unreadCount).toBe(12);
   await control.releasePushes(me);
 });
 
@@ -176,10 +176,10 @@ test('what is written after the user has read elsewhere is unread, though the li
   await control.holdPushes(me);
   await control.read(me, group);
   await control.write(colleague, group, 'after that');
-  expect(find(await refresh(), group).unReadNums).toBe(1);
+  expect(find(await refresh(), group).unreadCount).toBe(1);
   await control.releasePushes(me);
   await soon(() => expect(backEnd.told('newMessage').at(-1)).toMatchObject({ content: { text: 'after that' } }));
-  await soon(async () => expect((await storedGroup()).unReadNums).toBe(1));
+  await soon(async () => expect((await storedGroup()).unreadCount).toBe(1));
 });
 
 test('who asks for the list while it fails gets the next one', async () => {

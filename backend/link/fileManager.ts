@@ -32,7 +32,7 @@ export class FileManager {
     desktop.answer<PictureMessages>(this.#handlers, isEntered(access));
   }
 
-  initDest({ profile, currentEnterprise }: Pick<Session, 'profile' | 'currentEnterprise'>) {
+  openFolders({ profile, currentEnterprise }: Pick<Session, 'profile' | 'currentEnterprise'>) {
     const user = plainName(String(profile?.code || profile?.id));
     this.dest = join(this.home, 'UserFiles', user, md5(String(currentEnterprise)));
     this.defaultSavePath = this.desktop.folder('documents') ?? this.home;

@@ -38,7 +38,7 @@ export interface Session {
   readonly clientRegistryServer?: string;
   /** Address patterns of the single-sign-on requests. */
   quickAuthFilters?: string[];
-  quickAuthFiltersStauts?: QuickAuthStatus;
+  quickAuthStatus?: QuickAuthStatus;
 }
 export type QuickAuthStatus = 'success' | 'notFound' | 'fail';
 

@@ -233,7 +233,7 @@ test.each([
   ]);
   await toldCommand();
   await backEnd.stored();
-  expect(await backEnd.dbManager.store.saveAndLoadChannel(me, group)).toMatchObject({ unReadNums: 2 });
+  expect(await backEnd.dbManager.store.saveAndLoadChannel(me, group)).toMatchObject({ unreadCount: 2 });
 });
 
 test.each([1, -1])('an event has its true date though this machine is a day off: %s', async days => {

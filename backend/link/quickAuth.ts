@@ -14,7 +14,7 @@ export async function getQuickAuthFilter(passportUrl: string) {
   const told = answerOf(information, reply);
   const urls = told?.quick_auth.length ? told.quick_auth : [`${passportUrl}/oauth2.0/authorize`];
   const failure: QuickAuthStatus = reply.status === 404 ? 'notFound' : 'fail';
-  return { quickAuthFilters: urls.map(url => `${url}?*`), quickAuthFiltersStauts: told ? 'success' : failure } as const;
+  return { quickAuthFilters: urls.map(url => `${url}?*`), quickAuthStatus: told ? 'success' : failure } as const;
 }
 
 /** The parameter as it is written in the address. Because it stays encoded, it can't add parameters of its own. */

@@ -145,8 +145,8 @@ test('a reply is dealt with before what the server said after it, though both ar
   const order: string[] = [];
   void page.call('queryChat', question).then(() => order.push('reply'));
   page.on('appBadges', () => order.push('push'));
-  linkManager.socket?._onRavoChat({ action: { status: 200 }, headers: { tracer: question.tracer } });
-  linkManager.socket?._onRavoChat({ action: { method: 'put', path: '/unread-count' }, body: { content: {} } });
+  linkManager.socket?.onChat({ action: { status: 200 }, headers: { tracer: question.tracer } });
+  linkManager.socket?.onChat({ action: { method: 'put', path: '/unread-count' }, body: { content: {} } });
   await soon(() => expect(order).toEqual(['reply', 'push']));
 });
 

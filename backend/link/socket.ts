@@ -23,7 +23,7 @@ import { connectError, Requests } from './requests';
 
 const CHAT_EVENT = 'com.norvale.ravo.chat';
 /** After so many attempts the automatic reconnection stops. */
-const Reconnect_Max_Times = 10;
+const MOST_RECONNECTS = 10;
 /** After that, and after a refusal, a new link is set up. The pause is random, so that not all clients come at once. */
 const SHORTEST_REST_MS = 4000;
 const LONGEST_REST_MS = 10_000;
@@ -96,8 +96,8 @@ export class Socket {
   async init() {
     this.#reconnectAttempts = 0;
     this.sendOnlineLogger('socket/init', { message: 'socket初始化' });
-    if (this.socketStatus === 'initing') return log.error('The chat link is already being set up.');
-    this.socketStatus = 'initing';
+    if (this.socketStatus === 'starting') return log.error('The chat link is already being set up.');
+    this.socketStatus = 'starting';
     const attempt = ++this.#attempt;
     const { LinkAgent, endIdleConnections } = await import('../wayOut');
     endIdleConnections();
@@ -145,7 +145,7 @@ export class Socket {
   }
 
   readonly #listeners: Record<string, (data: never) => void> = {
-    [CHAT_EVENT]: (envelope: ChatEnvelope) => this._onRavoChat(envelope),
+    [CHAT_EVENT]: (envelope: ChatEnvelope) => this.onChat(envelope),
     status: (status?: { code: number }) => status && this.#onStatus(status.code),
     connect_timeout: (timeout: number) => {
       this.#fail('timeout', 'unconnected', true);
@@ -159,7 +159,7 @@ export class Socket {
       this.#reconnectAttempts = attemptNum;
       this.sendOnlineLogger('socket/_onReconnecting', { attemptNum });
       if (attemptNum === 1 && !this.#isKnownLost) this.notifyStatus('connecting');
-      if (attemptNum <= Reconnect_Max_Times) return;
+      if (attemptNum <= MOST_RECONNECTS) return;
       this.close();
       this.#fail('other');
       this.#goOnLater();
@@ -204,7 +204,7 @@ export class Socket {
       this.#currentSocketId = this.#connection?.id ?? '';
       this.notifyStatus('connected');
       this.partners.transfers.goOn();
-      this._sendStatus();
+      this.sendStatus();
       this.conversations.connected();
       this.sendOnlineLogger('socket/_onStatus|connect', { message: 'socket connected successfuly' });
     } else if (code === 401) {
@@ -261,7 +261,7 @@ export class Socket {
 
   /** A page has sent a request while there was no link. */
   reconnect() {
-    if (this.socketStatus === 'initing') return;
+    if (this.socketStatus === 'starting') return;
     if (this.socketStatus === 'connected') this.notifyStatus('connected');
     else if (this.#connection) this.#connection.connect();
     else void this.init();
@@ -277,7 +277,7 @@ export class Socket {
     if (this.socketStatus === 'connected') {
       this.notifyStatus('connected');
       this.checkIsAlive();
-    } else if (this.socketStatus !== 'initing') this.startAnew();
+    } else if (this.socketStatus !== 'starting') this.startAnew();
   }
 
   userReconnect() {
@@ -376,12 +376,12 @@ export class Socket {
     this.#connection?.emit(CHAT_EVENT, { action, headers: { enterprise, ...headers }, body });
   }
 
-  _sendStatus(state = 'ACTIVED') {
+  sendStatus(state = 'ACTIVED') {
     const action = { method: 'put', path: `/client/${this.clientId}/state` } as const;
     this.send({ action, headers: { tracer: `PC_STATE_${state}_${Date.now()}` }, body: { state } });
   }
 
-  _onRavoChat(said: ChatEnvelope) {
+  onChat(said: ChatEnvelope) {
     const { action, headers } = said;
     if (!action) return;
     const body = plausible(said.body);

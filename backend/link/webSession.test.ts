@@ -12,7 +12,7 @@ beforeAll(async () => {
   platform = await startPlatform({ people: 10 });
   backEnd = openBackEnd(platform);
   payload = await backEnd.signIn();
-  await soon(() => expect(backEnd.configManager.quickAuthFiltersStauts).toBe('success'));
+  await soon(() => expect(backEnd.configManager.quickAuthStatus).toBe('success'));
 });
 afterAll(async () => {
   await backEnd.close();
@@ -68,11 +68,11 @@ test('the addresses of sign-ins are asked for again only after a failure', async
   const askWith = async (status: number, body?: object | string) => {
     await platform.control.misbehave(INFO, { status, body, times: 1 });
     await linkManager.setQuickAuthFilter();
-    return configManager.quickAuthFiltersStauts;
+    return configManager.quickAuthStatus;
   };
   expect(await askWith(500)).toBe('fail');
   page.tell('checkSetQuickAuthFilter');
-  await soon(() => expect(configManager.quickAuthFiltersStauts).toBe('success'));
+  await soon(() => expect(configManager.quickAuthStatus).toBe('success'));
   expect([await askWith(200, '<html>'), await askWith(200, { errCode: 500 })]).toEqual(['fail', 'fail']);
   expect(await askWith(404)).toBe('notFound');
   page.tell('checkSetQuickAuthFilter');

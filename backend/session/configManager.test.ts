@@ -32,6 +32,6 @@ test('the session is held for every window, and a refused renewal leaves the pro
     token: 'Bearer a',
     profile: userProfile,
   });
-  manager.clearOauthTocken();
+  manager.clearToken();
   expect(manager.oauth()).toEqual({ profile: userProfile });
 });

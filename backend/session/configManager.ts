@@ -18,7 +18,7 @@ export class ConfigManager {
   enterprises?: Enterprise[];
   /** Address patterns of the requests for single sign-on, and the outcome of fetching them. */
   quickAuthFilters?: string[];
-  quickAuthFiltersStauts?: 'success' | 'notFound' | 'fail';
+  quickAuthStatus?: 'success' | 'notFound' | 'fail';
   chatUrl?: string;
   cloudDriveUrl?: string;
   botUrl?: string;
@@ -56,7 +56,7 @@ export class ConfigManager {
     this.profile = profile;
     this.enterprises = profile.enterprises;
     this.currentEnterprise = payload.currentEnterprise || (profile.enterprise?.id ?? '');
-    this.quickAuthFilters = this.quickAuthFiltersStauts = undefined;
+    this.quickAuthFilters = this.quickAuthStatus = undefined;
 
     const { chat, passport, clientRegistry, cloudDrive, bot } = payload.route;
     this.serverUrls = Object.values(payload.route).flatMap(server => server?.base_url ?? []);
@@ -69,7 +69,7 @@ export class ConfigManager {
     this.clientRegistryServer = `${clientRegistry?.base_url}/client`;
   }
 
-  clearOauthTocken() {
+  clearToken() {
     this.token = this.refresh_token = this.tokenCreationDate = this.tokenExpiresIn = undefined;
   }
 
@@ -87,6 +87,6 @@ export class ConfigManager {
     profile: this.profile,
     enterprises: this.enterprises,
     currentEnterprise: this.currentEnterprise,
-    quickAuthFiltersStauts: this.quickAuthFiltersStauts,
+    quickAuthStatus: this.quickAuthStatus,
   });
 }

@@ -79,7 +79,7 @@ export function signInHandlers({
           for (const window of windows.findAll(TOKEN_TYPES))
             window.tell('tokenChanged', { access_token, refresh_token });
         }),
-      refreshTokenFailed: () => configManager.clearOauthTocken(),
+      refreshTokenFailed: () => configManager.clearToken(),
     },
     calls: {
       oauth: () => configManager.oauth(),

@@ -41,7 +41,7 @@ function insertChannel(db: Connection, channel: ChannelRecord) {
     toJson(channel.profile),
     channel.serviceId,
     null,
-    channel.unReadNums,
+    channel.unreadCount,
   ]);
 }
 
@@ -161,7 +161,7 @@ const setColumn =
   (db: Connection, id: string, value: Value) => {
     db.run(`UPDATE channel SET ${column} = ? WHERE id = ?`, [value, id]);
   };
-export const changeChannelSlientStatus = setColumn<boolean>('silent');
+export const changeChannelSilent = setColumn<boolean>('silent');
 export const changeChannelGroupName = (db: Connection, id: string, name: string) =>
   db.run('UPDATE channel SET name = ?, title = ? WHERE id = ?', [name, name, id]);
 export const changeChannelOwner = setColumn<string>('owner');

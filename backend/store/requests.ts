@@ -45,7 +45,7 @@ export const queries: Requests<DbQueries> = {
   countMembers: store => store.countMembers(),
   findGroupChannel: (store, { keyword }) => store.findGroupChannel(keyword),
   findUtilityChannel: (store, { keyword }, userId) => store.findUtilityChannelByKeyword(keyword, userId),
-  findGroupAnnouncement: (store, { channeId }) => store.findGroupAnnouncement(channeId),
+  findGroupAnnouncement: (store, { channelId }) => store.findGroupAnnouncement(channelId),
   saveAndLoadChannel: (store, { channel }, userId) => store.saveAndLoadChannel(userId, channel),
 
   findMsgLocalPath: async (store, { id }) => {
@@ -66,7 +66,7 @@ export const queries: Requests<DbQueries> = {
   countMsgsFrom: (store, { cid, id }, userId) => store.countMsgsFrom(userId, cid, id),
   getMsgById: (store, { id }) => store.getMsgById(id),
   getLatestMsg: store => store.getLatestMsgs(),
-  getLastestMessageOfPerChannel: store => store.getLatestChannelMessages(),
+  getLatestChannelMessages: store => store.getLatestChannelMessages(),
   findChannelMsgCountByKeyword: (store, { keyword }) => store.findChannelMsgCountByKeyword(keyword),
   findMsgsByChannelAndKeyword: (store, { keyword, cid, cursor }) =>
     store.findMsgsByChannelAndKeyword(keyword, cid, cursor),

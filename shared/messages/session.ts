@@ -16,7 +16,7 @@ export interface AppConfigReply {
   enterprises?: Enterprise[];
   /** The one that the user is in. */
   currentEnterprise?: Enterprise['id'];
-  quickAuthFiltersStauts?: string;
+  quickAuthStatus?: string;
 }
 
 /** The session of the signed-in user. */

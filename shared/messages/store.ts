@@ -66,7 +66,7 @@ export type DbQueries = {
   findUtilityChannel: { data: { keyword: string }; answer: ChannelListItem[] };
   /** Stores the conversation and answers how it is stored now. */
   saveAndLoadChannel: { data: { channel: ChannelRecord }; answer: Channel | Nothing };
-  findGroupAnnouncement: { data: { channeId?: string }; answer: GroupAnnouncement | Nothing }; // spelt so by the callers
+  findGroupAnnouncement: { data: { channelId?: string }; answer: GroupAnnouncement | Nothing };
 
   // Messages: at most 1000 per answer. `cursor` is the id of the page's oldest message: the answer has older ones.
   /** The newest messages, oldest first; 20 if no limit is given. */
@@ -104,7 +104,7 @@ export type DbQueries = {
   getContactNumByOrgIds: { data: Controlled & { orgIds: string[] }; answer: { total_count: number } };
   findAllContacts: { data: Controlled; answer: ContactPlace[] };
   /** By conversation. */
-  getLastestMessageOfPerChannel: { answer: Record<string, Message> };
+  getLatestChannelMessages: { answer: Record<string, Message> };
   findMessagesByMonth: { data: { cid: string; type: string; cursor?: string }; answer: MessageMonthGroup[] };
   /** A message and the 19 after it. */
   findContextMsgs: { data: { channelId: string; msgId: string }; answer: Message[] };

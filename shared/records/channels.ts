@@ -49,7 +49,7 @@ export interface ChannelListItem {
   msg?: Message;
   /** An unread message that mentions the user. Until it is read, the list shows it in place of the newest. */
   atMsg?: Message;
-  unReadNums: number;
+  unreadCount: number;
   draftMsg?: Draft;
 }
 
@@ -103,7 +103,7 @@ export interface ChannelRecord {
   lastUpdate?: string | number;
   /** The last message. */
   msg?: unknown;
-  unReadNums?: number;
+  unreadCount?: number;
   profile?: unknown;
   serviceId?: string;
   control?: { onlyAdminInviteNewMember?: boolean };

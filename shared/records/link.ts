@@ -16,7 +16,7 @@ import {
 import type { ChatEnvelope, Message, MessageStates } from './messages';
 
 /** State of the link to the chat server. */
-export type SocketStatus = 'initing' | 'unconnected' | 'connecting' | 'connected' | 'disconnected';
+export type SocketStatus = 'starting' | 'unconnected' | 'connecting' | 'connected' | 'disconnected';
 
 /** The last error of the link. Pages choose their texts by these values. */
 export const socketConnectError = {

@@ -91,7 +91,7 @@ export function ApplicationCenterContainer({ isShow }: { isShow: boolean }) {
     void openAppWithCheckInProtectiveNetRange({ ...app, name: app.app_name ?? '', fromAppList: true });
   });
   useEffect(() => {
-    const ends = [desktop.on('openWebApp', openRequested), eventBus.addListener('open_app_with_data', openFound)];
+    const ends = [desktop.on('openWebApp', openRequested), eventBus.addListener('openApp', openFound)];
     return () => {
       for (const end of ends) end();
     };

@@ -19,7 +19,7 @@ import './IntelligentAssistantPanel.css';
 async function findUsers(channelId: string) {
   const members = (await ChannelService.getChannelById(channelId))?.members ?? [];
   if (!members.length) return {};
-  const people = await ContactsService.findByids(...members);
+  const people = await ContactsService.findByIds(...members);
   const heads = `${getRoute().tilo?.base_url}/img/userhead`;
   return people.map(({ id, email, mobile, pinyin, name_global, name, has_head }) => ({
     ...{ id, email, mobile, pinyin, nameGlobal: name_global, realName: name },

@@ -60,7 +60,7 @@ export function ChannelList() {
   useEffect(() => {
     let last = -1;
     return eventBus.addListener('scrollToNextUnread', () => {
-      const unread = shown.current.flatMap(({ unReadNums }, index) => (unReadNums ? index : []));
+      const unread = shown.current.flatMap(({ unreadCount }, index) => (unreadCount ? index : []));
       last = unread.find(index => index > last) ?? unread[0] ?? 0;
       list.current?.scrollToIndex({ index: last });
     });

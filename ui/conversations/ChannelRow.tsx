@@ -92,7 +92,7 @@ function UnreadMark({ channel }: { channel: ChannelListItem }) {
   return hasServiceNews ? (
     <i className="channel-row-dot" role="img" aria-label={text('unread')} />
   ) : (
-    <CountBadge count={channel.unReadNums} />
+    <CountBadge count={channel.unreadCount} />
   );
 }
 
@@ -107,8 +107,8 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
     ({ chat: { activeChannel: open } }) =>
       open?.id === channel.id || Boolean(channel.type === 'ServiceNumberList' && open && isServiceChannel(open)),
   );
-  const { stick, dnd, unReadNums } = channel;
-  const marks = [stick && 'stick-channel', unReadNums > 0 && !dnd && 'channel-row-unread'].filter(Boolean).join(' ');
+  const { stick, dnd, unreadCount } = channel;
+  const marks = [stick && 'stick-channel', unreadCount > 0 && !dnd && 'channel-row-unread'].filter(Boolean).join(' ');
   const open = () =>
     dispatch((dispatch, getState) => {
       const before = getState().chat.activeChannel?.id ?? '';

@@ -6,7 +6,7 @@ import { onPushes } from '../services/messages';
 import { useAppDispatch, useAppState, type Work } from '../store';
 import { getAppBadge } from '../store/appCenterActions';
 import { enterChannel } from '../store/chat/goTo';
-import { initChannelList, synContactsChange } from '../store/chat/loadChannels';
+import { initChannelList, syncContactsChange } from '../store/chat/loadChannels';
 import { takePushes } from '../store/chat/takePushes';
 import { initContactsDB } from '../store/contactsActions';
 import { checkSocketStatus } from '../store/linkActions';
@@ -42,7 +42,7 @@ export function useListUpdates() {
       () => removeEventListener('online', online),
       desktop.on('contactsInit', ({ contacts_status }) => {
         if (contacts_status !== 'initSuccess') return;
-        attempt(synContactsChange());
+        attempt(syncContactsChange());
         dispatch(retryDirectory()); // the back end has repeated it by itself
       }),
       desktop.on('enterChannel', ({ cid }) => dispatch(enterChannel(cid))),

@@ -28,8 +28,8 @@ const NOBODY: readonly ContactRow[] = [];
 
 async function withMembers(group: VolumeGroup): Promise<Group> {
   try {
-    const members = (await VolumeApi.getMemberByGroupid(group.id)).map(String);
-    return { ...group, members, memberUsers: await ContactsService.findByids(...members) };
+    const members = (await VolumeApi.getGroupMembers(group.id)).map(String);
+    return { ...group, members, memberUsers: await ContactsService.findByIds(...members) };
   } catch (error) {
     logger.error('the members of a group can’t be had', error);
     return { ...group, members: undefined, memberUsers: NOBODY };

@@ -162,8 +162,8 @@ export const deleteItems =
   };
 
 const relocations = {
-  move: { within: VolumeApi.MoveService, done: 'moveSucceeded', failed: 'moveFailed' },
-  copy: { within: VolumeApi.CopyService, done: 'copySucceeded', failed: 'copyFailed' },
+  move: { within: VolumeApi.moveEntries, done: 'moveSucceeded', failed: 'moveFailed' },
+  copy: { within: VolumeApi.copyEntries, done: 'copySucceeded', failed: 'copyFailed' },
 } as const;
 
 /** Moves or copies entries of the open folder to a folder that the user chooses. */
@@ -239,7 +239,7 @@ export const doRename =
       else
         await once(
           `rename ${item.id} ${name}`,
-          () => VolumeApi.ModifyFolder(volumeId, pathIn(navpath, item.name), name),
+          () => VolumeApi.renameEntry(volumeId, pathIn(navpath, item.name), name),
           async () => {
             const now = (await entriesOf(volumeId, navpath)).find(({ id }) => id === item.id);
             return now && now.name !== item.name && isCalled(now.name, name);

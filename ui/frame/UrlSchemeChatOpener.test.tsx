@@ -15,7 +15,7 @@ const people = [
   { id: '7', name: '董伟', mobile: '139' },
   { id: '8', name: '欧阳启明', name_global: 'Qiming Ouyang', mobile: '138' },
 ] as Partial<ContactRow>[] as ContactRow[];
-const group = { id: 'g1', type: 'GROUP', name: '设计评审', creationDate: 0, unReadNums: 0 };
+const group = { id: 'g1', type: 'GROUP', name: '设计评审', creationDate: 0, unreadCount: 0 };
 
 beforeEach(() => {
   setSession({ profile: { id: 7 }, currentEnterprise: '3' });

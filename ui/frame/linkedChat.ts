@@ -56,7 +56,7 @@ export const answerLink =
     if (!loginPhone || !wanted || !orgCode) return refuse('linkInformationMissing', 'gotIt');
     if (String(orgCode) !== String(AuthorizationManager.currentEnterprise))
       return refuse('linkEnterprisesDiffer', 'okayISee');
-    const me = await ContactsService.findByIdAsync(getUid(), false);
+    const me = await ContactsService.loadById(getUid(), false);
     if (!me || me.mobile !== String(loginPhone)) return refuse('linkAccountsDiffer', 'okayISee');
 
     if (channelType === 'group') {
@@ -66,7 +66,7 @@ export const answerLink =
       return { question: { alertType: 'confirm', message }, open: enterChannel(channel.id) };
     }
     if (wanted === String(loginPhone)) return refuse('linkChatWithYourself', 'okayISee');
-    const person = await ContactsService.findByPhoneAsync(wanted, false);
+    const person = await ContactsService.loadByPhone(wanted, false);
     if (!person?.id) return refuseUnknown();
     const message = text('linkPrivateChatConfirm', { userName: nameIn(storedLocale(), person) });
     return { question: { alertType: 'confirm', message }, open: openPrivateChannelByUser(person) };

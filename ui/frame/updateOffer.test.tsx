@@ -107,15 +107,15 @@ test('a version that didn’t start here is not offered again', async () => {
 
 test('a version that the settings are fetching is not offered above them', async () => {
   await offer(1);
-  UpgradeManager.textstate = 'UPDATE_DOWNLOADING_4.11';
+  UpgradeManager.lastState = 'UPDATE_DOWNLOADING_4.11';
   const before = await checks();
   show();
   await new Promise(resolve => setTimeout(resolve, 100));
   expect([await checks(), openDialogs.get()]).toEqual([before, []]);
-  UpgradeManager.textstate = 'UPDATE_ERROR';
+  UpgradeManager.lastState = 'UPDATE_ERROR';
   act(() => memoryPage.emit('mainWindowBack'));
   await screen.findByText('新版本 3.6.0 可以更新');
-  UpgradeManager.textstate = '';
+  UpgradeManager.lastState = '';
 });
 
 test('the question waits while somebody types', async () => {

@@ -48,7 +48,8 @@ export function NetworkBanner() {
 
   if (network === 100) return <NetworkAlert errorCode="client_network_disconnect" apiType={CONTACTS} />;
   if (network === 110) return <NetworkAlert errorCode="client_network_unavailable" apiType={CONTACTS} />;
-  if (isConnecting || socketStatus === 'connecting' || socketStatus === 'initing') return <Waiting what="connecting" />;
+  if (isConnecting || socketStatus === 'connecting' || socketStatus === 'starting')
+    return <Waiting what="connecting" />;
   if (socketStatus === 'unconnected' || socketStatus === 'disconnected')
     return (
       <NetworkAlert errorCode={socketError} apiType={CONTACTS} onClick={() => void dispatch(reconnect(true))} />

@@ -64,11 +64,11 @@ function GlobalSearchResultList({ sections, found, onSearchMore, ...list }: Glob
 interface ModuleSearchBoxProps {
   /** The tab that contains the field. It decides whether apps are searched, or people and conversations. */
   tab: 'native://communicate' | 'native://contact' | 'native://application';
-  hideGroupchatBtn?: boolean;
+  hideGroupButton?: boolean;
 }
 
 /** The search field above a tab's list, with the button that starts a conversation. */
-export function ModuleSearchBox({ tab, hideGroupchatBtn }: ModuleSearchBoxProps) {
+export function ModuleSearchBox({ tab, hideGroupButton }: ModuleSearchBoxProps) {
   const text = useText();
   const dispatch = useAppDispatch();
   const hasPeople = useSession(({ config }) => Boolean(config.enable_contacts));
@@ -129,7 +129,7 @@ export function ModuleSearchBox({ tab, hideGroupchatBtn }: ModuleSearchBoxProps)
           }}
         />
       </div>
-      {hasPeople && !hideGroupchatBtn && (
+      {hasPeople && !hideGroupButton && (
         <Button
           aria-label={text('newChat')}
           title={text('newChat')}

@@ -32,7 +32,7 @@ export const openHit =
       case 'apps':
         dispatch(closeSettings());
         if (hit.item.uri === 'tilo://volume') dispatch(changeTab('native://drive'));
-        else if (dispatch(changeTab('native://application'))) eventBus.emit('open_app_with_data', hit.item);
+        else if (dispatch(changeTab('native://application'))) eventBus.emit('openApp', hit.item);
         return true;
       case 'message':
       case 'allFileMsgs':

@@ -16,7 +16,7 @@ import { ChatHistorySearchModal, GlobalSearchModal, ModuleSearchBox } from '.';
 import { excerptOf } from './results/hits';
 
 const channel = (id: string, more: Partial<ChannelListItem> = {}) =>
-  ({ id, type: 'GROUP', name: id, title: id, unReadNums: 0, memberUsers: [], ...more }) as unknown as ChannelListItem;
+  ({ id, type: 'GROUP', name: id, title: id, unreadCount: 0, memberUsers: [], ...more }) as unknown as ChannelListItem;
 const message = (id: string, in_: string, more: Partial<Message> = {}) => ({
   ...{ id, channel: in_, type: 'text/plain', display: `the plan ${id}`, content: {}, creationDate: 1_800_000_000_000 },
   ...{ from: { user: '8', userName: 'Li' }, sendState: 'msg_successful', ...more },
@@ -131,7 +131,7 @@ test('the best of each kind stand together, and the arrow keys walk through them
   const close = open(GlobalSearchModal, { keyword: 'plan' });
   await screen.findByText('在联系人中查看更多(1)');
   const heard = vi.fn();
-  const end = eventBus.addListener('open_app_with_data', heard);
+  const end = eventBus.addListener('openApp', heard);
   press('ArrowUp', 'Enter');
   expect(selected()).toBeUndefined();
   const walked = Array.from({ length: 9 }, () => {

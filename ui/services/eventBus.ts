@@ -4,7 +4,7 @@ import { makeEmitter } from './emitter';
 /** What the parts of one window tell each other past the state store. */
 export interface PageEvents {
   /** A light app was chosen in a list. */
-  open_app_with_data: LightApplicationRow;
+  openApp: LightApplicationRow;
   /** The tab of the conversations was clicked twice. */
   scrollToNextUnread: object;
   /** The tab of the apps was clicked. */

@@ -55,5 +55,5 @@ test('only the latest listener hears of the updater', () => {
   UpgradeManager.listen(({ state }) => heard.push(`old ${state}`));
   UpgradeManager.listen(({ state }) => heard.push(state));
   memoryPage.emit('updateState', { state: 'UPDATE_DOWNLOADING_12.50' });
-  expect([heard, UpgradeManager.textstate]).toEqual([['UPDATE_DOWNLOADING_12.50'], 'UPDATE_DOWNLOADING_12.50']);
+  expect([heard, UpgradeManager.lastState]).toEqual([['UPDATE_DOWNLOADING_12.50'], 'UPDATE_DOWNLOADING_12.50']);
 });

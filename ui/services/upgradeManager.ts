@@ -26,9 +26,9 @@ export const UpgradeManager = {
   /** Above 0 there is a newer version. */
   upgradeType: 0,
   /** The updater's last state that this window heard of. */
-  textstate: '' as UpdateState | '',
+  lastState: '' as UpdateState | '',
   /** Whether more states will follow, since the updater looks for a version or fetches it. */
-  isWorking: () => /^(CHECKING|UPDATE_DOWNLOADING)/.test(UpgradeManager.textstate),
+  isWorking: () => /^(CHECKING|UPDATE_DOWNLOADING)/.test(UpgradeManager.lastState),
 
   /**
    * Nothing where the server doesn't say; fails where it can't be reached. It may keep announcing the version that is
@@ -68,7 +68,7 @@ export const UpgradeManager = {
   listen(run: (state: AllMessages['events']['updateState']) => void) {
     stopListening();
     stopListening = desktop.on('updateState', event => {
-      UpgradeManager.textstate = event.state;
+      UpgradeManager.lastState = event.state;
       run(event);
     });
     desktop.tell('updateState');

@@ -174,7 +174,7 @@ test('a newer version is offered, fetched with its progress, and installed', asy
   report('UPDATE_DOWNLOADED');
   press('重启安装');
   expect(told('quitAndInstall')).toHaveLength(1);
-  UpgradeManager.textstate = '';
+  UpgradeManager.lastState = '';
   await platform.control.offerVersion();
 });
 

@@ -50,7 +50,7 @@ async function findRoot() {
  * of it.
  */
 async function pathTo(id: string | null, root: Department) {
-  const path = await ContactsService.findAllFullPathDeptsSync(id);
+  const path = await ContactsService.findKnownFullPathDepts(id);
   return path.slice(
     Math.max(
       0,
@@ -77,7 +77,7 @@ export async function readDepartment(id: string) {
 /** Where the user works, or the company itself where that isn't to be seen. */
 export async function readOwnDepartment() {
   const root = await findRoot();
-  const me = await ContactsService.findByIdAsync(getUid(), false);
+  const me = await ContactsService.loadById(getUid(), false);
   const path = await pathTo(me?.org_id ?? null, root);
   return readLevel(path.some(dept => dept.id === me?.org_id) ? path : [root], root);
 }

@@ -50,7 +50,7 @@ export function AppCenterView({ isShow, openAppUrl }: AppCenterViewProps) {
       <div ref={scroller} className="app-center-scroller">
         <div className="app-center-head">
           <h1>{text('applicationCenter')}</h1>
-          <ModuleSearchBox tab="native://application" hideGroupchatBtn />
+          <ModuleSearchBox tab="native://application" hideGroupButton />
         </div>
         <UserWatermark isDisplay={isMarked}>
           <CommonAppsSection openAppUrl={openAppUrl} />

@@ -1,4 +1,4 @@
-import { getLocalSotrageKeySuffix, getMyProfile, getWebViewScript } from '../../services/session';
+import { getLocalStorageKeySuffix, getMyProfile, getWebViewScript } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 
 /** A web page in a tab of the main window, and the address of a script for it. */
@@ -11,7 +11,7 @@ const places = { username: 'PLACEHOLDER_USERNAME', password: 'PLACEHOLDER_PASSWO
 
 /** The stored name and password. Undefined if they belong to somebody other than the signed-in user. */
 function rememberedLogin() {
-  const username = localStorage.getItem(`username${getLocalSotrageKeySuffix()}`);
+  const username = localStorage.getItem(`username${getLocalStorageKeySuffix()}`);
   const { code, phone, mail } = getMyProfile();
   if (!username || ![code, phone, mail].includes(username)) return undefined;
   const password = LocalStoreManager.getRememberedPassword(username);

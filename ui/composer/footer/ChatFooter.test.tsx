@@ -13,7 +13,7 @@ import { sendFromDrive } from './attachments';
 import { ChatFooter, type ChatFooterView } from './ChatFooter';
 
 const channel = (id: string, other: Partial<ChannelListItem> = {}): ChannelListItem => ({
-  ...{ id, type: 'GROUP', name: id, title: id, creationDate: 0, input: true, unReadNums: 0 },
+  ...{ id, type: 'GROUP', name: id, title: id, creationDate: 0, input: true, unreadCount: 0 },
   ...{ stick: false, hide: false, dnd: false, silent: false, admin_invite_only: false },
   ...other,
 });

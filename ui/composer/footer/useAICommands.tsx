@@ -24,7 +24,7 @@ const pictureOf = (command?: string) => {
 
 function useAssistantId() {
   const code = useAppState(({ chat }) => chat.configInfo?.SuperAssistantCode);
-  return useLoaded(() => (code ? ContactsService.findByCode(code, false) : undefined), [code])?.id;
+  return useLoaded(() => (code ? ContactsService.loadByCode(code, false) : undefined), [code])?.id;
 }
 
 /** The text of a command to the assistant: what follows a mention of it at the beginning, if that is only text. */

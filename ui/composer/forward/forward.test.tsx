@@ -62,7 +62,7 @@ beforeAll(async () => {
   const met = known.flatMap(({ type, members }) => (type === 'DIRECT' ? members : []));
   stranger = known.flatMap(({ members }) => members).find(id => !met.includes(id)) ?? '';
 
-  const create = async (name: string) => (await ChannelApi.createChannelV1({ members: [me, ann.id], name })).id;
+  const create = async (name: string) => (await ChannelApi.createChannel({ members: [me, ann.id], name })).id;
   for (const name of ['Tour', 'Lunch'] as const) targets[name] = await create(name);
   const source = await create('Source');
   const { name, media, size } = await platform.control.addFile(source, 'a.png');

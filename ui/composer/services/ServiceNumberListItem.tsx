@@ -6,7 +6,7 @@ import { CountBadge } from '../../widgets/CountBadge';
 
 interface ServiceNumberListItemProps {
   data: ServiceAccount;
-  unReadNums?: number;
+  unreadCount?: number;
   hideFollowed?: boolean;
   onDidSelectedListItem(): void;
   onContextMenu?: (event: MouseEvent) => void;
@@ -15,7 +15,7 @@ interface ServiceNumberListItemProps {
 /** An account in the list: name, description, and whether the user follows it. */
 export function ServiceAccountRow({
   data,
-  unReadNums,
+  unreadCount,
   hideFollowed,
   onDidSelectedListItem,
   onContextMenu,
@@ -34,7 +34,7 @@ export function ServiceAccountRow({
         {data.description && <span title={data.description}>{data.description}</span>}
       </span>
       {data.currentUserSubscribed && !hideFollowed && <em>{text('alreadyFollowed')}</em>}
-      <CountBadge count={unReadNums} />
+      <CountBadge count={unreadCount} />
     </button>
   );
 }

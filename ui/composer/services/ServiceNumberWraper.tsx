@@ -87,7 +87,7 @@ export function ServiceAccounts() {
               key={account.id}
               data={account}
               hideFollowed={isFollowedPage}
-              unReadNums={isFollowedPage ? channels.find(({ id }) => id === account.fiber)?.unReadNums : undefined}
+              unreadCount={isFollowedPage ? channels.find(({ id }) => id === account.fiber)?.unreadCount : undefined}
               onDidSelectedListItem={() => {
                 if (isFollowedPage) openServiceChannel(account);
                 // If a panel is open, the click only closes it.

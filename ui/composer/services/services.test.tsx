@@ -27,7 +27,7 @@ afterAll(() => platform.close());
 /** The conversations as the server lists them. Each followed account has one. */
 const listOf = async () =>
   (await platform.control.conversations(platform.accounts[0].id)).map(
-    channel => ({ ...channel, unReadNums: channel.serviceId ? 3 : 0 }) as unknown as ChannelListItem,
+    channel => ({ ...channel, unreadCount: channel.serviceId ? 3 : 0 }) as unknown as ChannelListItem,
   );
 
 beforeEach(async () => {
@@ -56,7 +56,7 @@ const services = () =>
 const clickElsewhere = () => fireEvent.click(screen.getByRole('heading', { level: 2 }));
 
 test('a followed account opens its conversation, except for who answers in its name', async () => {
-  const [account] = await ChannelApi.getFollowedServiceNumberListData();
+  const [account] = await ChannelApi.getFollowedServiceAccounts();
   const row = await screen.findByRole('button', { name: name => name.startsWith(account.name) });
   expect(row.textContent).toMatch(/3$/);
   const channelList = await listOf();
@@ -101,7 +101,7 @@ test('following brings the conversation, and with the account go its conversatio
 test('a search lists accounts by name until somebody clicks elsewhere', async () => {
   fireEvent.click(screen.getByTitle('搜索'));
   const field = screen.getByRole('textbox');
-  const [account] = await ChannelApi.getAllServiceNumberListData();
+  const [account] = await ChannelApi.getAllServiceAccounts();
   fireEvent.change(field, { target: { value: account.name } });
   await waitFor(() => expect(document.querySelector('.service-results')?.textContent).toContain(account.name));
   fireEvent.change(field, { target: { value: 'nobody' } });

@@ -11,11 +11,11 @@ interface Accounts {
 
 const ask: Record<Page, () => Promise<ServiceAccount[] | undefined>> = {
   followed: async () =>
-    (await ChannelApi.getFollowedServiceNumberListData())?.map(account => ({
+    (await ChannelApi.getFollowedServiceAccounts())?.map(account => ({
       ...account,
       currentUserSubscribed: true,
     })),
-  all: ChannelApi.getAllServiceNumberListData,
+  all: ChannelApi.getAllServiceAccounts,
 };
 
 /** The accounts of the page that is shown. If loading fails, the earlier ones stay. */
@@ -42,6 +42,6 @@ export function useServiceAccounts() {
 export function useServiceSearch() {
   const [name, search] = useState('');
   const wanted = name.trim();
-  const found = useLoading(() => (wanted ? ChannelApi.getSearchServiceNumberListData(wanted) : undefined), [wanted]);
+  const found = useLoading(() => (wanted ? ChannelApi.searchServiceAccounts(wanted) : undefined), [wanted]);
   return { ...found, isSearching: wanted !== '', search };
 }

@@ -1,6 +1,6 @@
 import { openDialog } from '../../services/dialogs';
 import { type ActiveChannel, useAppDispatch } from '../../store';
-import { changeInvitePermission, handleChangeTaboo } from '../../store/chat/groupActions';
+import { changeInvitePermission, silenceGroup } from '../../store/chat/groupActions';
 import { useText } from '../../texts';
 import { LinkRow, type PlaceProps, SubPage, SwitchRow } from './pages';
 import { roleOf } from './roles';
@@ -30,7 +30,7 @@ export function GroupManagerView({ channel, onBack, from, onShow }: GroupManager
       <SwitchRow
         title={text('muteAll')}
         isOn={channel.silent}
-        onChange={isOn => dispatch(handleChangeTaboo(channel, isOn))}
+        onChange={isOn => dispatch(silenceGroup(channel, isOn))}
       />
       <SwitchRow
         title={text('onlyAdministratorsInvite')}

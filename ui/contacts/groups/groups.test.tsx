@@ -62,7 +62,7 @@ function open(channel: Partial<ActiveChannel>) {
   return close;
 }
 async function openNew(changes?: object) {
-  const { id } = await ChannelApi.createChannelV1({ members: [me, ann, ben], name: 'Tour' });
+  const { id } = await ChannelApi.createChannel({ members: [me, ann, ben], name: 'Tour' });
   return { id, close: open({ id, owner: me, members: [me, ann, ben], administrators: [me], ...changes }) };
 }
 const press = async (name: string | RegExp, place: HTMLElement = document.body) => {

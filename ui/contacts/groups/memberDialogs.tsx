@@ -2,7 +2,7 @@
 import { type DialogProps, openDialog } from '../../services/dialogs';
 import { useDirectoryName } from '../../services/people';
 import { useAppDispatch } from '../../store';
-import { AddAdministrator, deleteGroupMember, transFromGroup } from '../../store/chat/groupActions';
+import { addAdministrator, deleteGroupMember, transferGroup } from '../../store/chat/groupActions';
 import { useText } from '../../texts';
 import type { Person } from '../picker/choices';
 import { SelectUserBaseModalView } from '../picker/SelectUserBaseModalView';
@@ -63,7 +63,7 @@ export function GroupAdministratorAddModal({ input: { channel }, close }: Dialog
       title={text('selectAdministrators')}
       isLetterSort
       members={channel.members.filter(id => id !== me && !channel.administrators.includes(id))}
-      onChoose={async people => void (await dispatch(AddAdministrator(channel, idsOf(people))))}
+      onChoose={async people => void (await dispatch(addAdministrator(channel, idsOf(people))))}
       close={close}
     />
   );
@@ -76,7 +76,7 @@ export function GroupOwnerTransferModal({ input: { channel }, close }: DialogPro
   const transfer = async ([person]: readonly Person[]) => {
     if (!person) return false;
     const title = text('groupTransferConfirm', { name: nameOf(person) });
-    const work = async () => void (await dispatch(transFromGroup(channel, person.id)));
+    const work = async () => void (await dispatch(transferGroup(channel, person.id)));
     return (await openDialog('confirm', { title, work, danger: true })) ?? false;
   };
   return (

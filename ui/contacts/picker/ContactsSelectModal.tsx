@@ -48,7 +48,7 @@ function ContactsSelectModal({ fixed = [], limit, onChoose, onClose, ...looks }:
     if (limit && new Set([...ids, ...fixed]).size > limit)
       return Toast.show(text('groupMemberLimitNotice', { groupMemberLimit: limit }));
     for (const id of fixed) ids.delete(id);
-    if (ids.size) return onChoose(await ContactsService.findByids(...ids));
+    if (ids.size) return onChoose(await ContactsService.findByIds(...ids));
     Toast.show(ownText('nobodyToAdd'));
     onClose();
   };
@@ -118,7 +118,7 @@ export function AddMembersModal({ input: { channel }, close }: DialogProps<'addM
           people.map(({ id }) => id),
         ),
       );
-    else await dispatch(createChatChannel([...people, ...(await ContactsService.findByids(...channel.members))]));
+    else await dispatch(createChatChannel([...people, ...(await ContactsService.findByIds(...channel.members))]));
     close();
   };
   return (

@@ -11,7 +11,7 @@ export function SelectSingleUserModal({ input, close }: DialogProps<'choosePerso
   const text = useText();
   const choices = useDirectoryChoices();
   const answer = async ([choice]: readonly Choice[]) => {
-    if (choice && 'person' in choice) close((await ContactsService.findByids(choice.person.id))[0]);
+    if (choice && 'person' in choice) close((await ContactsService.findByIds(choice.person.id))[0]);
   };
   return (
     <SelectUserBaseModalView

@@ -10,7 +10,7 @@ import type { Choices } from './choices';
  */
 export function useMemberChoices(ids: readonly string[]): Choices {
   const [asked] = useState(ids);
-  const { loaded: members, state } = useLoading(() => ContactsService.findByids(...asked), [asked]);
+  const { loaded: members, state } = useLoading(() => ContactsService.findByIds(...asked), [asked]);
   const [keyword, search] = useState('');
   const people = useMemo(() => (keyword ? getSearchGroupMembers(members, keyword) : members) ?? [], [members, keyword]);
   return { depts: [], people, state, keyword, search };

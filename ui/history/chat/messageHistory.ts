@@ -83,6 +83,6 @@ export class MessageHistory {
       });
       return { msgs: found.msgs, isWhole: !found.msgs.length };
     }
-    return messageManager.findPreMsgByChannel(channel, this.#oldestAtServer, this.#oldest, atOnce);
+    return messageManager.findEarlierMsgs(channel, this.#oldestAtServer, this.#oldest, atOnce);
   }
 }

@@ -18,7 +18,7 @@ type Picture = Message<'media/image'>;
 const MARGIN = 20;
 
 /** Loads the conversation's pictures from the newest back to the clicked one, and some older ones. */
-async function loadChannelImgs({ id, channel }: Message) {
+async function loadChannelPictures({ id, channel }: Message) {
   const pictures: Message[] = [];
   for (;;) {
     const older = await database.query('findChannelMsgs', {
@@ -35,7 +35,10 @@ async function loadChannelImgs({ id, channel }: Message) {
 
 /** The clicked picture at first, and also those around it once they are loaded. */
 function useImages(message?: Message & { imgMsgList?: Message[] }) {
-  const loaded = useLoaded(() => (message && !message.imgMsgList ? loadChannelImgs(message) : undefined), [message]);
+  const loaded = useLoaded(
+    () => (message && !message.imgMsgList ? loadChannelPictures(message) : undefined),
+    [message],
+  );
   if (!message) return [];
   const around = loaded?.some(({ id }) => id === message.id) ? loaded : [message];
   return (message.imgMsgList ?? around) as Picture[];

@@ -96,7 +96,7 @@ export function useMessageFile({ message, place }: Pick<CardProps<never>, 'place
   const isCopy = place === 'merged' || place === 'favorites' || place === 'favorite';
   useEffect(() => {
     if (!isCopy) return;
-    messageManager.getMsgLocalPathg(message.id).then(
+    messageManager.getMsgLocalPath(message.id).then(
       found => setStored(found?.localPath),
       error => logger.error('where a file lies can’t be found:', error),
     );

@@ -29,7 +29,7 @@ export async function openQuoted(message: Message) {
   }
   if (message.type !== 'media/video' && message.type !== 'file/regular-file') return undefined;
   const stored = await messageManager
-    .getMsgLocalPathg(message.id)
+    .getMsgLocalPath(message.id)
     .catch(error => void logger.error('where a file lies can’t be found:', error));
   const localPath = stored?.localPath || (await openDialog('receiveFile', { message, isToBeOpened: true }));
   if (!localPath) return undefined;

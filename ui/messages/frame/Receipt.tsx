@@ -11,7 +11,7 @@ import { useText } from '../../texts';
  * loaded.
  */
 async function findKnown(ids: readonly string[]) {
-  const people = await ContactsService.findByids(getUid(), ...ids);
+  const people = await ContactsService.findByIds(getUid(), ...ids);
   return people.length ? people.map(({ id }) => id).filter(id => ids.includes(id)) : undefined;
 }
 

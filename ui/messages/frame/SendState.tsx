@@ -16,7 +16,7 @@ const BETWEEN_CLICKS_MS = 1000;
 /** If the upload isn't in the list any more, it is started again. */
 function useResumedUpload(message: Message) {
   const dispatch = useAppDispatch();
-  const isLost = message.sendState === UPLOADING && !uploadDownloadManager._findTaskById(message.id);
+  const isLost = message.sendState === UPLOADING && !uploadDownloadManager.findTask(message.id);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each message that is shown
   useEffect(() => {
     if (isLost) void dispatch(reuploadMsg(message));

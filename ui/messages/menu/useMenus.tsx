@@ -74,7 +74,7 @@ function useSenderMenu() {
   return ({ from: { user: id, userName } }: Message, place: Place) =>
     dispatch((dispatch, getState) => {
       const { activeChannel } = getState().chat;
-      const name = nameIn(storedLocale(), ContactsService.findByid(id)) || userName || '';
+      const name = nameIn(storedLocale(), ContactsService.findById(id)) || userName || '';
       const mention = { text: `@ ${name}`, run: () => dispatch({ type: 'MENTION_USER', user: { id, name } }) };
       openMenu(place, [
         { text: text('sendMessage'), run: () => void dispatch(startChat(id)) },

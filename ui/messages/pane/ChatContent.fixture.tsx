@@ -72,7 +72,7 @@ Object.assign(window, { conversation: page });
 
 applyTheme('light');
 setSession({ profile: { id: 7 } });
-const channel = { id: 'a', type: 'DIRECT', unReadNums: 0 } as ChannelListItem;
+const channel = { id: 'a', type: 'DIRECT', unreadCount: 0 } as ChannelListItem;
 RootStore.dispatch({ type: 'LOAD_STORED_CHANNELS', channelList: [channel] });
 RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'connected', socketError: 'none' });
 onPushes(pushes => RootStore.dispatch(takePushes(pushes)));

@@ -17,13 +17,13 @@ import { learnServerTime, readClocks } from '../../../shared/serverClock';
 import { storedLocale } from '../../texts';
 import { whileHere } from '../here';
 import { logger } from '../logger';
-import { getBindedUrl, getCurrentEnterprise, getToken } from '../session/identity';
+import { getBoundUrl, getCurrentEnterprise, getToken } from '../session/identity';
 import { getRoute } from '../session/route';
 import { session } from '../session/state';
 
 /** The servers whose base address isn't found under their name in the enterprise's route. */
 const baseOf = {
-  passport: () => getBindedUrl(),
+  passport: () => getBoundUrl(),
   tenantPassport: () => getRoute().passport.base_url,
   binding: () => desktop.facts.settings.bindingUrl,
   statistics: () => desktop.facts.settings.statisticsUrl,

@@ -46,8 +46,8 @@ const UNKNOWN = 'unkonwn';
 /** The text with names in place of its mentions, for readers who can't look the people up. */
 export async function textWithNames(content: MessageContent, locale: AppLocale = 'zh-CN') {
   // It answers without those who have left, but then they are known, too.
-  await ContactsService.findByids(...Object.values(content.mentions ?? {}));
-  const nameOf = (id: string) => nameIn(locale, ContactsService.findByid(id)) ?? UNKNOWN;
+  await ContactsService.findByIds(...Object.values(content.mentions ?? {}));
+  const nameOf = (id: string) => nameIn(locale, ContactsService.findById(id)) ?? UNKNOWN;
   return withNames(content.text ?? '', content.mentions, textLookups[locale]('allMembers'), nameOf);
 }
 
@@ -172,7 +172,7 @@ export const factsAmongOthers = (message: Message) => ({
  * they are when there is none.
  */
 export async function mergeMessages(messages: readonly Message[], target?: string): Promise<MergedMessage[]> {
-  await ContactsService.findByids(...messages.map(({ from }) => from.user));
+  await ContactsService.findByIds(...messages.map(({ from }) => from.user));
   return Promise.all(
     messages.map(async message => {
       const { id, channel, creationDate, from } = message;
@@ -184,7 +184,7 @@ export async function mergeMessages(messages: readonly Message[], target?: strin
         tmpId: id,
         sendTime: creationDate / 1000,
         sendUserId: from.user,
-        sendUserName: ContactsService.findByid(from.user)?.name || from.userName || '',
+        sendUserName: ContactsService.findById(from.user)?.name || from.userName || '',
       };
     }),
   );

@@ -19,7 +19,7 @@ forEnterprise(() => {
 
 function keep(profiles: readonly BotProfile[]) {
   for (const { avatar, ...profile } of profiles)
-    bots.set(profile.id, { ...profile, avatarUrl: avatar && UserDirectoryApi.getBotImgByBotAvatar(avatar) });
+    bots.set(profile.id, { ...profile, avatarUrl: avatar && UserDirectoryApi.getBotPicture(avatar) });
 }
 
 async function fetchBots() {

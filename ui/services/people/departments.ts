@@ -47,7 +47,7 @@ export async function findFullPathDepts(id: string | null | undefined, useContro
 }
 
 /** The way from the very top; what the user may not see is left out of it. */
-export async function findAllFullPathDeptsSync(id: string | null | undefined): Promise<Department[]> {
+export async function findKnownFullPathDepts(id: string | null | undefined): Promise<Department[]> {
   const [all, visible] = await Promise.all([treeOf(false), treeOf(true)]);
   return [...upwards(all, id)]
     .filter(dept => visible.has(dept.id))

@@ -3,7 +3,7 @@ import { useLocale, useText } from '../../texts';
 import { database } from '../database';
 import { here } from '../here';
 import { type Bot, isBot, useBot } from './bots';
-import { findAllFullPathDeptsSync, findFullPathDepts } from './departments';
+import { findFullPathDepts, findKnownFullPathDepts } from './departments';
 import { init } from './directory';
 import { findPeople, findPerson, nameIn, useEntry, usePerson } from './people';
 
@@ -46,15 +46,15 @@ export const ContactsService = {
   /** At most 100, the nearest colleagues first; undefined when a newer search has overtaken this one. */
   find: (keyword: string) => database.query('findContacts', { keyword }),
   /** What is known at this moment; components take `usePerson`. */
-  findByid: findPerson,
-  findByIdAsync: (uid: string, useControl = true) => database.query('getContactById', { uid, useControl }),
-  findByids: findPeople,
-  findByCode: (code: string, useControl = true) => database.query('getContactByCode', { code, useControl }),
-  findByPhoneAsync: (phone: string, useControl = true) => database.query('getContactByPhone', { phone, useControl }),
+  findById: findPerson,
+  loadById: (uid: string, useControl = true) => database.query('getContactById', { uid, useControl }),
+  findByIds: findPeople,
+  loadByCode: (code: string, useControl = true) => database.query('getContactByCode', { code, useControl }),
+  loadByPhone: (phone: string, useControl = true) => database.query('getContactByPhone', { phone, useControl }),
 
   /** Without an id: of the company itself. */
   findContactsByDepartmentId,
   getRootDept: () => here.call('dbManager.getRootDept'),
   findFullPathDepts,
-  findAllFullPathDeptsSync,
+  findKnownFullPathDepts,
 };

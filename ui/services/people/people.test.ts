@@ -35,7 +35,7 @@ test('rows that show people ask once for all of them, and hear when the director
   li = 'Li Na';
   const found = await act(async () => {
     memoryPage.emit('contactsInit', { contacts_status: 'initSuccess' });
-    return ContactsService.findByids('1');
+    return ContactsService.findByIds('1');
   });
   expect([found[0]?.name, rows[0]?.current]).toEqual(['Li Na', 'Li Na']);
 });
@@ -96,7 +96,7 @@ test.each([
   };
   const names = (path: { name: string | null }[]) => path.map(({ name }) => name).join(' ');
   expect(names(await ContactsService.findFullPathDepts(id, useControl))).toBe(path);
-  expect(names(await ContactsService.findAllFullPathDeptsSync(id))).toBe(visible);
+  expect(names(await ContactsService.findKnownFullPathDepts(id))).toBe(visible);
   await ContactsService.findFullPathDepts(id, useControl);
   expect(methods()).toHaveLength(2);
 });

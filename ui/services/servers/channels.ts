@@ -47,7 +47,7 @@ export interface CardActionCommand {
 /** Conversations, and what a member has beside them. */
 export const channels = calls({
   /** With one person, where the one that there is is answered, or a group. */
-  createChannelV1: (channel: { mate: string } | { members: readonly string[]; name: string }) =>
+  createChannel: (channel: { mate: string } | { members: readonly string[]; name: string }) =>
     'mate' in channel
       ? post('chat', '/rest/v1/channel/direct', { json: channel, isRepeatable: true, says: channelRecord })
       : post('chat', '/rest/v1/channel/group', { json: channel, says: channelRecord }),

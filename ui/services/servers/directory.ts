@@ -30,5 +30,5 @@ export const UserDirectoryApi = {
     getUserProfileDetail: () => get('tilo', '/api/sys/v3.0/userprofile/detail', { says: profileDetail }),
     getAllBotProfiles: () => get('bot', '', { timeoutMs: 60_000, says: list(bot) }),
   }),
-  getBotImgByBotAvatar: (avatar: string) => `${getRoute().storage?.base_url}${path`/res/stream/${avatar}`}`,
+  getBotPicture: (avatar: string) => `${getRoute().storage?.base_url}${path`/res/stream/${avatar}`}`,
 };

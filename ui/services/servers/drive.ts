@@ -136,18 +136,18 @@ export const VolumeApi = {
       }),
     uploadOSS: (address: string, body: object) =>
       post(null, address, { as: 'anybody', body: JSON.stringify(body), says: openRecord({}) }),
-    getMemberByGroupid: (group: string) => get('cloudDrive', path`/group/${group}/member`, { says: listOrNone(id) }),
+    getGroupMembers: (group: string) => get('cloudDrive', path`/group/${group}/member`, { says: listOrNone(id) }),
     updateVolume: (volume: string, name: string) =>
       put('cloudDrive', path`/volume/${volume}?name=${name}`, { isRepeatable: true }),
     deleteVolume: (volume: string) => del('cloudDrive', path`/volume/${volume}`, unhurried),
     /** Renames a file as well. */
-    ModifyFolder: (volume: string, file: string, name: string) =>
+    renameEntry: (volume: string, file: string, name: string) =>
       put('cloudDrive', path`/volume/${volume}/file/name?path=${file}&name=${name}`),
     deleteFile: (volume: string, entries: readonly { path: string }[]) =>
       del('cloudDrive', path`/volume/${volume}/file`, { json: entries, ...unhurried }),
-    MoveService: (volume: string, moves: readonly Relocation[]) =>
+    moveEntries: (volume: string, moves: readonly Relocation[]) =>
       put('cloudDrive', path`/volume/${volume}/file/path`, { json: moves, ...unhurried }),
-    CopyService: (volume: string, copies: readonly Relocation[]) =>
+    copyEntries: (volume: string, copies: readonly Relocation[]) =>
       post('cloudDrive', path`/volume/${volume}/file/duplication`, { json: copies, ...unhurried }),
     /** A copy for the people of another volume. */
     shareCopy: (volume: string, target: string, file: string, to: string) =>

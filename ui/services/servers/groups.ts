@@ -9,20 +9,20 @@ export const groups = calls({
       says: orNone(record({ detail: maybe(record({ announcement: maybe(words), last_update: maybe(words) })) }), {}),
     }),
   /** Nobody but its administrators may write from now on, or everybody again. */
-  handleChangeTaboo: (id: string, isSilent: boolean) =>
+  silenceGroup: (id: string, isSilent: boolean) =>
     (isSilent ? post : del)('chat', path`/rest/channel/group/${id}/chat/silent`),
   saveGroupNotice: (channel: string, announcement: string) =>
     put('chat', '/rest/channel/announcement', { json: { channel, announcement }, isRepeatable: true }),
   changeGroupName: (id: string, name: string) => put('chat', path`/rest/v1/channel/${id}/name?name=${name}`),
-  addGroupMembersV1: (id: string, members: readonly string[]) =>
+  addGroupMembers: (id: string, members: readonly string[]) =>
     post('chat', path`/rest/v1/channel/group/${id}/member`, { json: { members } }),
-  deleteGroupMembersV1: (id: string, members: readonly string[]) =>
+  deleteGroupMembers: (id: string, members: readonly string[]) =>
     del('chat', path`/rest/v1/channel/group/${id}/member`, { json: { members } }),
-  TransformGroupsV1: (channelId: string, newOwnerId: string) =>
+  transferGroup: (channelId: string, newOwnerId: string) =>
     post('chat', '/rest/channel/group/owner/transfer', { json: { channelId, newOwnerId } }),
-  AddAdministrator: (id: string, people: readonly string[]) =>
+  addAdministrator: (id: string, people: readonly string[]) =>
     put('chat', path`/rest/channel/group/${id}/admin`, { json: people }),
-  DeleteAdministrator: (id: string, people: readonly string[]) =>
+  deleteAdministrator: (id: string, people: readonly string[]) =>
     del('chat', path`/rest/channel/group/${id}/admin`, { json: people }),
   adminsInviteMembersOnly: (id: string, onlyAdminInviteNewMember = true) =>
     put('chat', path`/rest/channel/group/${id}/control`, { json: { onlyAdminInviteNewMember } }),

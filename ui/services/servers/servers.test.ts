@@ -17,14 +17,14 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
 
   test('a group lives through all that its owner can do to it', async () => {
     const [me, ann, ben, cat] = platform.accounts.map(({ id }) => id);
-    const { id } = await ChannelApi.createChannelV1({ members: [me, ann], name: 'Tour' });
-    await ChannelApi.addGroupMembersV1(id, [ben, cat]);
-    await ChannelApi.deleteGroupMembersV1(id, [cat]);
+    const { id } = await ChannelApi.createChannel({ members: [me, ann], name: 'Tour' });
+    await ChannelApi.addGroupMembers(id, [ben, cat]);
+    await ChannelApi.deleteGroupMembers(id, [cat]);
     await ChannelApi.changeGroupName(id, 'Tour & 50% more?');
-    await ChannelApi.AddAdministrator(id, [ann, ben]);
-    await ChannelApi.DeleteAdministrator(id, [ben]);
+    await ChannelApi.addAdministrator(id, [ann, ben]);
+    await ChannelApi.deleteAdministrator(id, [ben]);
     await ChannelApi.adminsInviteMembersOnly(id);
-    await ChannelApi.handleChangeTaboo(id, true);
+    await ChannelApi.silenceGroup(id, true);
     await ChannelApi.saveGroupNotice(id, 'At nine');
     await ChannelApi.focusChannel(id);
     await ChannelApi.muteChannel(id);
@@ -35,7 +35,7 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
     });
     expect((await ChannelApi.getGroupNotice(id)).detail).toMatchObject({ announcement: 'At nine' });
 
-    await ChannelApi.TransformGroupsV1(id, ann);
+    await ChannelApi.transferGroup(id, ann);
     await expect(ChannelApi.deleteChannel(id)).rejects.toMatchObject({ status: isUnkind ? 200 : 403 });
     await ChannelApi.quitGroupChannel(id);
     await expect(ChannelApi.findById(id)).rejects.toMatchObject({ status: isUnkind ? 200 : 404 });
@@ -43,7 +43,7 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
 
   test('files, service accounts, people and apps are found where their servers keep them', async () => {
     const [me, ann] = platform.accounts.map(({ id }) => id);
-    const direct = await ChannelApi.createChannelV1({ mate: ann });
+    const direct = await ChannelApi.createChannel({ mate: ann });
     expect(direct.type).toBe('DIRECT');
     const { media } = await platform.control.addFile(direct.id, 'a b&c?.png');
     const shared = await ChannelApi.shareToChannel(direct.id, direct.id, 'image', media);
@@ -56,15 +56,15 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
     expect(await ChannelApi.getUserDeviceOnlineStatus([me, ann])).toMatchObject([{ userId: me }, { userId: ann }]);
     expect(await ChannelApi.getChatConfiguration()).toHaveProperty('profiles.0.name', 'groupChannelMemberLimit');
 
-    const [service] = await ChannelApi.getAllServiceNumberListData();
-    await ChannelApi.cancelFollowService(service);
-    expect(await ChannelApi.getFollowedServiceNumberListData()).not.toContainEqual(
+    const [service] = await ChannelApi.getAllServiceAccounts();
+    await ChannelApi.unfollowService(service);
+    expect(await ChannelApi.getFollowedServiceAccounts()).not.toContainEqual(
       expect.objectContaining({ id: service.id }),
     );
-    await ChannelApi.followedService(service);
-    const [found] = await ChannelApi.getSearchServiceNumberListData(service.name);
+    await ChannelApi.followService(service);
+    const [found] = await ChannelApi.searchServiceAccounts(service.name);
     expect(found).toMatchObject({ id: service.id, currentUserSubscribed: true });
-    expect(await ChannelApi.getSearchServiceNumberListData('?/')).toEqual([]);
+    expect(await ChannelApi.searchServiceAccounts('?/')).toEqual([]);
 
     const { orgId = '' } = await UserDirectoryApi.getUserProfileDetail();
     expect(await UserDirectoryApi.getOrgDetail(orgId)).toHaveProperty('parent_id');
@@ -73,9 +73,7 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
     await platform.control.behave();
     const [{ id, avatar = '' }] = await UserDirectoryApi.getAllBotProfiles();
     expect(id).toMatch(/^BOT/);
-    expect(UserDirectoryApi.getBotImgByBotAvatar(avatar)).toBe(
-      `${platform.addresses['storage/12']}/res/stream/${avatar}`,
-    );
+    expect(UserDirectoryApi.getBotPicture(avatar)).toBe(`${platform.addresses['storage/12']}/res/stream/${avatar}`);
 
     const { categories = [] } = await AppCenterApi.getAppCenterData();
     const app = categories[0].appList?.[0];
@@ -106,7 +104,7 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
       await platform.control.misbehave('PUT /rest/v1/channel/{id}/name', { status: 200, body, times: 1 });
       await expect(ChannelApi.changeGroupName('c1', 'Tour')).rejects.toMatchObject({ isUnanswered });
     }
-    await expect(ChannelApi.handleChangeTaboo('nowhere', true)).rejects.toThrow();
+    await expect(ChannelApi.silenceGroup('nowhere', true)).rejects.toThrow();
     await platform.control.misbehave('GET /api/sys/v6.0/config/array', { status: 204 });
     await expect(AppCenterApi.getCommonAppList()).rejects.toThrow("it isn't whole");
     await platform.control.behave();
@@ -141,7 +139,7 @@ describe.each([{ isUnkind: false }, { isUnkind: true }])('beside servers with %j
       const calls = [
         () => ChannelApi.getGroupNotice('c1'),
         ChannelApi.getFavorites,
-        ChannelApi.getAllServiceNumberListData,
+        ChannelApi.getAllServiceAccounts,
         () => VolumeApi.getVolumeGroups('v1'),
       ];
       await platform.control.misbehave('*', fault);

@@ -15,13 +15,12 @@ const account = record({
 export type ServiceAccount = Read<typeof account>;
 
 export const services = calls({
-  getFollowedServiceNumberListData: () => get('chat', '/rest/service/user', { says: listOrNone(account) }),
-  getAllServiceNumberListData: () =>
-    get('chat', '/rest/service?checkUserSubscribe=true', { says: listOrNone(account) }),
-  getSearchServiceNumberListData: (name: string) =>
+  getFollowedServiceAccounts: () => get('chat', '/rest/service/user', { says: listOrNone(account) }),
+  getAllServiceAccounts: () => get('chat', '/rest/service?checkUserSubscribe=true', { says: listOrNone(account) }),
+  searchServiceAccounts: (name: string) =>
     get('chat', path`/rest/service/name/${name}?checkUserSubscribe=true`, { says: listOrNone(account) }),
-  followedService: ({ id }: Pick<ServiceAccount, 'id'>) =>
+  followService: ({ id }: Pick<ServiceAccount, 'id'>) =>
     put('chat', '/rest/service/subscription', { json: { serviceId: id }, isRepeatable: true }),
-  cancelFollowService: ({ id }: Pick<ServiceAccount, 'id'>) =>
+  unfollowService: ({ id }: Pick<ServiceAccount, 'id'>) =>
     del('chat', '/rest/service/subscription', { json: { serviceId: id }, isRepeatable: true }),
 });

@@ -2,7 +2,7 @@ import type { Enterprise } from '../../../shared/records';
 import { logger } from '../logger';
 import { formatDate } from '../utils/dates';
 import { joinPath } from '../utils/files';
-import { getCurrentEnterprise, getLocalSotrageKeySuffix, getMyProfile, getUid } from './identity';
+import { getCurrentEnterprise, getLocalStorageKeySuffix, getMyProfile, getUid } from './identity';
 import { tellSessionChange } from './state';
 
 /** What a user has chosen, and what the enterprise allows, on this installation. */
@@ -61,7 +61,7 @@ export function setMyLocalTenantConfig<Key extends keyof TenantConfig>(
   return getMyLocalTenantConfig();
 }
 
-const userKey = () => `config_${getUid()}${getLocalSotrageKeySuffix()}`;
+const userKey = () => `config_${getUid()}${getLocalStorageKeySuffix()}`;
 export const getMyLocalConfig = () => readRecord(userKey()) as UserConfig | undefined;
 export const setMyLocalConfig = (config: UserConfig) => localStorage.setItem(userKey(), JSON.stringify(config));
 

@@ -20,11 +20,11 @@ export function findEnterprise(id: Enterprise['id']) {
 export const getCurrentTenant = () => findEnterprise(getCurrentEnterprise());
 
 /** Ends the keys of what is remembered for one binding. */
-export const getLocalSotrageKeySuffix = () =>
+export const getLocalStorageKeySuffix = () =>
   session.bindEnterpriseInfo?.code ? `_${session.bindEnterpriseInfo.code}` : '';
 
 /** The passport that people sign in at. */
-export const getBindedUrl = () => session.bindEnterpriseInfo?.u || desktop.facts.settings.passportUrl;
+export const getBoundUrl = () => session.bindEnterpriseInfo?.u || desktop.facts.settings.passportUrl;
 
 /** Takes over what the back end holds where that is newer, and answers whether it was. */
 export async function takeHeldToken() {

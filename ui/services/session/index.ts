@@ -35,7 +35,7 @@ export { changeCurrentEnterprise, EnterpriseError, followEnterprise, setSignedIn
 export {
   getCurrentEnterprise,
   getCurrentTenant,
-  getLocalSotrageKeySuffix,
+  getLocalStorageKeySuffix,
   getMachineId,
   getMyProfile,
   getToken,

@@ -5,7 +5,7 @@ import { exchange, hasNoAnswer, post, refusalOf } from '../http/requests';
 import { LocalStoreManager } from '../stores/localStoreManager';
 import { SettingsStore } from '../stores/settingsStore';
 import { binding, passport, type QrLoginState, qrCodes } from './endpoints';
-import { getBindedUrl, getLocalSotrageKeySuffix } from './identity';
+import { getBoundUrl, getLocalStorageKeySuffix } from './identity';
 import { BINDING_KEY, type BoundEnterpriseInfo, endSession, session, setSession } from './state';
 import { isEncryptedHere, isPasswordOf, passwordEncryptRSA } from './tokens';
 
@@ -23,7 +23,7 @@ export async function retrieveSmsCode(phone: string) {
 
 /** Removes the old password from wherever its owner may have typed it. */
 function forgetPassword(owner: UserProfile | undefined, old: string) {
-  const last = localStorage.getItem(`username${getLocalSotrageKeySuffix()}`) ?? '';
+  const last = localStorage.getItem(`username${getLocalStorageKeySuffix()}`) ?? '';
   const isOwn = LocalStoreManager.getRememberedPassword(last) === old;
   for (const name of [owner?.code, owner?.phone, owner?.mail, isOwn && last])
     if (name) LocalStoreManager.removeRememberedPassword(name);
@@ -78,7 +78,7 @@ const qrWays = new Map<string, 'otp' | 'rest'>();
 
 /** Nothing where the passport offers no sign-in by QR code, or doesn't say so in time; it is asked again then. */
 async function findQrWay() {
-  const base = getBindedUrl();
+  const base = getBoundUrl();
   const known = qrWays.get(base);
   if (known) return known;
   const { answer } = await exchange(passport.capabilities());

@@ -1,6 +1,6 @@
 import { type Enterprise, type Route, routeKeys } from '../../../shared/records';
 import { getMyLocalTenantConfig } from './configs';
-import { findEnterprise, getBindedUrl, getCurrentEnterprise } from './identity';
+import { findEnterprise, getBoundUrl, getCurrentEnterprise } from './identity';
 import { session } from './state';
 
 /** The enterprise's own passport, which renews its members' tokens. */
@@ -10,11 +10,11 @@ export const getUpgradePassport20BaseUrl = (enterprise?: Enterprise) =>
 /** By enterprise, as it was stored last: clearing all caches ends in a sign-out there, with nothing stored any more. */
 const passports = new Map<string, string>();
 export function getCurrentTenantPassportBaseUrl() {
-  if (!session.profile) return getBindedUrl();
+  if (!session.profile) return getBoundUrl();
   const enterprise = String(getCurrentEnterprise());
   const stored = getMyLocalTenantConfig().passport20BaseUrl;
   if (stored) passports.set(enterprise, stored);
-  return stored || passports.get(enterprise) || getBindedUrl();
+  return stored || passports.get(enterprise) || getBoundUrl();
 }
 
 /** The servers of one of the user's enterprises. */

@@ -12,7 +12,7 @@ import { endSession, session } from './state';
 const tellAll = () => Promise.all([tenantPassport.signOut(), tilo.signOut(), chat.signOut()].map(exchange));
 
 /** Ends the session at every server. Fails where one of them can't be reached or doesn't agree, once all were asked. */
-export async function destoryToken() {
+export async function destroyToken() {
   let replies = await tellAll();
   const { refusedToken } = replies[0] ?? {};
   // The passport ends a session only for a valid token.
@@ -28,7 +28,7 @@ const LONGEST_GOODBYE_MS = 10_000;
 
 async function sayGoodbye(functionType: string) {
   const sayIt = async () => {
-    await destoryToken();
+    await destroyToken();
     UsageStatistics.sendPv({ functionID: 'desktop', functionType });
     await UsageStatistics.sendLocalPv();
   };

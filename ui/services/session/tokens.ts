@@ -3,7 +3,7 @@ import { type OAuthToken, toToken } from '../../../shared/records';
 import { exchange, type RestReply, refusalOf } from '../http/requests';
 import { logger } from '../logger';
 import { passport } from './endpoints';
-import { getBindedUrl } from './identity';
+import { getBoundUrl } from './identity';
 import { session, setSession } from './state';
 
 export type LoginType = 'password' | 'verifyCode' | 'qrcode';
@@ -26,7 +26,7 @@ export interface TokenRequestError {
 }
 
 /** Only the deployment's own passport reads passwords under its key. */
-export const isEncryptedHere = () => getBindedUrl().includes(desktop.facts.settings.passportUrl);
+export const isEncryptedHere = () => getBoundUrl().includes(desktop.facts.settings.passportUrl);
 
 /** Nothing where the password is too long for the key. */
 export const passwordEncryptRSA = (password: string) =>

@@ -1,5 +1,5 @@
 import type { Enterprise } from '../../../shared/records';
-import { getLocalSotrageKeySuffix } from '../session/identity';
+import { getLocalStorageKeySuffix } from '../session/identity';
 import { session } from '../session/state';
 import * as autoLogin from './autoLogin';
 import { EncryptedStore, SettingsStore } from './settingsStore';
@@ -16,9 +16,9 @@ const saveSearchHistory = (keywords: string[]) =>
 
 /** Empty before anybody has signed in; under an empty key the store neither keeps nor finds anything. */
 const lastEnterpriseKey = () =>
-  session.profile ? `${session.profile.id}${getLocalSotrageKeySuffix()}_user_last_selected_enterpriseId` : '';
+  session.profile ? `${session.profile.id}${getLocalStorageKeySuffix()}_user_last_selected_enterpriseId` : '';
 
-const passwordKey = (loginName: string) => `password_${loginName}${getLocalSotrageKeySuffix()}`;
+const passwordKey = (loginName: string) => `password_${loginName}${getLocalStorageKeySuffix()}`;
 
 /** What people find again at the next start, each by its name. */
 export const LocalStoreManager = {

@@ -51,7 +51,7 @@ test('an upload that ends while nobody can send its message waits for somebody, 
   const [now, before] = [UploadTask(file, chat, { volume: '1' }), UploadTask(file, chat, { volume: '1' })];
   memoryPage.answer('getTransfers', () => [{ ...before, state: 'finish' }]);
   arrive();
-  await vi.waitFor(() => expect(manager._findTaskById(before.id)).toBeDefined());
+  await vi.waitFor(() => expect(manager.findTask(before.id)).toBeDefined());
   manager.upload(now);
   tell(now, { state: 'finish' });
   expect(told('uploadWasSent')).toEqual([]);

@@ -120,7 +120,7 @@ class UploadDownloadManager {
   }
   async #load() {
     for (const task of ((await here.call('getTransfers')) ?? []).reverse())
-      if (!this._findTaskById(task.id)) {
+      if (!this.findTask(task.id)) {
         this.#leftOver.add(task.id);
         this.#take(task, true);
       }
@@ -144,7 +144,7 @@ class UploadDownloadManager {
 
   /** Tries once more, from where it stands. */
   restart(id: string) {
-    const task = this._findTaskById(id);
+    const task = this.findTask(id);
     if (task) here.tell('startTransfer', task);
   }
   /** Ends it for good. */
@@ -157,12 +157,12 @@ class UploadDownloadManager {
       if ((task.state === 'finish' || task.state === 'fail') && kindOf(task) !== 'chat upload') this.remove(task.id);
   }
 
-  _findTaskById = (id: string) => this.tasks.get().find(task => task.id === id);
+  findTask = (id: string) => this.tasks.get().find(task => task.id === id);
   findTaskByMsgId = (msgId: string) => this.byMessage.get(msgId);
 
   #take(task: TransferTask, isSilent = false) {
     const { id, state } = task;
-    const before = this._findTaskById(id);
+    const before = this.findTask(id);
     const tasks = this.tasks.get();
     this.tasks.set(before ? tasks.map(one => (one === before ? task : one)) : [task, ...tasks]);
     const newest = this.byMessage.get(keyOf(task));
@@ -196,7 +196,7 @@ class UploadDownloadManager {
     }
   }
   #forget(id: string) {
-    const task = this._findTaskById(id);
+    const task = this.findTask(id);
     if (!task) return;
     this.tasks.set(this.tasks.get().filter(one => one !== task));
     if (this.byMessage.get(keyOf(task)) === task) this.byMessage.set(keyOf(task), undefined);

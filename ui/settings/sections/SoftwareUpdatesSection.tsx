@@ -22,7 +22,7 @@ function VersionRow({ newVersion }: Pick<SectionProps, 'newVersion'>) {
   const ownText = useOwnText();
   const refusalOf = useRefusal();
   const locale = useLocale();
-  const [state, setState] = useState<UpdateState | ''>(UpgradeManager.textstate);
+  const [state, setState] = useState<UpdateState | ''>(UpgradeManager.lastState);
   const [isAsking, setAsking] = useState(false);
 
   const follow = () =>

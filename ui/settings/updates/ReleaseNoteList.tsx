@@ -1,11 +1,11 @@
 import { useText } from '../../texts';
 
 /** The changes in a version, one per line. */
-export const ReleaseNoteList = ({ releasenotes }: { releasenotes: readonly string[] }) => (
+export const ReleaseNoteList = ({ notes }: { notes: readonly string[] }) => (
   <section className="update-notes">
     <h2 className="rows-title">{useText()('thisUpdate')}</h2>
     <ul>
-      {releasenotes.map((line, index) => (
+      {notes.map((line, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: they never change
         <li key={index}>{line}</li>
       ))}

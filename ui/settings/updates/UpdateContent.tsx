@@ -29,7 +29,7 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close(), lat
   const text = useText();
   const refusalOf = useRefusal();
   const locale = useLocale();
-  const [textstate, setState] = useState<UpdateState | 'UPDATE_AVAILABLE'>('CHECKING_FOR_UPDATE');
+  const [lastState, setState] = useState<UpdateState | 'UPDATE_AVAILABLE'>('CHECKING_FOR_UPDATE');
   const [message, setMessage] = useState('');
   const { serverVersion: version, upgradeType, changelog } = UpgradeManager;
   const isOptional = upgradeType === 1;
@@ -80,7 +80,7 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close(), lat
     ],
   };
 
-  const percentage = textstate.startsWith(DOWNLOADING) ? textstate.slice(DOWNLOADING.length) : undefined;
+  const percentage = lastState.startsWith(DOWNLOADING) ? lastState.slice(DOWNLOADING.length) : undefined;
   const newVersion = version === '0.0.1' ? '' : version;
   const titles: Partial<Record<string, string>> = {
     UPDATE_AVAILABLE: text('newVersionAvailable', { version }),
@@ -88,9 +88,9 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close(), lat
     UPDATE_DOWNLOADED: text('newVersionDownloaded', { version }),
     UPDATE_ERROR: text('versionUpdateError'),
   };
-  const title = percentage === undefined ? titles[textstate] : `${text('newVersion')} ${newVersion}`;
+  const title = percentage === undefined ? titles[lastState] : `${text('newVersion')} ${newVersion}`;
   const notes = changelog?.split(/\r?\n/).filter(line => line.trim()) ?? [];
-  const mark = marks[textstate];
+  const mark = marks[lastState];
   const hasNotes = notes.length > 0 && !mark;
 
   return (
@@ -105,19 +105,19 @@ export function UpdateContent({ ignore, leave = () => WindowManager.close(), lat
       <div className={`update-body ${mark ? 'update-face' : ''}`} aria-live="polite">
         {mark && <StateMark kind={mark} />}
         {title && <h1>{title}</h1>}
-        {textstate === 'UPDATE_ERROR' && <p>{refusalOf(message)}</p>}
-        {textstate === 'CHECKING_FOR_UPDATE' && !hasNotes && <Spin />}
-        {hasNotes && <ReleaseNoteList releasenotes={notes} />}
+        {lastState === 'UPDATE_ERROR' && <p>{refusalOf(message)}</p>}
+        {lastState === 'CHECKING_FOR_UPDATE' && !hasNotes && <Spin />}
+        {hasNotes && <ReleaseNoteList notes={notes} />}
       </div>
       <footer>
-        {textstate === 'CHECKING_FOR_UPDATE' && <p>{text('checkingUpdate')}...</p>}
+        {lastState === 'CHECKING_FOR_UPDATE' && <p>{text('checkingUpdate')}...</p>}
         {percentage !== undefined && (
           <>
             <Progress percent={Number(percentage)} showInfo={false} size="small" />
             <p>{text('downloadProgress', { percentage })}</p>
           </>
         )}
-        {buttons[textstate]?.map(({ label, run }, index, all) => (
+        {buttons[lastState]?.map(({ label, run }, index, all) => (
           <Button
             key={label}
             ref={index < all.length - 1 ? later : undefined}

@@ -13,17 +13,17 @@ interface ClearableInputProps {
   onKeyDown?: KeyboardEventHandler<HTMLInputElement>;
   onClearInput?: () => void;
   setInputRef?: Ref<HTMLInputElement>;
-  wraperClassName?: string;
+  wrapperClassName?: string;
 }
 
 /** A field with a button that empties it. The button is there from the first focus until the field is left empty. */
 export function ClearableInput(props: ClearableInputProps) {
-  const { wraperClassName, onChange, onFocus, onClearInput, setInputRef, ...input } = props;
+  const { wrapperClassName, onChange, onFocus, onClearInput, setInputRef, ...input } = props;
   const text = useText();
   const [canClear, setCanClear] = useState(false);
   const wrapper = useRef<HTMLSpanElement>(null);
   return (
-    <span ref={wrapper} className={wraperClassName}>
+    <span ref={wrapper} className={wrapperClassName}>
       <input
         {...input}
         ref={setInputRef}

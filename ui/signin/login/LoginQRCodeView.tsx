@@ -16,7 +16,7 @@ import './LoginQRCodeView.css';
 const POLL_MS = 1500;
 
 interface Shown {
-  state: QrLoginState['state'] | 'loading' | 'ERROR' | 'REQUESTTOCKENERROR';
+  state: QrLoginState['state'] | 'loading' | 'ERROR' | 'TOKEN_ERROR';
   link?: string;
 }
 
@@ -26,7 +26,7 @@ function useQrLogin(signIn: SignIn) {
   const [round, setRound] = useState(0);
 
   const redeem = useEffectEvent(async ({ code, otp = '' }: QrLoginState) => {
-    if (!(await signIn.logIn(code, otp, 'qrcode'))) setShown(({ link }) => ({ link, state: 'REQUESTTOCKENERROR' }));
+    if (!(await signIn.logIn(code, otp, 'qrcode'))) setShown(({ link }) => ({ link, state: 'TOKEN_ERROR' }));
   });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another round is another code
@@ -69,7 +69,7 @@ export function LoginQRCodeView({ signIn, onAccountLogin }: { signIn: SignIn; on
   const ownText = useOwnText();
   const { state, link = 'ERROR', refresh } = useQrLogin(signIn);
   const isWithPhone = state === 'SCANNED' || state === 'AUTHORIZED';
-  const isLost = state === 'EXPIRED' || state === 'ERROR' || state === 'REQUESTTOCKENERROR';
+  const isLost = state === 'EXPIRED' || state === 'ERROR' || state === 'TOKEN_ERROR';
   return (
     <div className="login-qr">
       <div className={isWithPhone ? 'login-qr-unseen' : ''}>

@@ -1,5 +1,5 @@
 import { logger } from '../../services/logger';
-import { getLocalSotrageKeySuffix } from '../../services/session';
+import { getLocalStorageKeySuffix } from '../../services/session';
 import { LocalStoreManager } from '../../services/stores/localStoreManager';
 
 /** The values of the account form. */
@@ -11,7 +11,7 @@ export interface AccountLogin {
 }
 
 /** Each organisation that this installation was bound to has remembered logins of its own. */
-const keyOf = (name: string) => name + getLocalSotrageKeySuffix();
+const keyOf = (name: string) => name + getLocalStorageKeySuffix();
 
 /** The remembered values for a user name; empty if its user didn't want them remembered. */
 export function getLocalLoginInfoWithUserName(username: string): AccountLogin {

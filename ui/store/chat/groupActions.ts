@@ -35,36 +35,36 @@ export const changeInvitePermission = alter(
 );
 
 /** Nobody but its administrators may write, or everybody again. */
-export const handleChangeTaboo = alter(
+export const silenceGroup = alter(
   'mute',
-  ChannelApi.handleChangeTaboo,
+  ChannelApi.silenceGroup,
   (group, silent) => Boolean(group.silent) === silent,
   silent => ({ after: { silent }, done: 'muteAllChanged', failed: 'muteAllChangeFailed' }),
 );
 
 export const addGroupMember = alter(
   'add',
-  ChannelApi.addGroupMembersV1,
+  ChannelApi.addGroupMembers,
   ({ members }, people: People) => areAll(people, members),
   () => ({ done: 'groupMembersAdded', failed: 'addGroupMembersFailed' }),
 );
 
 export const deleteGroupMember = alter(
   'remove',
-  ChannelApi.deleteGroupMembersV1,
+  ChannelApi.deleteGroupMembers,
   ({ members }, people: People) => isNone(people, members),
   () => ({ done: 'groupMembersRemoved', failed: 'removeGroupMembersFailed' }),
 );
 
-export const transFromGroup = alter('owner', ChannelApi.TransformGroupsV1, (group, owner) => group.owner === owner);
+export const transferGroup = alter('owner', ChannelApi.transferGroup, (group, owner) => group.owner === owner);
 
-export const AddAdministrator = alter('promote', ChannelApi.AddAdministrator, ({ administrators }, people: People) =>
+export const addAdministrator = alter('promote', ChannelApi.addAdministrator, ({ administrators }, people: People) =>
   areAll(people, administrators),
 );
 
 export const deleteAdministrator = alter(
   'demote',
-  ChannelApi.DeleteAdministrator,
+  ChannelApi.deleteAdministrator,
   ({ administrators }, people: People) => isNone(people, administrators),
 );
 

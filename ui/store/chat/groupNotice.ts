@@ -22,7 +22,7 @@ export const loadGroupNotice = (): Work => async (dispatch, getState) => {
       ChannelApi.getGroupNotice(channel),
       // The stored copy is only needed to tell whether the user has read it.
       database
-        .query('findGroupAnnouncement', { channeId: channel })
+        .query('findGroupAnnouncement', { channelId: channel })
         .catch(error => void logger.error('loadGroupNotice', error)),
     ]);
     const isSame =

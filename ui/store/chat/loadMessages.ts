@@ -79,7 +79,7 @@ export const refreshNewest =
   (id: string): Work =>
   async (dispatch, getState) => {
     if (getState().chat.activeChannel?.type === 'ServiceNumberList') return; // the server doesn't know this entry
-    const { msgs: newest, isWhole: isAll } = await messageManager.findPreMsgByChannel(id, undefined, undefined, PAGE);
+    const { msgs: newest, isWhole: isAll } = await messageManager.findEarlierMsgs(id, undefined, undefined, PAGE);
     const { activeChannel, msgList, hasOldest, hasNewer } = getState().chat;
     if (activeChannel?.id !== id || hasNewer) return;
     // Messages older than the ones shown are left for scrolling up; if there seemed to be none, they are shown now.
@@ -136,8 +136,7 @@ let asked: { [One in Side]?: string } = {};
 forEnterprise(() => (asked = {}));
 
 async function readBeyond(channel: string, side: Side, edge: Message, held: readonly Message[], count: number) {
-  if (side === 'older')
-    return messageManager.findPreMsgByChannel(channel, held.find(isKnownToServer)?.id, edge.id, count);
+  if (side === 'older') return messageManager.findEarlierMsgs(channel, held.find(isKnownToServer)?.id, edge.id, count);
   const msgs = await database.query('findNextChannelMsgs', { cid: channel, id: edge.id, limit: count });
   return { msgs, isWhole: msgs.length < count };
 }

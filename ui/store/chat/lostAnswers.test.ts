@@ -24,8 +24,8 @@ const loseAnswer = (endpoint: string) => platform.control.misbehave(endpoint, { 
 const countCalls = async (endpoint: string) => (await platform.control.calls(endpoint)).length;
 /** A group of mine with Ann, who leads it too, and Ben. */
 async function makeGroup() {
-  const { id } = await ChannelApi.createChannelV1({ members: [me, ann, ben], name: 'Tour' });
-  await ChannelApi.AddAdministrator(id, [ann]);
+  const { id } = await ChannelApi.createChannel({ members: [me, ann, ben], name: 'Tour' });
+  await ChannelApi.addAdministrator(id, [ann]);
   return { id, type: 'GROUP' } as ChannelListItem;
 }
 
@@ -36,11 +36,7 @@ test.each<[string, (group: ChannelListItem) => Work<Promise<boolean>>, (() => ob
     group => actions.changeInvitePermission(group, true),
     () => ({ control: { onlyAdminInviteNewMember: true } }),
   ],
-  [
-    'POST /rest/channel/group/{id}/chat/silent',
-    group => actions.handleChangeTaboo(group, true),
-    () => ({ silent: true }),
-  ],
+  ['POST /rest/channel/group/{id}/chat/silent', group => actions.silenceGroup(group, true), () => ({ silent: true })],
   [
     'POST /rest/v1/channel/group/{id}/member',
     group => actions.addGroupMember(group, [cat]),
@@ -53,7 +49,7 @@ test.each<[string, (group: ChannelListItem) => Work<Promise<boolean>>, (() => ob
   ],
   [
     'PUT /rest/channel/group/{id}/admin',
-    group => actions.AddAdministrator(group, [ben]),
+    group => actions.addAdministrator(group, [ben]),
     () => ({ administrators: [ann, ben] }),
   ],
   [
@@ -61,7 +57,7 @@ test.each<[string, (group: ChannelListItem) => Work<Promise<boolean>>, (() => ob
     group => actions.deleteAdministrator(group, [ann]),
     () => ({ administrators: [] }),
   ],
-  ['POST /rest/channel/group/owner/transfer', group => actions.transFromGroup(group, ann), () => ({ owner: ann })],
+  ['POST /rest/channel/group/owner/transfer', group => actions.transferGroup(group, ann), () => ({ owner: ann })],
   ['DELETE /rest/v1/channel/{id}', ({ id }) => actions.dismissChannel(id)],
 ])('a group is changed, and once, when the answer to %s is lost', async (endpoint, act, after) => {
   const group = await makeGroup();

@@ -6,7 +6,7 @@ import type { Work } from '..';
 export const initChannelMembers = (): Work => async (dispatch, getState) => {
   const { id, type, members = [] } = getState().chat.activeChannel ?? {};
   if (type !== 'GROUP' && type !== 'DIRECT') return;
-  const people = await ContactsService.findByids(...members);
+  const people = await ContactsService.findByIds(...members);
   const { activeChannel } = getState().chat;
   if (activeChannel?.id !== id || activeChannel?.members !== members) return;
   const everybody = type === 'GROUP' ? [{ id: EVERYBODY, display: 'all' }] : [];

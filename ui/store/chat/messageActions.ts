@@ -113,8 +113,8 @@ async function modeOf(
   const { whispers = [], messageType, message } = content;
   const mate = messageType === 'text/burn' && channel?.profile?.id;
   const ids = mate ? [mate] : whispers;
-  await ContactsService.findByids(...ids);
-  const users = ids.map(id => ({ id, name: nameIn(storedLocale(), ContactsService.findByid(id)) ?? id }));
+  await ContactsService.findByIds(...ids);
+  const users = ids.map(id => ({ id, name: nameIn(storedLocale(), ContactsService.findById(id)) ?? id }));
   if (messageType === 'text/burn') return { kind: 'burn', users };
   if (users.length) return { kind: 'whisper', users };
   if (type !== 'comment/text-plain' || !message) return undefined;
@@ -131,13 +131,13 @@ export const showReEditText =
     const { activeChannel, isSelecting } = getState().chat;
     if (isSelecting) return;
     const { text = '', mentions = {} } = message.content;
-    await ContactsService.findByids(...Object.values(mentions)); // then those who have left are known, too
+    await ContactsService.findByIds(...Object.values(mentions)); // then those who have left are known, too
     const mode = await modeOf(message, activeChannel);
     if (getState().chat.activeChannel?.id !== activeChannel?.id) return;
     const locale = storedLocale();
     const named = text.replace(new RegExp(`${mentionPattern(Object.keys(mentions))} ?`, 'g'), (_, key: string) => {
       const id = key === EVERYBODY ? key : String(mentions[key]);
-      const name = key === EVERYBODY ? storedText('allMembers') : nameIn(locale, ContactsService.findByid(id));
+      const name = key === EVERYBODY ? storedText('allMembers') : nameIn(locale, ContactsService.findById(id));
       return `[@${name ?? id}](ravo-contact://${id})`;
     });
     dispatch({ type: 'UPDATE_DRAFT', draftMsg: { pieces: piecesOf(named), mode } });

@@ -90,7 +90,7 @@ async function findRecalled({ channel, content }: Sought, triedAt: number): Prom
 export async function findSent(message: Sought, triedAt: number): Promise<Partial<Message> | undefined> {
   const { id, channel } = message;
   for (let before: string | undefined; ; ) {
-    const { msgs: page } = await SocketRequestApi.wsQueryEarlierMessages(channel, before, 100);
+    const { msgs: page } = await SocketRequestApi.queryEarlierMessages(channel, before, 100);
     const copy = page.find(({ content }) => content.uploadId === id);
     if (copy) return copy;
     const [oldest] = page.reverse().sort(compareByCreationDate); // the newest come first
@@ -144,7 +144,7 @@ export const deliver =
           if (over.signal.aborted) break; // it has come by a push meanwhile, or counts as failed
           isSearching = false;
           lastTry = { date: serverTime(), at: performance.now() };
-          const sending = SocketRequestApi.wsSendMessage(
+          const sending = SocketRequestApi.sendMessage(
             bodyOf(message),
             channel,
             triedAt === undefined ? undefined : `resend_${id}`,

@@ -312,7 +312,7 @@ test('what was on its way when the program ended goes out at the next start, wit
   const message = { ...said({ id: 'u1' }), type: 'file/regular-file', content, creationDate: Date.now() - 10_000 };
   stored.set('u1', { ...message, sendState: 'msg_loading' } as never);
   // The link was there before the page.
-  RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'initing', socketError: 'none' });
+  RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'starting', socketError: 'none' });
   memoryPage.answer('linkState', () => ({ status: 'connected', socketError: 'none' }));
   await RootStore.dispatch(sendLeftOver());
   await vi.advanceTimersByTimeAsync(6000);

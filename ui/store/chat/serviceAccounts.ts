@@ -21,7 +21,7 @@ export const followService =
   (account: ServiceAccount): Work<Promise<boolean>> =>
   async dispatch => {
     try {
-      await ChannelApi.followedService(account);
+      await ChannelApi.followService(account);
     } catch (error) {
       logger.warn('followService', error);
       return false;
@@ -36,7 +36,7 @@ export const unfollowService =
   async (dispatch, getState) => {
     const channel = getState().chat.channelList.find(({ serviceId }) => serviceId === account.id);
     try {
-      await ChannelApi.cancelFollowService(account);
+      await ChannelApi.unfollowService(account);
     } catch (error) {
       logger.warn('unfollowService', error);
       return false;

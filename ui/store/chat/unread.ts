@@ -6,7 +6,7 @@ export const isServiceChannel = ({ type, serviceId }: ChannelListItem) => type =
 export const isListed = (channel: ChannelListItem) => !channel.hide && !isServiceChannel(channel);
 
 export const countUnread = (channels: readonly ChannelListItem[]) =>
-  channels.reduce((sum, { unReadNums }) => sum + unReadNums, 0);
+  channels.reduce((sum, { unreadCount }) => sum + unreadCount, 0);
 
 let counted: { list?: readonly ChannelListItem[]; total: number } = { total: 0 };
 /** Unread messages of all that the list shows; counted once for each list. */

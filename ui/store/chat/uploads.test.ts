@@ -71,7 +71,7 @@ test.each(['doing', 'finish'] as const)(
     arrive();
     open('a');
     RootStore.dispatch({ type: 'CHANGE_LINK', socketStatus: 'connected', socketError: 'none' });
-    await expect.poll(() => uploadDownloadManager._findTaskById(task.id)).toBeDefined();
+    await expect.poll(() => uploadDownloadManager.findTask(task.id)).toBeDefined();
     tell(task, { state: 'finish' });
     await expect.poll(held).toMatchObject([{ id: 'm1', sendState: 'msg_successful' }]);
     expect(sent()).toEqual([]);
