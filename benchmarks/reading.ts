@@ -23,13 +23,13 @@ const openAll = (page: Page) =>
         };
         requestAnimationFrame(look);
       });
-    const messages = () => document.querySelectorAll('[id^=message_card_]');
+    const messages = () => document.querySelectorAll('[id^=message-]');
     const times = { opened: [] as number[], written: [] as number[] };
     const plain = document.body.appendChild(document.createElement('div'));
     plain.style.cssText = 'position: fixed; inset: 0; overflow: auto; z-index: 9999; background: white';
     plain.hidden = true;
     for (const row of document.querySelectorAll<HTMLElement>('.channel-row')) {
-      const cid = row.id.replace('channellist_', '');
+      const cid = row.id.replace('channel-', '');
       const ask = (limit: number) => tessaly.call('dbQuery', { method: 'findChannelMsgs', data: { cid, limit } });
       if (!((await ask(1)) as unknown[]).length) continue;
       const [before] = messages();

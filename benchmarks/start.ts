@@ -66,7 +66,7 @@ export async function waitingMessages(): Promise<Measure[]> {
   let { child, ended } = program;
   const times: Record<number, number[]> = { 0: [], [WAITING]: [] };
   await signInPage(await program.page('main'), await signIn(facts));
-  await (await program.page('main')).locator(`#channellist_${group}`).waitFor();
+  await (await program.page('main')).locator(`#channel-${group}`).waitFor();
   for (let round = 0; round < ROUNDS; round++)
     for (const count of [0, WAITING]) {
       child.kill();
@@ -79,8 +79,8 @@ export async function waitingMessages(): Promise<Measure[]> {
       const session = await signIn(facts);
       const start = performance.now();
       await signInPage(page, session);
-      await page.locator(`#channellist_${group}`).getByText(newest).click();
-      await page.locator('[id^=message_card_]').getByText(newest).waitFor();
+      await page.locator(`#channel-${group}`).getByText(newest).click();
+      await page.locator('[id^=message-]').getByText(newest).waitFor();
       times[count].push(performance.now() - start);
     }
   child.kill();
@@ -101,7 +101,7 @@ export async function pushedMessages(): Promise<Measure[]> {
   const program = await startProgram({ settings: facts.settings });
   const page = await program.page('main');
   await signInPage(page, await signIn(facts));
-  await page.locator(`#channellist_${groups[0]}`).waitFor();
+  await page.locator(`#channel-${groups[0]}`).waitFor();
   const slowest: number[] = [];
   for (let round = 0; round < 2 * ROUNDS; round++) {
     const watching = page.evaluate(async () => {

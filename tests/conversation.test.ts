@@ -19,7 +19,7 @@ let group: string;
 async function enter(program: Program, account: number) {
   const page = await program.page('main');
   await signInPage(page, await signIn(platform, { account }));
-  await page.locator(`#channellist_${group}`).click();
+  await page.locator(`#channel-${group}`).click();
   return page;
 }
 
@@ -63,15 +63,15 @@ test('a press on a conversation opens it, though another one comes to the top be
     await platform.control.createGroup(other, [id], 'Busy'),
     await platform.control.createGroup(other, [id], 'Still'),
   ];
-  const row = ada.locator(`#channellist_${still}`);
+  const row = ada.locator(`#channel-${still}`);
   await row.hover();
   await new Promise(resolve => setTimeout(resolve, 1000)); // the pointer rests, so the order is no longer held
   await ada.mouse.down();
   await platform.control.write(other, busy, 'now at the top');
-  await ada.locator(`#channellist_${busy}`).getByText('now at the top').waitFor();
+  await ada.locator(`#channel-${busy}`).getByText('now at the top').waitFor();
   await ada.mouse.up();
   await expect.poll(() => row.getAttribute('aria-current')).toBe('true');
-  await ada.locator(`#channellist_${group}`).click();
+  await ada.locator(`#channel-${group}`).click();
 });
 
 test('each message arrives once and in order, though the link is cut and the program killed', async () => {

@@ -14,7 +14,7 @@ let started: Awaited<ReturnType<typeof startWithPlatform>>;
 let page: Page;
 let group: string;
 
-const openGroup = () => page.locator(`#channellist_${group}`).click();
+const openGroup = () => page.locator(`#channel-${group}`).click();
 async function open() {
   page = await started.program.page('main');
   await signInPage(page, await signIn(started.platform));

@@ -52,7 +52,7 @@ test('a message that the user does not see is told by the desktop, and a click o
   await platform.control.write(ann.id, group, { type: 'text/plain', text: '@1 明天见', mentions: { 1: me.id } });
   await waitFor('the notice', () => service.notices.length);
   expect(service.notices).toEqual([{ title: '旅行', text: `${ann.name}: @${me.name} 明天见` }]);
-  const message = (await program.page('main')).locator('[id^=message_card_]').getByText('明天见');
+  const message = (await program.page('main')).locator('[id^=message-]').getByText('明天见');
   await waitFor('its conversation', () => {
     service.click(); // repeated, because the program may not know the notice's number yet
     return message.isVisible();

@@ -21,5 +21,5 @@ const draw = (id: string, view: ReactNode) =>
   createRoot(document.getElementById(id) as HTMLElement).render(<LocaleProvider>{view}</LocaleProvider>);
 
 // Drawn separately, so that a window can be closed even if its view never appears.
-if (!isMac) draw('window_controlbox', <WindowControlBox />);
+if (!isMac) draw('window-control-box', <WindowControlBox />);
 draw('root', <AppRoot asked={asked} />);

@@ -122,7 +122,7 @@ export const ChannelRow = memo(({ channel }: { channel: ChannelListItem }) => {
     <button
       type="button"
       tabIndex={-1}
-      id={`channellist_${channel.id}`}
+      id={`channel-${channel.id}`}
       className={`row-button channel-row ${marks}`}
       aria-current={isOpen}
       title={title}

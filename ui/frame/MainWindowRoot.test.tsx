@@ -171,10 +171,10 @@ test('a push about one of many conversations and one of many messages draws one 
   expect(numbers.slice(-3)).toEqual([0, 1, 3]);
   expect(await push('messageStates', { msgId: 'm7', channelId: 'c5', states: { read: ['8'] } })).toEqual(['m7']);
 
-  const row = document.getElementById('channellist_c5') as HTMLElement;
+  const row = document.getElementById('channel-c5') as HTMLElement;
   row.focus();
   fireEvent.keyDown(row, { key: 'ArrowDown' });
-  expect(document.activeElement?.id).toBe('channellist_c6');
+  expect(document.activeElement?.id).toBe('channel-c6');
 
   const draftMsg = { pieces: [{ type: 'text', text: 'stored' } as const] };
   const withDrafts = RootStore.getState().chat.channelList.map(channel =>

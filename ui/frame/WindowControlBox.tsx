@@ -44,7 +44,7 @@ export function WindowControlBox() {
   const isDark = type === 'videoPlayer' || type === 'checkupdate';
   return (
     <div
-      className={`window_control_light ${isDark ? 'window_control_dark' : ''}`}
+      className={`window-control-light ${isDark ? 'window-control-dark' : ''}`}
       style={{ height: stripHeights[type] ?? 32 }}
     >
       {buttonsOf(type, isNormal).map(name => (

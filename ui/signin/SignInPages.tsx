@@ -28,7 +28,7 @@ export function SignInPages() {
     if (!shown?.contains(document.activeElement))
       shown?.querySelector<HTMLElement>('.ant-input:not([readonly]), li button')?.focus({ focusVisible: true });
   }, [page.tag]);
-  const isLogin = page.tag === 'LOGINVIEW';
+  const isLogin = page.tag === 'login';
   return (
     <>
       <div className="login-window">
@@ -44,9 +44,9 @@ export function SignInPages() {
                 subject={page}
                 fallback={<PageHead onBack={signIn.back}>{text('requestFailed')}</PageHead>}
               >
-                {page.tag === 'ENTERPRISES' && <EnterprisesView signIn={signIn} />}
-                {page.tag === 'DEVICEREGISTRATION' && <DeviceRegistrationView signIn={signIn} info={page.info} />}
-                {page.tag === 'DEVICEREGISTRATIONLIST' && (
+                {page.tag === 'enterprises' && <EnterprisesView signIn={signIn} />}
+                {page.tag === 'device' && <DeviceRegistrationView signIn={signIn} info={page.info} />}
+                {page.tag === 'deviceList' && (
                   <DeviceRegistrationListView signIn={signIn} info={page.info} />
                 )}
               </ErrorBoundary>

@@ -21,32 +21,30 @@ import { deviceRefusalText, isOwnFault, requestFailureKey, tokenFailureText } fr
 import { saveConsent } from './login/rememberedLogin';
 import { type Attempt, useAttempt } from './useAttempt';
 
-type LoginPage =
-  | { tag: 'LOGINVIEW' | 'ENTERPRISES' }
-  | { tag: 'DEVICEREGISTRATION' | 'DEVICEREGISTRATIONLIST'; info: DeviceRegisterInfo };
+type LoginPage = { tag: 'login' | 'enterprises' } | { tag: 'device' | 'deviceList'; info: DeviceRegisterInfo };
 
 /** The whole sign-in, from the empty form to the hand-over to the main frame, and the page that it has reached. */
 export function useSignIn() {
   const text = useText();
   /** The last one is shown; the back button leads to the one before. */
-  const [pages, setPages] = useState<LoginPage[]>([{ tag: 'LOGINVIEW' }]);
+  const [pages, setPages] = useState<LoginPage[]>([{ tag: 'login' }]);
   const attempt = useAttempt();
   /** The text of the device dialog, which is closed without one. */
   const [deviceMessage, setDeviceMessage] = useState<string>();
-  const page = pages.at(-1) ?? { tag: 'LOGINVIEW' };
+  const page = pages.at(-1) ?? { tag: 'login' };
   const alertError = (message: string) => alertManager.alert(message, 'error');
 
   const hasOthers = () => (AuthorizationManager.profile?.enterprises?.length ?? 0) > 1;
   /** The back button leads from both device pages to the user's other enterprises, where there are some. */
   const open = (next: LoginPage) => {
     const isChoiceDue = 'info' in next && hasOthers();
-    setPages([{ tag: 'LOGINVIEW' }, ...(isChoiceDue ? [{ tag: 'ENTERPRISES' } as const] : []), next]);
+    setPages([{ tag: 'login' }, ...(isChoiceDue ? [{ tag: 'enterprises' } as const] : []), next]);
   };
   const back = () => setPages(pages => pages.slice(0, -1));
 
   async function openRegistration() {
     const info = await findRegistration(text);
-    if (info) open({ tag: isDeviceListDue(info) ? 'DEVICEREGISTRATIONLIST' : 'DEVICEREGISTRATION', info });
+    if (info) open({ tag: isDeviceListDue(info) ? 'deviceList' : 'device', info });
     else LocalStoreManager.clearUserLastSelectedEnterpriseId(); // the next sign-in asks for the enterprise again
     return false;
   }
@@ -64,7 +62,7 @@ export function useSignIn() {
 
   function refuseDevice(state: number, enterprise: Enterprise) {
     const message = deviceRefusalText(text, state, enterprise.name);
-    if (hasOthers() && page.tag !== 'ENTERPRISES') setDeviceMessage(`${message},${text('loginToAnotherEnterprise')}`);
+    if (hasOthers() && page.tag !== 'enterprises') setDeviceMessage(`${message},${text('loginToAnotherEnterprise')}`);
     else alertError(message);
     return false;
   }
@@ -77,7 +75,7 @@ export function useSignIn() {
     } catch (error) {
       logger.error('_deviceManagementRequest error:', error);
       LocalStoreManager.clearUserLastSelectedEnterpriseId(); // the next sign-in asks for the enterprise again
-      if (page.tag !== 'ENTERPRISES') return refuseDevice(-1, enterprise);
+      if (page.tag !== 'enterprises') return refuseDevice(-1, enterprise);
       alertError(text(requestFailureKey(error)));
       return false;
     }
@@ -100,7 +98,7 @@ export function useSignIn() {
     setSession({ profile });
     const { isShowMultiEnterprise, defaultEnterprise } = checkShowMultiEnterprise(profile);
     if (defaultEnterprise) return enter(defaultEnterprise);
-    if (isShowMultiEnterprise) open({ tag: 'ENTERPRISES' });
+    if (isShowMultiEnterprise) open({ tag: 'enterprises' });
     else alertError(text('invalidEnterprise'));
     return false;
   }
@@ -117,7 +115,7 @@ export function useSignIn() {
     closeDeviceDialog: () => setDeviceMessage(undefined),
     chooseEnterprise() {
       setDeviceMessage(undefined);
-      open({ tag: 'ENTERPRISES' });
+      open({ tag: 'enterprises' });
     },
   };
 }

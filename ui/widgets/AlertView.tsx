@@ -25,11 +25,9 @@ export interface AlertViewProps {
 }
 
 interface AlertFrameProps extends Omit<AlertViewProps, 'message'> {
-  className: string;
+  className?: string;
   mark?: ReactNode;
   message?: ReactNode;
-  cancelClass?: string;
-  confirmClass?: string;
 }
 
 function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props }: AlertFrameProps) {
@@ -44,41 +42,30 @@ function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props
   return (
     <BaseModal
       isOpen={props.isOpen}
-      className={`nrv-alert ${props.className}`}
+      className={`alert ${props.className ?? ''}`}
       contentLabel={title}
       describedBy={props.message ? message : undefined}
       onEscape={props.onEscape ?? (() => cancelButton.current?.click())}
     >
       {props.mark}
       {title && (
-        <div className="nrv-alert-title" style={{ maxHeight: props.titleMaxHeight }}>
+        <div className="alert-title" style={{ maxHeight: props.titleMaxHeight }}>
           {title}
         </div>
       )}
       {props.message && (
-        <div id={message} className="nrv-alert-message">
+        <div id={message} className="alert-message">
           {props.message}
         </div>
       )}
-      <div className={`footer ${cancelTitle && confirmTitle ? 'footer_between' : 'footer_center'}`}>
+      <div className={`footer ${cancelTitle && confirmTitle ? 'footer-between' : 'footer-center'}`}>
         {cancelTitle && (
-          <Button
-            ref={cancelButton}
-            className={props.cancelClass}
-            disabled={confirmLoading}
-            onClick={press(props.onCancel)}
-          >
+          <Button ref={cancelButton} disabled={confirmLoading} onClick={press(props.onCancel)}>
             {cancelTitle}
           </Button>
         )}
         {confirmTitle && (
-          <Button
-            type="primary"
-            danger={props.danger}
-            className={props.confirmClass}
-            loading={confirmLoading}
-            onClick={press(props.onConfirm)}
-          >
+          <Button type="primary" danger={props.danger} loading={confirmLoading} onClick={press(props.onConfirm)}>
             {confirmTitle}
           </Button>
         )}
@@ -88,9 +75,7 @@ function AlertFrame({ title, cancelTitle, confirmTitle, confirmLoading, ...props
 }
 
 /** Asks for a confirmation; its owner closes it in the buttons' handlers. */
-export const AlertView = (props: AlertViewProps) => (
-  <AlertFrame {...props} className={`nrv-alert-view ${props.message ? '' : 'nrv-alert-nomessage-view'}`} />
-);
+export const AlertView = (props: AlertViewProps) => <AlertFrame {...props} />;
 
 interface MarkedAlertViewProps extends AlertViewProps {
   alertType?: 'confirm' | 'info' | 'warning' | 'error';
@@ -105,10 +90,8 @@ export function MarkedAlertView({ alertType = 'confirm', messageRender, ...props
     <AlertFrame
       {...props}
       message={message}
-      className={`nrv-alert-view-v1 ${message ? '' : 'nrv-alert-nomessage-view-v1'}`}
-      mark={<StateMark kind={alertType} className={`nrv-alert-${alertType}-icon-view`} />}
-      cancelClass={`nrv-alert-${alertType}-cancel-btn`}
-      confirmClass={`nrv-alert-${alertType}-btn confirm-btn`}
+      className={`alert-marked ${message ? '' : 'alert-marked-short'}`}
+      mark={<StateMark kind={alertType} />}
     />
   );
 }

@@ -9,7 +9,7 @@ const signs = {
   /** A megaphone. */
   service: 'M11 17.5v5h3.5l9.5 5.5v-16l-9.5 5.5zM15 22.5l1.5 6M27.5 16.5a5 5 0 0 1 0 7',
   /** An arrow up and an arrow down. */
-  fileTransfer: 'M15.5 28V12.5M11 17l4.5-4.5L20 17M24.5 12v15.5M20 23l4.5 4.5L29 23',
+  'file-transfer': 'M15.5 28V12.5M11 17l4.5-4.5L20 17M24.5 12v15.5M20 23l4.5 4.5L29 23',
 };
 
 const AccountPicture = ({ kind }: { kind: keyof typeof signs }) => (
@@ -33,7 +33,7 @@ export function ChannelAvatar({ channel }: { channel: Shown }) {
   const { type, serviceId, profile, memberUsers, name } = channel;
   const title = useChannelTitle(channel);
   if (type === 'ServiceNumberList' || serviceId) return <AccountPicture kind="service" />;
-  if (type === 'FILE_TRANSFER') return <AccountPicture kind="fileTransfer" />;
+  if (type === 'FILE_TRANSFER') return <AccountPicture kind="file-transfer" />;
   if (type === 'GROUP') return <GroupAvatar members={memberUsers} />;
   if (type !== 'DIRECT') return <BotPicture id={name} title={title} />;
   const { id, img, lastUpdate } = profile ?? {};

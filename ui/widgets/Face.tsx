@@ -45,7 +45,7 @@ export function Face({ id = '', name, ownName = name, src, isPending, onError }:
   const initial = lastLetter(ownName);
   return initial ? (
     <svg
-      className="face hasnoheadbox"
+      className="face face-letter"
       style={{ '--hue': hueOf(String(id || name)) } as CSSProperties}
       viewBox="0 0 40 40"
       preserveAspectRatio="xMidYMid slice"

@@ -45,15 +45,10 @@ const looks = new Map(
 export function FilePicture({ kind }: { kind: FileCategory | (string & {}) }) {
   const { color, letters, sign, shape } = looks.get(kind.toLowerCase()) ?? (LOOKS.unknown as Look);
   return (
-    <svg
-      className={`filetypeicon fileType_${kind}`}
-      style={{ fill: `var(${color})` }}
-      viewBox="0 0 40 40"
-      aria-hidden="true"
-    >
+    <svg className="file-picture" style={{ fill: `var(${color})` }} viewBox="0 0 40 40" aria-hidden="true">
       <path d={shape ?? SHEET} />
-      {!shape && <path className="filetypeicon-corner" d="M24.5 3v6.5a3 3 0 0 0 3 3H34z" />}
-      {sign && <path className="filetypeicon-sign" d={sign} />}
+      {!shape && <path className="file-picture-corner" d="M24.5 3v6.5a3 3 0 0 0 3 3H34z" />}
+      {sign && <path className="file-picture-sign" d={sign} />}
       {letters && (
         <text x="20" y="26" fontSize={letters.length > 1 ? 10 : 16}>
           {letters}

@@ -7,10 +7,10 @@ import './GroupAvatar.css';
 /** The classes that place the first four members, by how many there are. */
 const CELLS = [
   [],
-  ['headall'],
-  ['leftall', 'rightall'],
-  ['leftall', 'righttop', 'rightbottom'],
-  ['lefttop', 'righttop', 'leftbottom', 'rightbottom'],
+  ['place-whole'],
+  ['place-left', 'place-right'],
+  ['place-left', 'place-right-top', 'place-right-bottom'],
+  ['place-left-top', 'place-right-top', 'place-left-bottom', 'place-right-bottom'],
 ];
 
 /** A group's picture, made of its members' pictures. It is only drawn again when `members` is another list. */

@@ -14,9 +14,9 @@ export function HorizontalLayout({
   setRef,
   ...rest
 }: BoxProps & { style?: CSSProperties; onContextMenu?: (event: MouseEvent<HTMLDivElement>) => void }) {
-  return <div className={`layout-flex-horizontal-wraper ${className}`} ref={setRef} {...rest} />;
+  return <div className={`layout-horizontal ${className}`} ref={setRef} {...rest} />;
 }
 
 export function VerticalLayout({ className = '', setRef, ...rest }: BoxProps) {
-  return <div className={`layout-flex-vertical-wraper ${className}`} ref={setRef} {...rest} />;
+  return <div className={`layout-vertical ${className}`} ref={setRef} {...rest} />;
 }

@@ -21,13 +21,13 @@ test.each([
 test.each([
   [
     ['a', 'b', 'a'],
-    ['leftall:丙', 'rightall:乙'],
+    ['place-left:丙', 'place-right:乙'],
   ],
   [
     ['a', 'b', 'c'],
-    ['leftall:甲', 'righttop:乙', 'rightbottom:丙'],
+    ['place-left:甲', 'place-right-top:乙', 'place-right-bottom:丙'],
   ],
-  [[...'abcdefg'], ['lefttop:甲', 'righttop:乙', 'leftbottom:丙', 'rightbottom:丁']],
+  [[...'abcdefg'], ['place-left-top:甲', 'place-right-top:乙', 'place-left-bottom:丙', 'place-right-bottom:丁']],
   [[], []],
 ])('a group of %j', (ids, cells) => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();

@@ -18,20 +18,20 @@ export function FileSendDialog({ files, receiver, onConfirm, onClose }: FileSend
   const text = useText();
   return (
     <DialogBox title={text('sendFile')} confirmTitle={text('sendButton')} onConfirm={onConfirm} onClose={onClose}>
-      <p className="filesend-receiver">
+      <p className="file-send-receiver">
         {text('sendTo')} <b>{useChannelTitle(receiver)}</b>
       </p>
-      <ul className="filesend-list">
+      <ul className="file-send-list">
         {files.map((file, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: two files may have one name, and the list never changes
           <li key={place}>
-            <span className="filesend-picture">
+            <span className="file-send-picture">
               <FilePicture kind={getFileCategory(file.name)} />
             </span>
-            <span className="filesend-name" title={file.name}>
+            <span className="file-send-name" title={file.name}>
               {file.name}
             </span>
-            <span className="filesend-size">{transferFileSize(file.size)}</span>
+            <span className="file-send-size">{transferFileSize(file.size)}</span>
           </li>
         ))}
       </ul>

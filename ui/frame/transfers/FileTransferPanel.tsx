@@ -101,7 +101,7 @@ export function FileTransferPanel({ close }: { close(): void }) {
   const ownText = useOwnText();
   const tasks = useLiveValue(uploadDownloadManager.tasks).filter(isListed);
   return (
-    <section className="uploadprogressbox" aria-label={text('fileTransfer')}>
+    <section className="transfer-panel" aria-label={text('fileTransfer')}>
       <header>
         <h2>{text('fileTransfer')}</h2>
         {tasks.length > 0 && (

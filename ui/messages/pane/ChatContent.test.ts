@@ -18,7 +18,7 @@ beforeAll(async () => {
   page = await browser.newPage({ viewport: { width: 800, height: 600 } });
   // The page is built now, which takes long.
   await page.goto(`${server.resolvedUrls?.local[0]}messages/pane/ChatContent.test.html`, { timeout: 55_000 });
-  await page.locator('#message_card_m449').waitFor();
+  await page.locator('#message-m449').waitFor();
 });
 afterAll(async () => {
   await browser?.close();
@@ -77,7 +77,7 @@ test('who reads further up stays there, is told how much has come, and is led to
   expect(await look()).toEqual(before);
 
   await notice.click();
-  await expect.poll(() => topOf(`message_card_m${first}`)).toBe(80);
+  await expect.poll(() => topOf(`message-m${first}`)).toBe(80);
   await notice.click();
   await expect.poll(below).toBe(0);
   await expect.poll(() => notice.count()).toBe(0);
@@ -100,7 +100,7 @@ test('Tab leads past the messages, and the arrows to each of them, also out of w
     await page.keyboard.press(key);
     return page.evaluate(() => document.activeElement?.closest('.message')?.id);
   };
-  const [previous, last] = (await numbers()).slice(-2).map(number => `message_card_m${number}`);
+  const [previous, last] = (await numbers()).slice(-2).map(number => `message-m${number}`);
   await page.locator('.message-pane').focus();
   expect(await press('Tab')).toBeUndefined();
   await page.locator('.message-pane').focus();

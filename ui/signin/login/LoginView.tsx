@@ -16,8 +16,8 @@ import { CornerButton } from './CornerButton';
 import { LoginQRCodeView } from './LoginQRCodeView';
 import { getLocalLoginInfo, saveLoginInfo } from './rememberedLogin';
 
-type LoginType = 'ACCOUNT' | 'SMSCODE';
-type SubPage = 'ACCOUT|SMSCODE' | 'LOGINSMSCODECHECK' | 'LOGINQRCODEVIEW' | 'LOGINORGBIND' | 'LOGINFORGOTPWDPHONE';
+type LoginType = 'account' | 'code';
+type SubPage = 'forms' | 'smsCode' | 'qrCode' | 'organisation' | 'forgotPassword';
 
 /**
  * All ways to sign in. It stays in the document, hidden, while other pages are shown, so that its fields keep their
@@ -26,8 +26,8 @@ type SubPage = 'ACCOUT|SMSCODE' | 'LOGINSMSCODECHECK' | 'LOGINQRCODEVIEW' | 'LOG
 export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolean }) {
   const text = useText();
   const { isBusy } = signIn;
-  const [page, setPage] = useState<SubPage>('ACCOUT|SMSCODE');
-  const [loginType, setLoginType] = useState<LoginType>('ACCOUNT');
+  const [page, setPage] = useState<SubPage>('forms');
+  const [loginType, setLoginType] = useState<LoginType>('account');
   const [login, setLogin] = useState(getLocalLoginInfo);
   const [phone, setPhone] = useState('');
   const consent = { hasAgree: login.hasAgree, onChange: (hasAgree: boolean) => setLogin({ ...login, hasAgree }) };
@@ -35,7 +35,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
 
   const showForms = (type = loginType) => {
     setLoginType(type);
-    setPage('ACCOUT|SMSCODE');
+    setPage('forms');
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was said goes with its page
@@ -43,26 +43,25 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
 
   // When the user comes back to this page the code is used up, so the forms are shown.
   useEffect(() => {
-    if (isShown) setPage(page => (page === 'LOGINSMSCODECHECK' ? 'ACCOUT|SMSCODE' : page));
+    if (isShown) setPage(page => (page === 'smsCode' ? 'forms' : page));
   }, [isShown]);
 
-  if (page === 'LOGINSMSCODECHECK')
+  if (page === 'smsCode')
     return (
       <SMSCodePage
         phone={phone}
         submitLabel={text('next')}
         attempt={signIn}
         onSubmit={code => void signIn.logIn(phone, code, 'verifyCode')}
-        onBack={() => showForms('SMSCODE')}
+        onBack={() => showForms('code')}
       >
-        <Button type="link" className="login-link" disabled={isBusy} onClick={() => showForms('ACCOUNT')}>
+        <Button type="link" className="login-link" disabled={isBusy} onClick={() => showForms('account')}>
           {text('switchAccountPasswordLogin')}
         </Button>
       </SMSCodePage>
     );
-  if (page === 'LOGINQRCODEVIEW')
-    return <LoginQRCodeView signIn={signIn} onAccountLogin={() => showForms('ACCOUNT')} />;
-  if (page === 'LOGINORGBIND')
+  if (page === 'qrCode') return <LoginQRCodeView signIn={signIn} onAccountLogin={() => showForms('account')} />;
+  if (page === 'organisation')
     return (
       <BindOrgView
         onBack={() => showForms()}
@@ -72,13 +71,13 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
         }}
       />
     );
-  if (page === 'LOGINFORGOTPWDPHONE')
+  if (page === 'forgotPassword')
     return (
       <ForgotPasswordView
         onBack={() => showForms()}
         onDone={() => {
           setLogin({ ...login, password: '' });
-          showForms('ACCOUNT');
+          showForms('account');
         }}
       />
     );
@@ -94,9 +93,9 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
     <>
       {/* Nothing else can begin while a login runs. */}
       <div inert={isBusy}>
-        <CornerButton kind="scanQrCodeLogin" onClick={() => setPage('LOGINQRCODEVIEW')} />
+        <CornerButton kind="scanQrCodeLogin" onClick={() => setPage('qrCode')} />
         <PageHead title={text('welcomeToTessaly')} />
-        <button type="button" className="login-organisation" onClick={() => setPage('LOGINORGBIND')}>
+        <button type="button" className="login-organisation" onClick={() => setPage('organisation')}>
           <span>{organisation ? text('currentOrganization') + organisation : text('bindOrganization')}</span>
           <ArrowRightIcon width={16} height={16} color="--Ic07" />
         </button>
@@ -107,18 +106,18 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
           value={loginType}
           onChange={setLoginType}
           options={[
-            { value: 'ACCOUNT', label: text('passwordLogin') },
-            { value: 'SMSCODE', label: text('verificationCodeLogin') },
+            { value: 'account', label: text('passwordLogin') },
+            { value: 'code', label: text('verificationCodeLogin') },
           ]}
         />
       </div>
-      {loginType === 'ACCOUNT' ? (
+      {loginType === 'account' ? (
         <AccountLoginForm
           key={String(isShown)} // a button that was hidden while it was busy would go on looking busy
           attempt={signIn}
           login={login}
           onChange={setLogin}
-          onForgotten={() => setPage('LOGINFORGOTPWDPHONE')}
+          onForgotten={() => setPage('forgotPassword')}
           onSubmit={() =>
             guard(() => {
               saveLoginInfo(login);
@@ -134,7 +133,7 @@ export function LoginView({ signIn, isShown }: { signIn: SignIn; isShown: boolea
           phone={phone}
           onChange={setPhone}
           guard={guard}
-          onCodeSent={() => setPage('LOGINSMSCODECHECK')}
+          onCodeSent={() => setPage('smsCode')}
         >
           {ticks}
         </PhoneForm>

@@ -15,12 +15,12 @@ interface ForgotPasswordViewProps {
   onDone: () => void;
 }
 
-type Page = 'LOGINFORGOTPWDPHONEVIEW' | 'LOGINFORGOTPWDCODECHECKVIEW' | 'LOGINFORGOTPWDSETNEWVIEW';
+type Page = 'phone' | 'code' | 'newPassword';
 
 /** Asks for a code sent by SMS, which proves whose account it is, and then for a new password. */
 export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) {
   const text = useText();
-  const [page, setPage] = useState<Page>('LOGINFORGOTPWDPHONEVIEW');
+  const [page, setPage] = useState<Page>('phone');
   const [phone, setPhone] = useState('');
   const [smsCode, setSmsCode] = useState('');
   const attempt = useAttempt();
@@ -33,11 +33,11 @@ export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) 
       return isOwnFault(token) ? attempt.mark('code', message) : alertManager.alert(message, 'error');
     }
     setSmsCode(code);
-    setPage('LOGINFORGOTPWDSETNEWVIEW');
+    setPage('newPassword');
   };
-  const showPhone = () => setPage('LOGINFORGOTPWDPHONEVIEW');
+  const showPhone = () => setPage('phone');
 
-  if (page === 'LOGINFORGOTPWDCODECHECKVIEW')
+  if (page === 'code')
     return (
       <SMSCodePage
         phone={phone}
@@ -47,19 +47,14 @@ export function ForgotPasswordView({ onBack, onDone }: ForgotPasswordViewProps) 
         onBack={showPhone}
       />
     );
-  if (page === 'LOGINFORGOTPWDSETNEWVIEW')
+  if (page === 'newPassword')
     return <SetNewPasswordView attempt={attempt} smsCode={smsCode} onBack={showPhone} onDone={onDone} />;
   return (
     <>
       <PageHead title={text('retrievePassword')} onBack={onBack} isBusy={attempt.isBusy}>
         {text('verifyBeforePasswordChange')}
       </PageHead>
-      <PhoneForm
-        attempt={attempt}
-        phone={phone}
-        onChange={setPhone}
-        onCodeSent={() => setPage('LOGINFORGOTPWDCODECHECKVIEW')}
-      />
+      <PhoneForm attempt={attempt} phone={phone} onChange={setPhone} onCodeSent={() => setPage('code')} />
     </>
   );
 }
