@@ -59,7 +59,7 @@ test('people fill the screen with the main window, drag it away again, and choos
   await waitFor('the window', () => isShown('main'));
   const hasSize = async (size: string) => `${await place(main)}`.endsWith(size);
 
-  await main.locator('.window-control-maximized').click();
+  await main.locator('.window-control-maximize').click();
   await waitFor('a full screen', () => hasSize(',1600,1000'));
   await waitFor('its own size', () => {
     xdotool('mousemove 800 15 sleep 0.2 mousedown 1 sleep 0.1 mousemove 800 100 sleep 0.1 mousemove 800 200 mouseup 1');

@@ -65,7 +65,7 @@ export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, 
 
   return {
     tells: {
-      maximized: (_, from) => from.maximize(),
+      maximize: (_, from) => from.maximize(),
       unmaximize: (_, from) => from.unmaximize(),
       minimize: (_, from) => from.minimize(),
       // Without a tray icon, only the taskbar leads back to the main window.

@@ -24,7 +24,7 @@ type Theme = { appTheme: AppTheme };
 export type ShellMessages = {
   tells: {
     // The sender's own window.
-    maximized: undefined;
+    maximize: undefined;
     unmaximize: undefined;
     minimize: undefined;
     hideWindow: undefined;

@@ -102,10 +102,10 @@ export const addressBookErrorCode = {
   clientNetworkInstability: 'client_network_instability',
   clientNetworkUnavailable: 'client_network_unavailable',
   serviceNotAvailable: 'address_book_service_not_available',
-  allTimout: 'address_book_request_all_timeout',
+  allTimeout: 'address_book_request_all_timeout',
   allFail: 'address_book_request_all_fail',
   allSaveFail: 'address_book_request_all_save_fail',
-  updateTimout: 'address_book_request_update_timeout',
+  updateTimeout: 'address_book_request_update_timeout',
   updateFail: 'address_book_request_update_fail',
   updateSaveFail: 'address_book_request_update_save_fail',
 } as const;

@@ -6,7 +6,7 @@ import './WindowControlBox.css';
 
 const pictures = {
   minimize: 'M0 5.5h10',
-  maximized: 'M.5.5h9v9h-9z',
+  maximize: 'M.5.5h9v9h-9z',
   unmaximize: 'M.5 2.5h7v7h-7zM2.5 2.5v-2h7v7h-2',
   close: 'M.5.5l9 9m0-9l-9 9',
 };
@@ -17,7 +17,7 @@ function buttonsOf(type: WindowType, isNormal: boolean): ButtonName[] {
   if (type === 'webAppSmallWindow' || type === 'screenCapture') return [];
   if (type === 'intelligentAssistant') return ['close'];
   if (type === 'checkupdate') return ['minimize', 'close'];
-  return ['minimize', isNormal ? 'maximized' : 'unmaximize', 'close'];
+  return ['minimize', isNormal ? 'maximize' : 'unmaximize', 'close'];
 }
 
 /** Height of the strip with a window's title or tools, so that the window's buttons are on one line with them. */
@@ -55,7 +55,7 @@ export function WindowControlBox() {
           aria-label={ownText(name)}
           onClick={() => {
             WindowManager[name]();
-            if (name === 'maximized' || name === 'unmaximize') setNormal(name === 'unmaximize');
+            if (name === 'maximize' || name === 'unmaximize') setNormal(name === 'unmaximize');
           }}
         >
           <svg viewBox="0 0 10 10" aria-hidden="true">

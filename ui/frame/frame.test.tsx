@@ -73,7 +73,7 @@ test.each([
   if (!afterwards) return;
   fireEvent.click(screen.getAllByRole('button')[1] as HTMLElement);
   expect(labels().join(' ')).toBe(afterwards);
-  expect(told().at(-1)).toBe('maximized');
+  expect(told().at(-1)).toBe('maximize');
   act(() => memoryPage.emit('unmaximize'));
   expect(labels().join(' ')).toBe(buttons);
 });

@@ -2,7 +2,7 @@ import { ownTexts } from '../texts';
 
 export const { useOwnText, storedOwnText } = ownTexts({
   minimize: { zh: '最小化', en: 'Minimize' },
-  maximized: { zh: '最大化', en: 'Maximize' },
+  maximize: { zh: '最大化', en: 'Maximize' },
   unmaximize: { zh: '还原', en: 'Restore' },
   close: { zh: '关闭', en: 'Close' },
   reload: { zh: '重新加载', en: 'Reload' },

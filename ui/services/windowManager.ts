@@ -37,7 +37,7 @@ export const WindowManager = {
 
   showWindow: () => desktop.tell('showWindow'),
   hideWindow: () => desktop.tell('hideWindow'),
-  maximized: () => desktop.tell('maximized'),
+  maximize: () => desktop.tell('maximize'),
   unmaximize: () => desktop.tell('unmaximize'),
   minimize: () => desktop.tell('minimize'),
   close: (id?: number) => desktop.tell('close', id),

@@ -48,7 +48,7 @@ const check = (copy: Message) => {
 };
 
 /** Sends a message like one that the user has written; fails if it isn't sent. */
-const deliver =
+const sendCopy =
   (message: OutgoingMessage, target: string, localPath?: string): Work =>
   async dispatch =>
     void (await dispatch(sendMsg(message, target, localPath, check)));
@@ -60,7 +60,7 @@ const forwardMsg =
     if (!copy) throw new Error(`a message of type ${message.type} can't be forwarded`);
     const text = { type: 'text/plain', text: stripMarkdown(copy.text), mentions: {} };
     const outgoing = { ...(copy.type === 'text/markdown' ? text : copy), tmpId: message.id };
-    await dispatch(deliver(outgoing as OutgoingMessage, target, message.localPath));
+    await dispatch(sendCopy(outgoing as OutgoingMessage, target, message.localPath));
   };
 
 /**
@@ -99,7 +99,7 @@ const mergeForward =
   (messages: readonly Message[], target: string, mergedAt: number): Work =>
   async dispatch => {
     const messageList = await mergeMessages(messages, target);
-    await dispatch(deliver({ type: 'extended/complex-message', tmpId: mergedAt, messageList }, target));
+    await dispatch(sendCopy({ type: 'extended/complex-message', tmpId: mergedAt, messageList }, target));
   };
 
 /** Forwards messages to one conversation, merged into one if `mergedAt` is given. Fails if they aren't sent. */

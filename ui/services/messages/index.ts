@@ -19,7 +19,7 @@ export {
 export { messagesIn } from './entries';
 export { MessageApi } from './favorites';
 export { messageManager } from './messageManager';
-export { deliver, onPushes, type Push, recalled } from './pushes';
+export { handOutPushes, onPushes, type Push, recalled } from './pushes';
 export { ChatRefusal, type OutgoingMessage, SocketRequestApi } from './requests';
 export { hasFailed, isKnownToServer, isOnItsWay, isSent } from './sendState';
 export {

@@ -87,7 +87,7 @@ const listeners = new Set<(pushes: readonly Push[]) => void>();
 let came: Push[] = [];
 
 /** Hands over at once what has come: for whoever goes on with what the back end has told before its answer. */
-export function deliver() {
+export function handOutPushes() {
   if (!came.length) return;
   const pushes = came;
   came = [];
@@ -102,7 +102,7 @@ export function deliver() {
 function add(pushes: Push | Push[] = []) {
   const isFirst = !came.length;
   came.push(...[pushes].flat());
-  if (isFirst && came.length) setTimeout(deliver, GATHER_MS);
+  if (isFirst && came.length) setTimeout(handOutPushes, GATHER_MS);
 }
 
 for (const name of Object.keys(readers) as (keyof Events)[])

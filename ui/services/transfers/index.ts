@@ -3,4 +3,4 @@ export type { Destination } from './media';
 export { measurePicture, sendChatFile, sendChatImage, sendChatVideo } from './media';
 export { hasFolder, tellTooLarge } from './refusals';
 export { DownloadTask, UploadTask, uploadDownloadManager } from './uploadDownloadManager';
-export { getChannelVideoCover, getChatMsgVideoCoverInfo } from './videos';
+export { getChannelVideoCover } from './videos';

@@ -85,7 +85,3 @@ export const getChannelVideoCover = ({ id, channel, content, localPath }: Messag
     content.cover || nameOf(channel, id),
     localPath ? fileAddress(localPath) : files.requestVideoUrl(channel, content.media),
   );
-
-/** The same for a video among the favorites. */
-export const getChatMsgVideoCoverInfo = (channel: string, collectId: string, media: string) =>
-  findCover(channel, nameOf(channel, collectId), files.requestVideoUrl(channel, media));

@@ -37,7 +37,7 @@ export const refreshChannel =
   (id: string): Work =>
   async (dispatch, getState) => {
     await ChannelService.getLatestChannelInfo(id);
-    if (getState().chat.activeChannel?.id === id) await dispatch(loadPeople());
+    if (getState().chat.activeChannel?.id === id) await dispatch(refreshMembers());
   };
 
 const goneNotice = (channel: string) => `gone ${channel}`;
@@ -53,7 +53,7 @@ export const tellBack = (channels: readonly Pick<ChannelListItem, 'id'>[]) =>
   alerts.hide(...channels.map(({ id }) => goneNotice(id)));
 
 /** Shows the people of the open conversation, whom the list lacks, as they are stored. */
-export const loadPeople = (): Work => async (dispatch, getState) => {
+export const refreshMembers = (): Work => async (dispatch, getState) => {
   const id = getState().chat.activeChannel?.id;
   const { members, administrators } = (id && (await ChannelService.getChannelById(id))) || {};
   const { channelList, activeChannel } = getState().chat;
