@@ -1,4 +1,4 @@
-import type { Handlers, Messages } from '../shared/messages';
+import type { Contract, Handlers } from '../shared/messages';
 import type { DesktopWindow } from './types';
 
 type Kind = 'tells' | 'calls' | 'callsNow';
@@ -7,12 +7,12 @@ type Handler = (data: unknown, from: DesktopWindow, about?: string) => unknown;
 /** A page has asked about an enterprise that the user has left. It awaits no answer, and nobody has to mend anything. */
 export class HasLeft extends Error {}
 
-/** The handlers of every owner of messages, by kind and name. */
-export class MessageTable {
+/** The handlers of every part of the back end, by kind and name. */
+export class HandlerTable {
   readonly #handlers: Record<Kind, Map<string, Handler>> = { tells: new Map(), calls: new Map(), callsNow: new Map() };
 
   /** `isOpen` says whether an enterprise can be spoken about now. */
-  answer<M extends Messages>(
+  answer<M extends Contract>(
     handlers: Handlers<M, DesktopWindow>,
     isOpen: (enterprise: string) => boolean = () => true,
   ) {

@@ -1,5 +1,5 @@
 import type { Desktop, DesktopWindow } from '../../desktop/types';
-import type { ConversationMessages, Handlers, LinkMessages } from '../../shared/messages';
+import type { ConversationContract, Handlers, LinkContract } from '../../shared/messages';
 import type { DeploymentSettings, SignInPayload, SocketRequest } from '../../shared/records';
 import { findAddress } from '../http';
 import { type Access, isEntered, signatureFor } from './access';
@@ -33,8 +33,8 @@ export class LinkManager {
 
   constructor(private readonly partners: LinkManagerPartners) {
     const isLinked = (enterprise: string) => this.socket !== undefined && isEntered(partners.access)(enterprise);
-    partners.desktop.answer<LinkMessages>(this.#handlers, isLinked);
-    partners.desktop.answer<ConversationMessages>(this.#conversationHandlers, isLinked);
+    partners.desktop.answer<LinkContract>(this.#handlers, isLinked);
+    partners.desktop.answer<ConversationContract>(this.#conversationHandlers, isLinked);
     this.#followThePower();
   }
 
@@ -133,7 +133,7 @@ export class LinkManager {
     desktop.web.setRedirectHook(filter.quickAuthFilters, url => findSignedInTarget(url, session, isOwnSite));
   }
 
-  readonly #handlers: Handlers<LinkMessages, DesktopWindow> = {
+  readonly #handlers: Handlers<LinkContract, DesktopWindow> = {
     tells: {
       reconnect: ({ isUserReconnect }) => {
         if (!this.socket) return;
@@ -168,7 +168,7 @@ export class LinkManager {
     callsNow: {},
   };
 
-  readonly #conversationHandlers: Handlers<ConversationMessages, DesktopWindow> = {
+  readonly #conversationHandlers: Handlers<ConversationContract, DesktopWindow> = {
     tells: {},
     calls: {
       getAllChannelUnreadMsgs: () => this.#conversations?.refresh(),

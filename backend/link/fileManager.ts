@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { askDrive, isThere } from '../../desktop/drives';
 import { Loopback } from '../../desktop/loopback';
 import type { Desktop, DesktopWindow } from '../../desktop/types';
-import type { Handlers, PictureMessages } from '../../shared/messages';
+import type { Handlers, PictureContract } from '../../shared/messages';
 import { plainName, safeName, writePrivateFile } from '../files';
 import { log } from '../log';
 import { type BoxName, boxOf } from '../texts';
@@ -29,7 +29,7 @@ export class FileManager {
     private readonly home: string,
     private readonly access: Access,
   ) {
-    desktop.answer<PictureMessages>(this.#handlers, isEntered(access));
+    desktop.answer<PictureContract>(this.#handlers, isEntered(access));
   }
 
   openFolders({ profile, currentEnterprise }: Pick<Session, 'profile' | 'currentEnterprise'>) {
@@ -60,7 +60,7 @@ export class FileManager {
    */
   #ownPath = (name: string) => join(this.dest, 'Sent', `${randomUUID()}-${safeName(name)}`);
 
-  readonly #handlers: Handlers<PictureMessages, DesktopWindow> = {
+  readonly #handlers: Handlers<PictureContract, DesktopWindow> = {
     tells: {},
     calls: {
       keepPicture: async ({ url, typePath }) => {

@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import type { AllMessages } from '../../shared/messages';
+import type { WholeContract } from '../../shared/messages';
 import type { ChatEnvelope, ClientCommand } from '../../shared/records';
 import { learnServerTime, readClocks } from '../../shared/serverClock';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
@@ -64,7 +64,7 @@ interface Case {
   from?: { id: string; name: string };
   /** The system message: its kind and the names in it. */
   says?: [kind: string, members?: string];
-  tells?: [name: keyof AllMessages['events'], data: unknown];
+  tells?: [name: keyof WholeContract['events'], data: unknown];
   /** What is stored of the group afterwards; null when it is gone. */
   group?: object | null;
 }

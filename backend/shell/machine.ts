@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { factsOf } from '../../desktop/drives';
 import type { Desktop, DesktopWindow } from '../../desktop/types';
-import type { Handlers, MachineMessages } from '../../shared/messages';
+import type { Handlers, MachineContract } from '../../shared/messages';
 import { log } from '../log';
 import { labelOf } from '../texts';
 
@@ -17,7 +17,7 @@ const tooLate = () => {
 };
 
 /** Notices, dialogs, the clipboard's files and the disk, for the pages. `icons` is a folder for the notices' icons. */
-export function machineHandlers(desktop: Desktop, icons: string): Handlers<MachineMessages, DesktopWindow> {
+export function machineHandlers(desktop: Desktop, icons: string): Handlers<MachineContract, DesktopWindow> {
   const { services } = desktop;
   rmSync(icons, { recursive: true, force: true });
 

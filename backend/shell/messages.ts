@@ -1,5 +1,5 @@
 import type { DesktopWindow } from '../../desktop/types';
-import type { Handlers, SettingsStoreName, ShellMessages } from '../../shared/messages';
+import type { Handlers, SettingsStoreName, ShellContract } from '../../shared/messages';
 import type { AppTheme, DeploymentSettings } from '../../shared/records';
 import { log } from '../log';
 import type { ScreenCapture } from './capture';
@@ -33,7 +33,7 @@ export interface ShellManagers {
 }
 
 /** Everything that pages ask of the windows, the tray, the settings and the program itself. */
-export function shellHandlers(managers: ShellManagers): Handlers<ShellMessages, DesktopWindow> {
+export function shellHandlers(managers: ShellManagers): Handlers<ShellContract, DesktopWindow> {
   const { windows, menuManager, capture, shortcutManager, pingLog, renewals, pictures, stores, version, relaunch } =
     managers;
   const { desktop } = windows;

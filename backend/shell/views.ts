@@ -1,7 +1,7 @@
 import type { Bridge, Desktop, DesktopWindow, HostedView } from '../../desktop/types';
-import type { AllMessages, Handlers, ViewMessages } from '../../shared/messages';
+import type { Handlers, ViewContract, WholeContract } from '../../shared/messages';
 
-type Step = AllMessages['events']['viewChanged']['step'];
+type Step = WholeContract['events']['viewChanged']['step'];
 
 /** The page that has sent a request: its site as the browser reports it, and the view that shows it. */
 export interface HostedPage {
@@ -18,7 +18,7 @@ export function viewHandlers(
   desktop: Desktop,
   appBridge: AppBridge,
   nameOwnSite: (address: string) => void,
-): Handlers<ViewMessages, DesktopWindow> {
+): Handlers<ViewContract, DesktopWindow> {
   const views = new WeakMap<DesktopWindow, Map<string, HostedView>>();
 
   function follow(view: HostedView, host: DesktopWindow) {

@@ -1,6 +1,6 @@
 import { EventEmitter, once } from 'node:events';
 import type { DesktopWindow, HostedView } from '../../desktop/types';
-import type { Handlers, WebAppMessages } from '../../shared/messages';
+import type { Handlers, WebAppContract } from '../../shared/messages';
 import type { WebAppOpenRequest } from '../../shared/records';
 import { log } from '../log';
 import type { AppBridge, HostedPage } from './views';
@@ -32,11 +32,11 @@ function readOpenRequest(data: unknown): WebAppOpenRequest {
 /** Answers light apps' questions by asking the page that knows: the main window, or the window that shows the app. */
 export function webAppBridge({ mainWindow, isOwnSite, answerMs = ANSWER_MS }: WebAppPartners) {
   const answers = new EventEmitter().setMaxListeners(0);
-  const take = (name: keyof WebAppMessages['tells']) => (answer: unknown) => void answers.emit(name, answer);
+  const take = (name: keyof WebAppContract['tells']) => (answer: unknown) => void answers.emit(name, answer);
   let assistant: { view: HostedView; origin: string } | undefined;
 
   /** Asks a page and waits for its answer. Requests that wait for the same kind of answer all get the first one. */
-  async function answerTo(name: keyof WebAppMessages['tells'], ask: () => void) {
+  async function answerTo(name: keyof WebAppContract['tells'], ask: () => void) {
     const answered = once(answers, name, { signal: AbortSignal.timeout(answerMs) });
     ask();
     const [answer] = await answered.catch(() => {
@@ -96,7 +96,7 @@ export function webAppBridge({ mainWindow, isOwnSite, answerMs = ANSWER_MS }: We
       .catch(error => log.warn('the assistant hears nothing', error));
   }
 
-  const handlers: Handlers<WebAppMessages, DesktopWindow> = {
+  const handlers: Handlers<WebAppContract, DesktopWindow> = {
     tells: {
       getTokenAnswer: take('getTokenAnswer'),
       getUserInfoAnswer: take('getUserInfoAnswer'),

@@ -19,7 +19,7 @@ export type CaptureRequest =
   | { type: 'save'; path: string; question: SavePathQuestion };
 
 /** Screenshots, from the dimmed screen to the composer. */
-export type CaptureMessages = {
+export type CaptureContract = {
   tells: { captureScreen: CaptureRequest | undefined };
   calls: object;
   callsNow: object;

@@ -3,20 +3,20 @@ import type { JsonText } from './json';
 type Call = { data?: unknown; answer?: unknown };
 
 /**
- * The messages of one part of the back end. Pages send `tells` (never answered), `calls` (answered at most once) and
+ * What pages and one part of the back end say to each other. Pages send `tells` (never answered), `calls` (answered at most once) and
  * `callsNow` (synchronous: the page waits for the answer). `events` go from the back end to the pages that listen.
  *
- * The back end also takes some messages that no page of this program sends, and tells some that none hears. They stand
- * last in their list.
+ * The back end also hears some names that no page of this program says, and tells some that none hears. They stand last
+ * in their list.
  */
-export type Messages = {
+export type Contract = {
   tells: object;
   calls: object;
   callsNow: object;
   events: object;
 };
 
-/** The arguments after a message's name: none if the message has no data. */
+/** The arguments after a name: none if it goes without data. */
 export type Payload<Data> = undefined extends Data ? [data?: Data] : [data: Data];
 export type DataOf<C> = C extends { data: infer Data } ? Data : undefined;
 export type AnswerOf<C> = C extends { answer: infer Answer } ? Answer : undefined;
@@ -29,8 +29,8 @@ type Answers<Calls, Sender> = {
     : never;
 };
 
-/** The back end's side: it only compiles if every message has its handler. */
-export type Handlers<M extends Messages, Sender> = {
+/** The back end's side: it only compiles if every name has its handler. */
+export type Handlers<M extends Contract, Sender> = {
   tells: { [Name in keyof M['tells']]: (data: M['tells'][Name], from: Sender) => void | Promise<void> };
   calls: Answers<M['calls'], Sender>;
   callsNow: {
@@ -39,7 +39,7 @@ export type Handlers<M extends Messages, Sender> = {
 };
 
 /** The page's side: the name determines the types of data and answer. */
-export interface Ask<M extends Messages> {
+export interface Ask<M extends Contract> {
   tell<Name extends keyof M['tells']>(name: Name, ...data: Payload<M['tells'][Name]>): void;
   /** Resolves with undefined if there is no answer. */
   call<Name extends keyof M['calls']>(

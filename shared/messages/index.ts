@@ -1,16 +1,16 @@
-import type { CaptureMessages } from './capture';
-import type { Ask, Messages } from './contract';
-import type { ConversationMessages } from './conversations';
-import type { LinkMessages, PictureMessages } from './link';
-import type { MachineMessages } from './machine';
-import type { OutsideMessages } from './outside';
-import type { SignInMessages } from './session';
-import type { ShellMessages } from './shell';
-import type { StoreMessages } from './store';
-import type { TransferMessages } from './transfers';
-import type { UpdaterMessages } from './updater';
-import type { ViewMessages } from './views';
-import type { WebAppMessages } from './webApps';
+import type { CaptureContract } from './capture';
+import type { Ask, Contract } from './contract';
+import type { ConversationContract } from './conversations';
+import type { LinkContract, PictureContract } from './link';
+import type { MachineContract } from './machine';
+import type { OutsideContract } from './outside';
+import type { SignInContract } from './session';
+import type { ShellContract } from './shell';
+import type { StoreContract } from './store';
+import type { TransferContract } from './transfers';
+import type { UpdaterContract } from './updater';
+import type { ViewContract } from './views';
+import type { WebAppContract } from './webApps';
 
 export type * from './capture';
 export type * from './contract';
@@ -27,52 +27,52 @@ export type * from './updater';
 export type * from './views';
 export type * from './webApps';
 
-/** The messages of each part of the back end, which hands in their handlers. */
+/** The contract of each part of the back end, which hands in the handlers. */
 export type Owners = {
-  capture: CaptureMessages;
-  shell: ShellMessages;
-  outside: OutsideMessages;
-  machine: MachineMessages;
-  signIn: SignInMessages;
-  link: LinkMessages;
-  conversations: ConversationMessages;
-  pictures: PictureMessages;
-  store: StoreMessages;
-  transfers: TransferMessages;
-  updater: UpdaterMessages;
-  views: ViewMessages;
-  webApps: WebAppMessages;
+  capture: CaptureContract;
+  shell: ShellContract;
+  outside: OutsideContract;
+  machine: MachineContract;
+  signIn: SignInContract;
+  link: LinkContract;
+  conversations: ConversationContract;
+  pictures: PictureContract;
+  store: StoreContract;
+  transfers: TransferContract;
+  updater: UpdaterContract;
+  views: ViewContract;
+  webApps: WebAppContract;
 };
 
 type Together<T> = (T extends unknown ? (part: T) => void : never) extends (whole: infer Whole) => void ? Whole : never;
 
-/** All messages between the pages and the back end. */
-export type AllMessages = {
+/** All that the pages and the back end say to each other. */
+export type WholeContract = {
   [Kind in 'tells' | 'calls' | 'callsNow' | 'events']: Together<Owners[keyof Owners][Kind]>;
 };
 
-export type AskBackEnd = Ask<AllMessages>;
+export type AskBackEnd = Ask<WholeContract>;
 
-type NamesOf<Owner extends keyof Owners, Kind extends keyof Messages> = {
+type NamesOf<Owner extends keyof Owners, Kind extends keyof Contract> = {
   [One in Owner]: keyof Owners[One][Kind];
 }[Owner];
 type EnterpriseOwner = 'store' | 'conversations' | 'pictures' | 'transfers';
 type EnterpriseCalls = NamesOf<EnterpriseOwner, 'calls'> | 'queryChat' | 'sendToChat' | 'clientId';
 type EnterpriseTells = NamesOf<EnterpriseOwner, 'tells'>;
-/** The messages that concern the enterprise that the page belongs to. */
+/** What concerns the enterprise that the page belongs to. */
 export type AskAboutEnterprise = Pick<
   Ask<{
-    tells: Pick<AllMessages['tells'], EnterpriseTells>;
-    calls: Pick<AllMessages['calls'], EnterpriseCalls>;
+    tells: Pick<WholeContract['tells'], EnterpriseTells>;
+    calls: Pick<WholeContract['calls'], EnterpriseCalls>;
     callsNow: object;
     events: object;
   }>,
   'tell' | 'call'
 >;
-/** All other messages. */
+/** All else. */
 export type AskApart = Ask<{
-  tells: Omit<AllMessages['tells'], EnterpriseTells>;
-  calls: Omit<AllMessages['calls'], EnterpriseCalls>;
-  callsNow: AllMessages['callsNow'];
-  events: AllMessages['events'];
+  tells: Omit<WholeContract['tells'], EnterpriseTells>;
+  calls: Omit<WholeContract['calls'], EnterpriseCalls>;
+  callsNow: WholeContract['callsNow'];
+  events: WholeContract['events'];
 }>;

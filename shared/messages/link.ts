@@ -11,7 +11,7 @@ import type {
 } from '../records';
 
 /** The link to the chat server. */
-export type LinkMessages = {
+export type LinkContract = {
   tells: {
     reconnect: { isUserReconnect: boolean };
     /** The answer comes as "networkChecked". */
@@ -60,7 +60,7 @@ export type LinkMessages = {
 };
 
 /** Pictures and other files that the back end keeps for the pages. */
-export type PictureMessages = {
+export type PictureContract = {
   tells: object;
   calls: {
     /** Stores a picture in the user's cache, in the subfolder `typePath`. Answers its "file:///" address, or null. */

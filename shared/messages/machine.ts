@@ -1,7 +1,7 @@
 import type { DesktopNotice, NoticeEnd, PathFacts, PathQuestion, SavePathQuestion } from '../records';
 
 /** What pages ask of the machine. When the user closes a dialog without a choice, the answer is undefined. */
-export type MachineMessages = {
+export type MachineContract = {
   tells: {
     /** Closes the notice with this tag, because the user has seen what it is about. */
     closeNotice: { tag: string };

@@ -1,5 +1,5 @@
 /** What opens in other programs. If that fails, the user is told and not the page. */
-export type OutsideMessages = {
+export type OutsideContract = {
   tells: {
     /** Shows a file in its folder. */
     openFolder: { dir: string; filename: string };

@@ -20,7 +20,7 @@ export interface AppConfigReply {
 }
 
 /** The session of the signed-in user. */
-export type SignInMessages = {
+export type SignInContract = {
   tells: {
     /** Accepted only from the signed-in main window. */
     tokenRefreshed: OAuthToken;

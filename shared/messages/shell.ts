@@ -21,7 +21,7 @@ export type ShortcutKind = 'screenshot' | 'showOrHideWindow';
 type Theme = { appTheme: AppTheme };
 
 /** Windows, tray, settings and the program itself. */
-export type ShellMessages = {
+export type ShellContract = {
   tells: {
     // The sender's own window.
     maximize: undefined;

@@ -186,7 +186,7 @@ export type DbExecuteReply<Name extends keyof DbExecutes> =
   { errCode: 0; data?: AnswerOf<DbExecutes[Name]> } | DbFailure;
 
 /** The encrypted local database of one user in one enterprise. */
-export type StoreMessages = {
+export type StoreContract = {
   tells: {
     /** The answer comes as "contactsInit", either now or at the end of a synchronisation that is under way. */
     checkContactsDbStatus: undefined;

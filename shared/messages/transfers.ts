@@ -1,7 +1,7 @@
 import type { TransferTask } from '../records';
 
 /** Uploads and downloads of files. */
-export type TransferMessages = {
+export type TransferContract = {
   tells: {
     /** Starts a transfer, or continues the one with the same id. */
     startTransfer: TransferTask;

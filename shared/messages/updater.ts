@@ -20,7 +20,7 @@ export type UpdateRefusal =
   | 'not-writable';
 
 /** Newer versions of the program. */
-export type UpdaterMessages = {
+export type UpdaterContract = {
   tells: {
     /** A window shows its content, so this version works. */
     viewShown: undefined;

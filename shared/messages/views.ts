@@ -1,7 +1,7 @@
 import type { HostedDownload, HostedViewState } from '../records';
 
 /** Pages of other sites, shown in frames of our pages. A view is known by the id of its `iframe`. */
-export type ViewMessages = {
+export type ViewContract = {
   tells: {
     /** "close" removes the frame as well, since a page that hangs wouldn't end otherwise. */
     steerView: { id: string; to: 'back' | 'forward' | 'reload' | 'close' };

@@ -17,7 +17,7 @@ export type WebAppUser = UserProfile & {
  * Requests of hosted pages that the back end passes on to the main window, or to the window that shows the page. The
  * first answer counts. A page is known by the id of its view.
  */
-export type WebAppMessages = {
+export type WebAppContract = {
   tells: {
     /** Null if the token can't be renewed any more. */
     getTokenAnswer: string | null;

@@ -1,5 +1,5 @@
 import { desktop } from '../../desktop/page';
-import type { AllMessages, UpdateState } from '../../shared/messages';
+import type { UpdateState, WholeContract } from '../../shared/messages';
 import type { AppLocale } from '../../shared/records';
 import { send } from './http/client';
 import { RequestError } from './http/requests';
@@ -65,7 +65,7 @@ export const UpgradeManager = {
   },
 
   /** Hears the updater's states from now on, in place of whoever did before. */
-  listen(run: (state: AllMessages['events']['updateState']) => void) {
+  listen(run: (state: WholeContract['events']['updateState']) => void) {
     stopListening();
     stopListening = desktop.on('updateState', event => {
       UpgradeManager.lastState = event.state;

@@ -1,5 +1,5 @@
 import type { DesktopWindow } from '../../../desktop/types';
-import type { Handlers, UpdaterMessages, UpdateState } from '../../../shared/messages';
+import type { Handlers, UpdaterContract, UpdateState } from '../../../shared/messages';
 import type { DeploymentSettings } from '../../../shared/records';
 import { log } from '../../log';
 import { openWindow } from '../windows/openWindow';
@@ -80,7 +80,7 @@ export class UpdaterManager {
     if (version) await switchTo(version, this.partners.folder);
   }
 
-  readonly handlers: Handlers<UpdaterMessages, DesktopWindow> = {
+  readonly handlers: Handlers<UpdaterContract, DesktopWindow> = {
     tells: {
       viewShown: () => keepVersion(this.partners.folder),
       setFeedURL: ({ url }) => void (this.#feed = url),

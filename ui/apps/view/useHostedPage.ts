@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { desktop } from '../../../desktop/page';
-import type { AllMessages } from '../../../shared/messages';
+import type { WholeContract } from '../../../shared/messages';
 import { logger } from '../../services/logger';
 import { Toast } from '../../services/toast';
 import { storedOwnText } from '../texts';
@@ -12,7 +12,7 @@ desktop.on('download', ({ name, step }) =>
   (step === 'saved' ? Toast.showSuccess : Toast.show)(storedOwnText(step, { name })),
 );
 
-export type HostedPageChange = Omit<AllMessages['events']['viewChanged'], 'id'>;
+export type HostedPageChange = Omit<WholeContract['events']['viewChanged'], 'id'>;
 
 export interface HostedPage {
   id: string;
