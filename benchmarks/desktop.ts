@@ -9,7 +9,7 @@ import { chromium, type Page as DrivenPage } from 'playwright-core';
 import { startChromium } from '../desktop/browser/chromium';
 import { ask, Connection } from '../desktop/display/connection';
 import type { PageDesktop } from '../desktop/page';
-import { JsonText } from '../shared/messages';
+import { JsonText } from '../shared/contract';
 import type { WindowType } from '../shared/records';
 import { browserProcesses, once, startTestDesktop } from '../testing/desktop';
 import { startDisplay } from '../testing/display';

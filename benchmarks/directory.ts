@@ -4,7 +4,7 @@ import { findContacts } from '../backend/store/contacts';
 import { indexMessages } from '../backend/store/messageIndex';
 import { MOST } from '../backend/store/messageQueries';
 import { upgradeSchema } from '../backend/store/schema';
-import type { JsonText } from '../shared/messages';
+import type { JsonText } from '../shared/contract';
 import type { ContactRow } from '../shared/records';
 import { highest, lowest, type Measure, type Ratio, ratioOf, ratioOfMs } from '../testing/measure';
 import { makeRandom } from '../testing/platform/random';

@@ -7,7 +7,7 @@ import { Connection } from '../backend/store/connection';
 import { dropMessageIndex } from '../backend/store/messageIndex';
 import { upgradeSchema } from '../backend/store/schema';
 import { startDesktop } from '../desktop';
-import { JsonText } from '../shared/messages';
+import { JsonText } from '../shared/contract';
 import type { Message } from '../shared/records';
 import { startDisplay } from '../testing/display';
 import { type Measure, ratioOf, ratioOfMs } from '../testing/measure';

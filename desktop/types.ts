@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import type { Contract, Handlers, WholeContract } from '../shared/messages';
+import type { Contract, Handlers, WholeContract } from '../shared/contract';
 import type {
   DesktopNotice,
   HostedDownload,

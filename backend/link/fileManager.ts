@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { askDrive, isThere } from '../../desktop/drives';
 import { Loopback } from '../../desktop/loopback';
 import type { Desktop, DesktopWindow } from '../../desktop/types';
-import type { Handlers, PictureContract } from '../../shared/messages';
+import type { Handlers, PictureContract } from '../../shared/contract';
 import { plainName, safeName, writePrivateFile } from '../files';
 import { log } from '../log';
 import { type BoxName, boxOf } from '../texts';

@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import type { WholeContract } from '../../shared/messages';
+import type { WholeContract } from '../../shared/contract';
 import type { ChatEnvelope, ClientCommand } from '../../shared/records';
 import { learnServerTime, readClocks } from '../../shared/serverClock';
 import { type BackEnd, openBackEnd } from '../../testing/backEnd';
@@ -71,7 +71,7 @@ interface Case {
 const dismissed: Case['tells'] = ['groupDismissed', { channelId: GROUP.id, by: LI.id }];
 
 const cases: Case[] = [
-  { action: 'groupDismissed', says: ['GROUP_CHAT_DISMISS'], tells: dismissed },
+  { action: 'group.dismiss', says: ['GROUP_CHAT_DISMISS'], tells: dismissed },
   { action: 'group.member.add', params: { members: ['6', 5] }, says: ['GROUP_MEMBER_ADD', 'Li Na，Wang Fang'] },
   { action: 'group.member.add', params: { members: ['nobody'] } },
   { action: 'group.member.remove', params: { members: ['6'] }, says: ['GROUP_MEMBER_REMOVE', 'Wang Fang'] },

@@ -1,4 +1,4 @@
-import type { AppConfigReply, OAuthReply } from '../../shared/messages';
+import type { AppConfigReply, OAuthReply } from '../../shared/contract';
 import type { DeploymentSettings, Enterprise, SignInPayload, UserProfile } from '../../shared/records';
 
 /** What a page hands over at sign-in; the profile may be JSON text. */

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { factsOf } from '../../desktop/drives';
 import type { Desktop, DesktopWindow } from '../../desktop/types';
-import type { Handlers, MachineContract } from '../../shared/messages';
+import type { Handlers, MachineContract } from '../../shared/contract';
 import { log } from '../log';
 import { labelOf } from '../texts';
 

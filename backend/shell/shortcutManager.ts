@@ -1,5 +1,5 @@
 import type { Desktop, DesktopWindow, Undo } from '../../desktop/types';
-import type { ShortcutKind } from '../../shared/messages';
+import type { ShortcutKind } from '../../shared/contract';
 import { log } from '../log';
 import { showOrHide } from './windows/visibility';
 

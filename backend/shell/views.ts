@@ -1,5 +1,5 @@
 import type { Bridge, Desktop, DesktopWindow, HostedView } from '../../desktop/types';
-import type { Handlers, ViewContract, WholeContract } from '../../shared/messages';
+import type { Handlers, ViewContract, WholeContract } from '../../shared/contract';
 
 type Step = WholeContract['events']['viewChanged']['step'];
 

@@ -1,6 +1,6 @@
 import { EventEmitter, once } from 'node:events';
 import type { DesktopWindow, HostedView } from '../../desktop/types';
-import type { Handlers, WebAppContract } from '../../shared/messages';
+import type { Handlers, WebAppContract } from '../../shared/contract';
 import type { WebAppOpenRequest } from '../../shared/records';
 import { log } from '../log';
 import type { AppBridge, HostedPage } from './views';

@@ -1,6 +1,6 @@
 import { resolve as toAbsolute } from 'node:path';
 import { Worker } from 'node:worker_threads';
-import { JsonText } from '../../shared/messages';
+import { JsonText } from '../../shared/contract';
 import { log } from '../log';
 import * as reading from './reading';
 import type { ThreadMessage, ThreadOptions, ThreadRequest } from './thread';

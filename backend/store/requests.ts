@@ -3,7 +3,7 @@
  * from the page.
  */
 import { factsOf } from '../../desktop/drives';
-import { type AnswerOf, type DataOf, type DbExecutes, type DbQueries, JsonText } from '../../shared/messages';
+import { type AnswerOf, type DataOf, type DbExecutes, type DbQueries, JsonText } from '../../shared/contract';
 import type { TextStore } from './operations';
 
 /** Compiles only if every method that is declared for pages has an entry with the same types. */

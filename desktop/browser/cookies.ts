@@ -1,8 +1,8 @@
 import { EventEmitter, once } from 'node:events';
 import type { Browser } from './browser';
+import { UNGUARDED } from './cookieGuard';
 import type { Protocol, Session } from './devTools';
 import { ORIGIN } from './origin';
-import { UNGUARDED } from './socketRule';
 import type { Owner } from './webSession';
 
 type Paused = Protocol.Fetch.RequestPausedEvent;
@@ -33,7 +33,7 @@ interface Frame {
 }
 
 /**
- * What `writeSocketRule` puts in place doesn't hold for the WebSockets of workers that outlive their pages. No request
+ * What `writeCookieGuard` puts in place doesn't hold for the WebSockets of workers that outlive their pages. No request
  * of a shared one can be stopped here, so that it makes none, also where a company's policy forbids that extension.
  */
 const refused: Record<string, string> = { service_worker: 'ws{s}?', shared_worker: '*' };
@@ -82,7 +82,7 @@ export class Cookies {
   #hosts: string[] = [];
   /** Those that have some for the pages of every site. */
   #openHosts: string[] = [];
-  /** Whether what `writeSocketRule` puts in place is there: a company's policy may forbid it. */
+  /** Whether what `writeCookieGuard` puts in place is there: a company's policy may forbid it. */
   #hasRule = false;
   /** The sites whose pages were shown: their scripts may set cookies at any time, and nothing tells of it. */
   readonly #sites = new Set<string>();

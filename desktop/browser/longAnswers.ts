@@ -1,4 +1,4 @@
-import { JsonText } from '../../shared/messages';
+import { JsonText } from '../../shared/contract';
 import { Loopback } from '../loopback';
 import type { BackEndMessage } from '../page/end';
 import type { Reply } from './origin';

@@ -1,4 +1,4 @@
-import { JsonText } from '../../shared/messages';
+import { JsonText } from '../../shared/contract';
 import { served } from '../page/addresses';
 import {
   type BackEndMessage,

@@ -1,4 +1,4 @@
-import type { AskAboutEnterprise, AskApart, AskBackEnd } from '../../shared/messages';
+import type { AskAboutEnterprise, AskApart, AskBackEnd } from '../../shared/contract';
 import type { PageFacts } from '../../shared/records';
 
 export { drawable, foreign, readable } from './addresses';

@@ -8,7 +8,7 @@ import { getRoute } from '../services/session';
 import { Toast } from '../services/toast';
 import type { WindowView } from '../services/windowManager';
 import { useAppDispatch, useAppState } from '../store';
-import { closeAssistant } from '../store/chat/aiAgent';
+import { closeAssistant } from '../store/chat/assistant';
 import { type TextLookup, useText } from '../texts';
 import { CloseButton } from '../widgets/CloseButton';
 import { useOwnText } from './texts';

@@ -1,3 +1,3 @@
 export { ChatFooter, type ChatFooterView } from './footer/ChatFooter';
 export { ForwardModal } from './forward/ForwardModal';
-export { ServiceAccounts } from './services/ServiceNumberWraper';
+export { ServiceAccounts } from './services/ServiceAccounts';

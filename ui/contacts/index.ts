@@ -1,5 +1,5 @@
 export { UserVisitCardModal } from './card/UserVisitCardModal';
-export { ContactsTab } from './directory/ContactsTabWrapper';
+export { ContactsTab } from './directory/ContactsTab';
 export { ChannelDetailView, DETAIL_PANEL } from './groups/ChannelDetailView';
 export { GroupAdministratorAddModal, GroupMemberRemoveModal, GroupOwnerTransferModal } from './groups/memberDialogs';
 export { AddMembersModal, ChoosePeopleModal, CreateChatModal } from './picker/ContactsSelectModal';

@@ -1,1 +1,1 @@
-export { ConversationColumn } from './Master';
+export { ConversationColumn } from './ConversationColumn';

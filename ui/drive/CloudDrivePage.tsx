@@ -6,7 +6,7 @@ import { initContactsDB } from '../store/contactsActions';
 import { loadSharedDisks, loadVolumeFiles, refreshVolume } from '../store/driveActions';
 import { useText } from '../texts';
 import { FilePicture } from '../widgets/FilePicture';
-import { NetworkAlert } from '../widgets/NRVNetWorkAlert';
+import { NetworkAlert } from '../widgets/NetworkAlert';
 import { StateMark } from '../widgets/StateMark';
 import { DriveContentPanel } from './DriveContentPanel';
 import './CloudDrivePage.css';

@@ -1,5 +1,5 @@
 import { useAppDispatch, useAppState } from '../store';
-import { openAssistant } from '../store/chat/aiAgent';
+import { openAssistant } from '../store/chat/assistant';
 import { useText } from '../texts';
 import { BarButton } from './BarButton';
 import '../widgets/NavTabPicture.css';

@@ -3,7 +3,7 @@ import { ExceptionReporter } from '../services/exceptionReporter';
 import { startAnew, useSession } from '../services/session';
 import { useText } from '../texts';
 import { AlertView } from '../widgets/AlertView';
-import { MainFrame } from './WraperContainer';
+import { MainFrame } from './MainFrame';
 
 /** Says why the session has ended, and restarts the program once the user has confirmed. */
 function ForcedSignOutAlert() {

@@ -1,5 +1,5 @@
 import { desktop } from '../../desktop/page';
-import type { AppConfigReply } from '../../shared/messages/session';
+import type { AppConfigReply } from '../../shared/contract/session';
 import type { WindowType } from '../../shared/records';
 import { AuthorizationManager } from '../services/session';
 import { UsageStatistics } from '../services/usageStatistics';

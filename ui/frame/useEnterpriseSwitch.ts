@@ -7,7 +7,7 @@ import { AuthorizationManager, changeCurrentEnterprise, deviceManagement, signOu
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Toast } from '../services/toast';
 import { closeSettings, useAppDispatch } from '../store';
-import { closeAssistant } from '../store/chat/aiAgent';
+import { closeAssistant } from '../store/chat/assistant';
 import { type MessageKey, storedText } from '../texts';
 import { storedOwnText } from './texts';
 

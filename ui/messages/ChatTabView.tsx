@@ -13,7 +13,7 @@ import { initContactsDB } from '../store/contactsActions';
 import { useText } from '../texts';
 import { EmptyPicture } from '../widgets/EmptyPicture';
 import { UserWatermark } from '../widgets/UserWatermark';
-import { ChatView } from './Chat_v1';
+import { ChatView } from './ChatView';
 import { burnLeftOver } from './cards';
 import { NetworkBanner } from './NetworkBanner';
 import './ChatTabView.css';

@@ -5,7 +5,7 @@ import { initChannelList } from '../store/chat/loadChannels';
 import { initContactsDB } from '../store/contactsActions';
 import { reconnect } from '../store/linkActions';
 import { type MessageKey, useText } from '../texts';
-import { NetworkAlert } from '../widgets/NRVNetWorkAlert';
+import { NetworkAlert } from '../widgets/NetworkAlert';
 import './NetworkBanner.css';
 
 const CONTACTS = 'api_tilo_all_contacts';
@@ -51,9 +51,7 @@ export function NetworkBanner() {
   if (isConnecting || socketStatus === 'connecting' || socketStatus === 'starting')
     return <Waiting what="connecting" />;
   if (socketStatus === 'unconnected' || socketStatus === 'disconnected')
-    return (
-      <NetworkAlert errorCode={socketError} apiType={CONTACTS} onClick={() => void dispatch(reconnect(true))} />
-    );
+    return <NetworkAlert errorCode={socketError} apiType={CONTACTS} onClick={() => void dispatch(reconnect(true))} />;
   if (listState === 'start' && !hasList) return <Waiting what="loadingChatMessages" />;
   if (listState === 'error' && !(hasList && NO_DIRECTORY.includes(initErrorCode ?? '')))
     return (

@@ -1,4 +1,4 @@
-import type { AnswerOf, DataOf, DbExecutes, DbFailure, DbQueries, DbRequest, Payload } from '../../shared/messages';
+import type { AnswerOf, DataOf, DbExecutes, DbFailure, DbQueries, DbRequest, Payload } from '../../shared/contract';
 import { here } from './here';
 
 type Ask<Methods> = <Name extends keyof Methods>(

@@ -1,5 +1,5 @@
 import { desktop } from '../../desktop/page';
-import type { AskAboutEnterprise } from '../../shared/messages';
+import type { AskAboutEnterprise } from '../../shared/contract';
 import { makeQueue } from '../../shared/queue';
 import { getCurrentEnterprise } from './session/identity';
 import { pause } from './utils/waiting';

@@ -1,5 +1,5 @@
 import { desktop } from '../../desktop/page';
-import type { UpdateState, WholeContract } from '../../shared/messages';
+import type { UpdateState, WholeContract } from '../../shared/contract';
 import type { AppLocale } from '../../shared/records';
 import { send } from './http/client';
 import { RequestError } from './http/requests';

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import { desktop } from '../../desktop/page';
-import type { ShortcutKind } from '../../shared/messages';
+import type { ShortcutKind } from '../../shared/contract';
 import type { WindowConfig, WindowInputs, WindowProps, WindowType } from '../../shared/records';
 import { makeEmitter } from './emitter';
 

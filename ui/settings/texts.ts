@@ -1,4 +1,4 @@
-import type { UpdateRefusal } from '../../shared/messages';
+import type { UpdateRefusal } from '../../shared/contract';
 import { ownTexts } from '../texts';
 
 /** The texts for the reasons why an update has failed. */

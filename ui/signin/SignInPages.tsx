@@ -46,9 +46,7 @@ export function SignInPages() {
               >
                 {page.tag === 'enterprises' && <EnterprisesView signIn={signIn} />}
                 {page.tag === 'device' && <DeviceRegistrationView signIn={signIn} info={page.info} />}
-                {page.tag === 'deviceList' && (
-                  <DeviceRegistrationListView signIn={signIn} info={page.info} />
-                )}
+                {page.tag === 'deviceList' && <DeviceRegistrationListView signIn={signIn} info={page.info} />}
               </ErrorBoundary>
             </div>
           )}

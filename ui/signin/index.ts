@@ -1,1 +1,1 @@
-export { LoginWindow, preloadPages } from './LoginWindowWraper';
+export { LoginWindow, preloadPages } from './LoginWindow';

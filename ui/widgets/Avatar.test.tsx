@@ -31,7 +31,7 @@ beforeEach(() => {
     const { uids } = (request as { data: { uids: string[] } }).data;
     return uids.map(id => ({ id, update_time: directory.get(id) ?? null }));
   });
-  memoryPage.answer('download', request => {
+  memoryPage.answer('keepPicture', request => {
     const key = (request as { url: string }).url.replace('http://tilo.test/img/userhead/', '');
     const copy = fetched.push(key);
     return new Promise(resolve => ends.push(() => resolve(`file:///c/${key} ${copy}.png`)));

@@ -1,5 +1,5 @@
 import type { DesktopWindow } from '../../../desktop/types';
-import type { Handlers, UpdaterContract, UpdateState } from '../../../shared/messages';
+import type { Handlers, UpdaterContract, UpdateState } from '../../../shared/contract';
 import type { DeploymentSettings } from '../../../shared/records';
 import { log } from '../../log';
 import { openWindow } from '../windows/openWindow';

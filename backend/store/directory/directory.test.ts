@@ -142,8 +142,8 @@ test.each([
 ])('a failure is told, and the last good directory stays: %s, case %#', async (endpoint, fault, atFirst, later) => {
   const [tag, others] =
     endpoint === USERS
-      ? ['通讯录同步_user_query_time:', (told: string) => !told.startsWith('res_orgs')]
-      : ['组织同步_org_query_time:', (told: string) => !told.startsWith('res_contacts')];
+      ? ['通讯录同步_user_query_time:', (told: string) => !told.startsWith('organizationInit')]
+      : ['组织同步_org_query_time:', (told: string) => !told.startsWith('contactsInit')];
   const db = new Connection(file(), 'test');
   for (const table of ['contacts', 'organization']) db.run(fillDisk(table));
   db.close();

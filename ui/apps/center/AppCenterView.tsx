@@ -4,7 +4,7 @@ import { type LightApp, useAppDispatch, useAppState } from '../../store';
 import { initAllApps } from '../../store/appCenterActions';
 import { useText } from '../../texts';
 import { ListFaces } from '../../widgets/ListFaces';
-import { NetworkAlert } from '../../widgets/NRVNetWorkAlert';
+import { NetworkAlert } from '../../widgets/NetworkAlert';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { useOwnText } from '../texts';
 import { AppCenterBanners } from './AppCenterBanners';

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { desktop } from '../../../desktop/page';
-import type { WholeContract } from '../../../shared/messages';
+import type { WholeContract } from '../../../shared/contract';
 import { logger } from '../../services/logger';
 import { Toast } from '../../services/toast';
 import { storedOwnText } from '../texts';
-import { quonScript } from './quonPluginMgr';
+import { quonScript } from './quonScript';
 
 // Heard for as long as the window is there: the page that gave the file may be gone by then. Whoever has cancelled it
 // themselves is told as well, since the browser makes no difference.

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { desktop } from '../../../desktop/page';
-import type { CaptureRequest } from '../../../shared/messages';
+import type { CaptureRequest } from '../../../shared/contract';
 import { logger } from '../../services/logger';
 import { pathFor } from '../../services/transfers';
 import { formatDate } from '../../services/utils/dates';

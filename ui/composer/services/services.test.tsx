@@ -12,7 +12,7 @@ import { changeCurrentEnterprise, AuthorizationManager as session } from '../../
 import { signIn } from '../../services/session/signIn.fixture';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
-import { ServiceAccounts } from './ServiceNumberWraper';
+import { ServiceAccounts } from './ServiceAccounts';
 
 let platform: Platform;
 beforeAll(async () => {

@@ -8,7 +8,7 @@ import { arrive } from '../../services/here';
 import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { Surroundings } from '../../widgets/Surroundings';
-import { ContactsTab } from './ContactsTabWrapper';
+import { ContactsTab } from './ContactsTab';
 
 const above: Record<string, string> = { Company: '', Sales: 'Company', Tests: 'Company' };
 const depts = Object.entries(above).map(([id, parent_id]) => ({

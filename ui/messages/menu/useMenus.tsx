@@ -7,7 +7,7 @@ import { openMenu } from '../../services/menu';
 import { ContactsService, nameIn } from '../../services/people';
 import { getUid } from '../../services/session';
 import { useAppDispatch } from '../../store';
-import { openAssistant } from '../../store/chat/aiAgent';
+import { openAssistant } from '../../store/chat/assistant';
 import { canWrite } from '../../store/chat/canWrite';
 import { startChat } from '../../store/chat/createChatChannel';
 import { addFavorites } from '../../store/chat/favorites';

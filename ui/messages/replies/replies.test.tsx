@@ -10,7 +10,7 @@ import { setSession } from '../../services/session';
 import { RootStore } from '../../store';
 import { openChannel } from '../../store/chat/openChannel';
 import { Surroundings } from '../../widgets/Surroundings';
-import { ChatView } from '../Chat_v1';
+import { ChatView } from '../ChatView';
 import { CommentDetailModal } from './CommentDetailModal';
 import { CommentMentionInput } from './CommentMentionInput';
 

@@ -89,7 +89,7 @@ test('the back end gets the session of the chosen enterprise', async () => {
   });
   expect(first).toMatchObject(payload(home.id));
   expect(told('changeEnterprise')).toMatchObject([payload(other.id)]);
-  expect(told('download')).toEqual([]);
+  expect(told('keepPicture')).toEqual([]);
   expect(localStorage.getItem('currentEnterpriseName')).toBe(other.name);
   expect(getMyLocalTenantConfig()).toMatchObject({ downloadDir: '/home/li', saveAsDownloadDir: '/home/li' });
 
@@ -284,7 +284,7 @@ test('a signed-in page hears the back end once, however often it starts', async 
   session.init(profile, other.id);
   expect([session.currentEnterprise, localStorage.getItem('currentEnterprise')]).toEqual([other.id, other.id]);
   setSession({ token: { ...token, creationDate: 1 } }); // hosted apps can't renew it
-  for (const kind of ['token', 'user-info', 'app-lang']) memoryPage.emit(`get-${kind}-from-quon`, { key: 'request' });
+  for (const name of ['getToken', 'getUserInfo', 'getAppLanguage']) memoryPage.emit(name, { key: 'request' });
   await expect.poll(() => told('getTokenAnswer')).toHaveLength(1);
   expect(told('getTokenAnswer')).toEqual([session.access_token]);
   expect(session.access_token).not.toBe(token.access_token);

@@ -1,5 +1,5 @@
 import { desktop } from '../../../desktop/page';
-import type { WebAppUser } from '../../../shared/messages';
+import type { WebAppUser } from '../../../shared/contract';
 import type { UserProfile } from '../../../shared/records';
 import { logger } from '../logger';
 import { deviceCheck } from './devices';

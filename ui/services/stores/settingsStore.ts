@@ -1,5 +1,5 @@
 import { desktop } from '../../../desktop/page';
-import type { SettingsStoreName } from '../../../shared/messages';
+import type { SettingsStoreName } from '../../../shared/contract';
 import { logger } from '../logger';
 import { getCurrentEnterprise } from '../session/identity';
 import { session } from '../session/state';

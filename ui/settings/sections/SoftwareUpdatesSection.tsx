@@ -1,6 +1,6 @@
 import { Button, Checkbox } from 'antd';
 import { useEffect, useState } from 'react';
-import type { UpdateState } from '../../../shared/messages';
+import type { UpdateState } from '../../../shared/contract';
 import { WebRefreshIcon } from '../../icons';
 import { logger } from '../../services/logger';
 import { setMyLocalTenantConfig } from '../../services/session';

@@ -1,7 +1,7 @@
 import { Button, Progress, Spin } from 'antd';
 import { type Ref, useEffect, useState } from 'react';
 import { desktop } from '../../../desktop/page';
-import type { UpdateState } from '../../../shared/messages';
+import type { UpdateState } from '../../../shared/contract';
 import { logger } from '../../services/logger';
 import { UpgradeManager } from '../../services/upgradeManager';
 import { WindowManager } from '../../services/windowManager';

@@ -1,4 +1,4 @@
-import type { UpdateRefusal } from '../../../shared/messages';
+import type { UpdateRefusal } from '../../../shared/contract';
 import { refusals, useOwnText } from '../texts';
 
 /** The text for a failed update. Errors without a text of their own are shown as they come. */

@@ -4,7 +4,7 @@ import { useText } from '../../texts';
 import { CountdownCodeButton } from '../controls/CountdownCodeButton';
 import { Field } from '../controls/Field';
 import { LoginForm } from '../controls/LoginForm';
-import { OtpInput } from '../controls/NRVOtpInputNumber';
+import { OtpInput } from '../controls/OtpInput';
 import { PageHead } from '../controls/PageHead';
 import type { Attempt } from '../useAttempt';
 import { maskedPhone, useSMSCodeRequest } from './smsCode';

@@ -7,7 +7,7 @@ import { useText } from '../../../texts';
 import { SubPage } from '../pages';
 import { roleOf } from '../roles';
 import { GroupNoticeDetailView } from './GroupNoticeDetailView';
-import { GroupNoticeEditor } from './GroupNoticeEditorWraper';
+import { GroupNoticeEditor } from './GroupNoticeEditor';
 import './GroupNoticeView.css';
 
 /** The announcement of the open group, which its owner and administrators can edit. */

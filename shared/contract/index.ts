@@ -1,9 +1,9 @@
 import type { CaptureContract } from './capture';
-import type { Ask, Contract } from './contract';
 import type { ConversationContract } from './conversations';
 import type { LinkContract, PictureContract } from './link';
 import type { MachineContract } from './machine';
 import type { OutsideContract } from './outside';
+import type { Ask, Contract } from './parts';
 import type { SignInContract } from './session';
 import type { ShellContract } from './shell';
 import type { StoreContract } from './store';
@@ -13,12 +13,12 @@ import type { ViewContract } from './views';
 import type { WebAppContract } from './webApps';
 
 export type * from './capture';
-export type * from './contract';
 export type * from './conversations';
 export { JsonText } from './json';
 export type * from './link';
 export type * from './machine';
 export type * from './outside';
+export type * from './parts';
 export type * from './session';
 export type * from './shell';
 export type * from './store';

@@ -13,10 +13,10 @@ import { ListFaces } from '../../widgets/ListFaces';
 import { PopModal } from '../../widgets/PopModal';
 import { useOwnText } from '../texts';
 import { SearchButton } from './SearchButton';
-import { ServiceAccountDetail } from './ServiceNumberDetail';
-import { ServiceAccountRow } from './ServiceNumberListItem';
+import { ServiceAccountDetail } from './ServiceAccountDetail';
+import { ServiceAccountRow } from './ServiceAccountRow';
 import { useServiceAccounts, useServiceSearch } from './useServiceAccounts';
-import './ServiceNumberWraper.css';
+import './ServiceAccounts.css';
 
 /** Lists the service accounts that the user follows, or all of them. It is shown in place of the messages. */
 export function ServiceAccounts() {

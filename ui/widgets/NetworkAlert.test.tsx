@@ -1,6 +1,6 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { NetworkAlert, type NetworkAlertProps } from './NRVNetWorkAlert';
+import { NetworkAlert, type NetworkAlertProps } from './NetworkAlert';
 import { Surroundings } from './Surroundings';
 
 beforeEach(() => void vi.useFakeTimers());

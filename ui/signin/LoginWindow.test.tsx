@@ -15,7 +15,7 @@ import {
 } from '../services/session';
 import { LocalStoreManager } from '../services/stores/localStoreManager';
 import { Surroundings } from '../widgets/Surroundings';
-import { LoginWindow } from './LoginWindowWraper';
+import { LoginWindow } from './LoginWindow';
 import { getLocalLoginInfoWithUserName, saveLoginInfo } from './login/rememberedLogin';
 import './SignInPages'; // ready when they are wanted, however busy the machine is
 

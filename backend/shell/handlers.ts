@@ -1,5 +1,5 @@
 import type { DesktopWindow } from '../../desktop/types';
-import type { Handlers, SettingsStoreName, ShellContract } from '../../shared/messages';
+import type { Handlers, SettingsStoreName, ShellContract } from '../../shared/contract';
 import type { AppTheme, DeploymentSettings } from '../../shared/records';
 import { log } from '../log';
 import type { ScreenCapture } from './capture';

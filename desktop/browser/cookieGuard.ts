@@ -50,7 +50,7 @@ const files = {
  * browser would send them all, since `Cookies` stores them without `SameSite`, and its protocol stops no WebSocket. It
  * also refuses what hosted pages send to us. Answers its folder.
  */
-export function writeSocketRule(profile: string) {
+export function writeCookieGuard(profile: string) {
   const folder = join(profile, 'socket-rule');
   mkdirSync(folder, { recursive: true });
   for (const [name, content] of Object.entries(files)) writeFileSync(join(folder, name), JSON.stringify(content));

@@ -1,4 +1,4 @@
-import type { Contract, Handlers } from '../shared/messages';
+import type { Contract, Handlers } from '../shared/contract';
 import type { DesktopWindow } from './types';
 
 type Kind = 'tells' | 'calls' | 'callsNow';

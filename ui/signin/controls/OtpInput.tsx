@@ -1,5 +1,5 @@
 import { type AriaAttributes, type Ref, useState } from 'react';
-import './NRVOtpInputNumber.css';
+import './OtpInput.css';
 
 interface OtpInputProps extends AriaAttributes {
   ref?: Ref<HTMLInputElement>;

@@ -7,12 +7,12 @@ import { useSession } from '../../services/session';
 import { useAppDispatch, useAppState } from '../../store';
 import { contactsLoad, contactsLoadRootDept, findTopContacts, initContactsDB } from '../../store/contactsActions';
 import { useLocale, useText } from '../../texts';
-import { NetworkAlert } from '../../widgets/NRVNetWorkAlert';
+import { NetworkAlert } from '../../widgets/NetworkAlert';
 import { UserWatermark } from '../../widgets/UserWatermark';
 import { DepartmentView } from './DepartmentView';
 import { GroupChats } from './GroupChats';
 import { TopContacts } from './TopContacts';
-import './ContactsTabWrapper.css';
+import './ContactsTab.css';
 
 const signs = { organizationStructure: DepartmentIcon, chatGroup: FeedbackIcon, topContacts: PersonalCardIcon };
 type Section = keyof typeof signs;

@@ -1,5 +1,5 @@
 import type { Desktop, DesktopWindow } from '../../desktop/types';
-import type { ConversationContract, Handlers, LinkContract } from '../../shared/messages';
+import type { ConversationContract, Handlers, LinkContract } from '../../shared/contract';
 import type { DeploymentSettings, SignInPayload, SocketRequest } from '../../shared/records';
 import { findAddress } from '../http';
 import { type Access, isEntered, signatureFor } from './access';

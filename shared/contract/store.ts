@@ -28,7 +28,7 @@ import type {
   OrgsInitResult,
   SysConfig,
 } from '../records';
-import type { AnswerOf, DataOf } from './contract';
+import type { AnswerOf, DataOf } from './parts';
 
 /** Unless it is false, people whom the user may not see are left out. */
 type Controlled = { useControl?: boolean };

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { ExceptionReporter } from '../services/exceptionReporter';
 import { signOut } from '../services/session';
 import { type MessageKey, type TextLookup, useLocale, useText } from '../texts';
-import './NRVNetWorkAlert.css';
+import './NetworkAlert.css';
 
 /**
  * For each error code what is wrong and what helps, which are joined to one sentence. A single text is shown as it is.

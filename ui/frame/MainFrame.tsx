@@ -5,7 +5,7 @@ import { useLiveValue } from '../services/live';
 import { useSession } from '../services/session';
 import { WindowManager } from '../services/windowManager';
 import { closeSettings, useAppDispatch, useAppState } from '../store';
-import { isPageHeld } from '../store/chat/aiAgent';
+import { isPageHeld } from '../store/chat/assistant';
 import { appsTab } from '../store/tabActions';
 import { GuardedPart } from '../widgets/Guarded';
 import { later } from '../widgets/later';
@@ -19,7 +19,7 @@ import { useEnterpriseSwitch } from './useEnterpriseSwitch';
 import { useFrameKeys } from './useFrameKeys';
 import { useNetworkStatus } from './useNetworkStatus';
 import { useUpdateOffer } from './useUpdateOffer';
-import './WraperContainer.css';
+import './MainFrame.css';
 
 const IntelligentAssistantPanel = later(async () => (await import('../apps')).IntelligentAssistantPanel);
 const AppSettingPage = later(async () => (await import('../settings')).AppSettingPage);

@@ -2,7 +2,7 @@ import { Button } from 'antd';
 import type { ServiceAccount } from '../../services/servers';
 import { useText } from '../../texts';
 import { PopModal } from '../../widgets/PopModal';
-import { ServicePicture } from './ServiceNumberListItem';
+import { ServicePicture } from './ServiceAccountRow';
 
 interface ServiceNumberDetailProps {
   data?: ServiceAccount;

@@ -11,7 +11,7 @@ import { loadRows } from '../store/chat/rows';
 import { changeTab } from '../store/tabActions';
 import { leaveConversations } from '../store/tabs.fixture';
 import { Surroundings } from '../widgets/Surroundings';
-import { ChatView } from './Chat_v1';
+import { ChatView } from './ChatView';
 
 const channel = { id: 'a', type: 'DIRECT', title: 'Ann', creationDate: 0 } as ChannelListItem;
 const message = {
