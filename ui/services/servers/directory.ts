@@ -1,5 +1,4 @@
 import { id, list, maybe, onOff, openRecord, type Read, record, someWords, words } from '../../../shared/records';
-import { send } from '../http/client';
 import { get, path } from '../http/requests';
 import { getRoute } from '../session/route';
 import { calls } from './api';
@@ -23,9 +22,6 @@ const bot = openRecord({
 export type BotProfile = Read<typeof bot>;
 
 export const UserDirectoryApi = {
-  /** A department as the server describes it, or its refusal as it came; null where it says nothing. */
-  getOrgDetail: async (id: string) =>
-    (await send(get('tilo', path`/api/sys/v3.0/organization/detail?id=${id}`))).data ?? null,
   ...calls({
     getUserProfileDetail: () => get('tilo', '/api/sys/v3.0/userprofile/detail', { says: profileDetail }),
     getAllBotProfiles: () => get('bot', '', { timeoutMs: 60_000, says: list(bot) }),

@@ -13,9 +13,7 @@ import {
   type Read,
   record,
   someWords,
-  type TransferTask,
   time,
-  transferApps,
   type VolumeFile,
   volumeEntry,
   volumeFile,
@@ -23,9 +21,6 @@ import {
 } from '../../../shared/records';
 import { ExceptionReporter } from '../exceptionReporter';
 import { del, get, path, post, put, type RequestError } from '../http/requests';
-import { getCloudDiskDownloadFullDir } from '../session/configs';
-import { DownloadTask, uploadDownloadManager } from '../transfers/uploadDownloadManager';
-import { splitPath } from '../utils/files';
 import { calls } from './api';
 
 /** The user's own volume, or a shared disk. */
@@ -80,25 +75,6 @@ const reported = <Table extends Calls>(calls: Table) =>
     ]),
   ) as Table;
 
-/** Downloads a file into the folder for the drive's downloads, and answers how that went. */
-function DownloadService(volume: string, file: string) {
-  const metadata = { volume, path: file, dir: getCloudDiskDownloadFullDir() };
-  const task = DownloadTask({ name: splitPath(file).name, size: 0, type: '' }, transferApps.drive, metadata);
-  return new Promise<'下载成功' | '下载失败'>(resolve => {
-    const end = (answer: '下载成功' | '下载失败') => (ended: TransferTask) => {
-      if (ended.id !== task.id) return;
-      for (const stop of listening) stop();
-      resolve(answer);
-    };
-    const listening = [
-      uploadDownloadManager.on('task-complete', end('下载成功')),
-      uploadDownloadManager.on('task-failed', end('下载失败')),
-      uploadDownloadManager.on('task-aborted', end('下载失败')),
-    ];
-    uploadDownloadManager.download(task);
-  });
-}
-
 /** The cloud drive's server. A path begins with "/", the top of its volume. */
 export const VolumeApi = {
   ...reported({
@@ -128,14 +104,6 @@ export const VolumeApi = {
         timeoutMs: 30_000,
         isRepeatable: true,
       }),
-    /** The way for browsers: a form for the storage, and then the file itself. */
-    uploadService: (volume: string, body: object) =>
-      post('cloudDrive', path`/volume/${volume}/file/request?strategy=ali-oss-policy`, {
-        json: body,
-        says: openRecord({}),
-      }),
-    uploadOSS: (address: string, body: object) =>
-      post(null, address, { as: 'anybody', body: JSON.stringify(body), says: openRecord({}) }),
     getGroupMembers: (group: string) => get('cloudDrive', path`/group/${group}/member`, { says: listOrNone(id) }),
     updateVolume: (volume: string, name: string) =>
       put('cloudDrive', path`/volume/${volume}?name=${name}`, { isRepeatable: true }),
@@ -149,9 +117,6 @@ export const VolumeApi = {
       put('cloudDrive', path`/volume/${volume}/file/path`, { json: moves, ...unhurried }),
     copyEntries: (volume: string, copies: readonly Relocation[]) =>
       post('cloudDrive', path`/volume/${volume}/file/duplication`, { json: copies, ...unhurried }),
-    /** A copy for the people of another volume. */
-    shareCopy: (volume: string, target: string, file: string, to: string) =>
-      post('cloudDrive', path`/volume/${volume}/file/share/volume/${target}?path=${file}&to=${to}`, unhurried),
     /** Into another volume. */
     fileOperation: (operation: 'move' | 'copy', source: string, targetVolume: string, moves: readonly Relocation[]) =>
       post('cloudDrive', path`/volume/${source}/file/operation`, {
@@ -166,5 +131,4 @@ export const VolumeApi = {
         isRepeatable: true,
       }),
   }),
-  DownloadService,
 };

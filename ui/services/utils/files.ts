@@ -51,8 +51,6 @@ const ICON_TYPES = byExtension({
   rar: 'RAR',
   zip: 'ZIP',
 });
-/** By the name's ending alone. */
-export const getFileIconType = (fileName: string) => ICON_TYPES.get(extensionOf(fileName)) ?? 'unknown';
 
 const CATEGORIES = new Map([
   ...ICON_TYPES,
@@ -126,13 +124,6 @@ export const fileComparator =
     const [left, right] = field === 'size' ? [Number(a.size), Number(b.size)] : [a[field], b[field]];
     return direction * (Number(left > right) - Number(left < right));
   };
-
-/** A file of what a data URL holds. */
-export function dataURLtoFile(dataUrl: string, fileName: string) {
-  const [head = '', data = ''] = dataUrl.split(',');
-  const bytes = Uint8Array.from(atob(data), character => character.charCodeAt(0));
-  return new File([bytes], fileName, { type: /:(.*?);/.exec(head)?.[1] });
-}
 
 export const filterImageMessages = (messages: readonly (Message | null | undefined)[] = []) =>
   messages.filter((message): message is Message<'media/image'> => message?.type === 'media/image');

@@ -12,9 +12,6 @@ export const mentionKey = (id: string, index: number) =>
 /** How a person, or everybody, is written in a message's `mentions`. */
 export const mentionedId = (id: string) => (id === EVERYBODY ? 'EVERYBODY' : id);
 
-/** Whom a text of the editor mentions, in its order. */
-export const getHasAtMembers = (text: string) => Array.from(text.matchAll(MENTION), ([, , id]) => id as string);
-
 /** The text as it is sent: "@", a key and a blank in place of each mention, and the keys' people beside it. */
 export function extractTxtMsg(text: string) {
   const mentions: Record<string, string> = {};

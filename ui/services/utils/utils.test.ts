@@ -4,19 +4,17 @@ import { workedMs } from '../../../testing/work';
 import { dateInterval, formatDate } from './dates';
 import {
   classifyFileType,
-  dataURLtoFile,
   fileComparator,
   fileKindLabel,
   filterImageMessages,
   getFileCategory,
-  getFileIconType,
   getFileShowName,
   isAudioFile,
   isImageFile,
   transferFileSize,
 } from './files';
 import { dataLetterSort, getSearchGroupMembers } from './members';
-import { extractTxtMsg, getHasAtMembers } from './mentions';
+import { extractTxtMsg } from './mentions';
 import { outgoingOf, piecesOf, plainText } from './pieces';
 import { checkUrl, formatPhoneNumber, stripMarkdown } from './text';
 import { checkInProtectiveNetRange } from './usageWindow';
@@ -104,7 +102,6 @@ test('mentions become keys, whatever stands in a name', () => {
   vi.useFakeTimers({ now: 1_700_000_000_000 });
   const text =
     '[@#Li(Sales)#](ravo-contact://7) [@ [@#全部成员#](ravo-contact://10)! [@#Wu#](ravo-contact://8) [@x](y)';
-  expect(getHasAtMembers(text)).toEqual(['7', '10', '8']);
   expect(extractTxtMsg(text)).toEqual({
     type: 'text/plain',
     text: '@184486400000  [@ @10 ! @184486402000  [@x](y)',
@@ -162,14 +159,7 @@ test('members are found by what was typed, and grouped by letter', () => {
   expect(dataLetterSort([], 'name')).toEqual([]);
 });
 
-test('what a data URL holds becomes a file, and pictures are told from other messages', async () => {
-  const file = dataURLtoFile(`data:image/png;base64,${btoa('\x89PNG')}`, 'a.png');
-  expect([file.name, file.type, [...new Uint8Array(await file.arrayBuffer())]]).toEqual([
-    'a.png',
-    'image/png',
-    [0x89, 80, 78, 71],
-  ]);
-  expect(['a.PDF', 'a.docx', 'a.mp4', 'a'].map(getFileIconType)).toEqual(['PDF', 'Word', 'unknown', 'unknown']);
+test('pictures are told from other messages', () => {
   const messages = ['text/plain', 'media/image'].map(type => ({ type }) as Message);
   expect([filterImageMessages([null, ...messages]), filterImageMessages()]).toEqual([[messages[1]], []]);
 });
