@@ -208,7 +208,7 @@ export async function measureWindows(): Promise<Measure[]> {
   const settle = () => sleep(3000);
   await settle();
   const one = memoryOf([program.child.pid, ...browserProcesses(program.home)]);
-  const types: WindowType[] = ['image', 'chatHistory', 'complexMessageWindow', 'linkview', 'appSettings'];
+  const types: WindowType[] = ['image', 'chatHistory', 'complexMessageWindow', 'linkView', 'appSettings'];
   for (const type of types) {
     await main.evaluate(request => tessaly.call('openWindow', request), {
       type,

@@ -97,7 +97,7 @@ export async function measureDirectory(): Promise<Measure[]> {
         const delay = monitorEventLoopDelay({ resolution: 1 });
         delay.enable();
         const start = performance.now();
-        const synchronised = manager.initAddressbook(payload);
+        const synchronised = manager.openDirectory(payload);
         const [read, write] = await Promise.all([
           slowest(() => window.page.call('dbQuery', { method: 'findAllChannels' }), synchronised),
           slowest(() => manager.store.deleteMessage('none'), synchronised),

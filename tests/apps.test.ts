@@ -82,8 +82,8 @@ test.each<[string, () => Promise<Frame>, unknown]>([
     'nor a page behind a link, whatever its site is',
     async () => {
       const url = `${site('apps')}/apps/bridge`;
-      await page.evaluate(url => tessaly.call('openWindow', { type: 'linkview', props: { url } }), url);
-      return frameAt(url, await program.page('linkview'));
+      await page.evaluate(url => tessaly.call('openWindow', { type: 'linkView', props: { url } }), url);
+      return frameAt(url, await program.page('linkView'));
     },
     'no bridge',
   ],

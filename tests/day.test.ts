@@ -298,7 +298,7 @@ await import('../3.5.0/main.js');`,
   };
   await control.publishRelease({ version: '3.6.0', files, node: hashOf(join(folder, 'node')) });
   await press(page, 'Update');
-  const update = await program.page('checkupdate');
+  const update = await program.page('checkUpdate');
   await press(update, 'Update Now');
   await update.getByRole('button', { name: 'Install and Relaunch' }).waitFor();
   await control.offerVersion();

@@ -104,10 +104,10 @@ test('the closed main window comes back from the tray, and from a second start t
 
 test('when the browser is killed, the same windows come back', async () => {
   const history = await open('chatHistory', { id: 'c1' });
-  await open('linkview', { url: 'http://app.test' });
+  await open('linkView', { url: 'http://app.test' });
   const before = await place(history);
-  await program.page('linkview').then(page => page.evaluate(() => tessaly.tell('hideWindow')));
-  await waitFor('the window to go', async () => !(await isShown('linkview')));
+  await program.page('linkView').then(page => page.evaluate(() => tessaly.tell('hideWindow')));
+  await waitFor('the window to go', async () => !(await isShown('linkView')));
 
   const browser = await program.connect();
   process.kill(browserOf(program.child.pid), 'SIGKILL');
@@ -116,7 +116,7 @@ test('when the browser is killed, the same windows come back', async () => {
   expect(await again.evaluate(() => tessaly.call('props'))).toMatchObject({ props: { id: 'c1' } });
   await waitFor('its place', async () => `${await place(again)}` === `${before}`);
   await waitFor('the window', () => isShown('chatHistory'));
-  expect(await isShown('linkview')).toBe(false);
+  expect(await isShown('linkView')).toBe(false);
 });
 
 test('when the back end is killed, nothing is left running', async () => {

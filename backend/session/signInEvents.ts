@@ -105,7 +105,7 @@ export function signInHandlers({
           void shortcutManager.bindFunc('CommandOrControl+Alt+Q', () => windows.showMainWindow());
           from.tell('startPage');
           await opened;
-          void dbManager.initAddressbook(payload);
+          void dbManager.openDirectory(payload);
           return undefined;
         }),
 
@@ -114,7 +114,7 @@ export function signInHandlers({
           // Closed first, so that no message of the old enterprise arrives while the new database opens.
           linkManager.closeSocket();
           await dbManager.init(payload);
-          void dbManager.initAddressbook(payload);
+          void dbManager.openDirectory(payload);
           await web.clear({ cookies: true }).catch(error => log.error('The cookies stay:', error));
           linkManager.init(payload);
           return { defaultSavePath: files.defaultSavePath };

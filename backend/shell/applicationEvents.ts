@@ -26,7 +26,7 @@ export function startedAgain(windows: WindowFactory, args: string[]) {
  * decides.
  */
 export function openForHostedPage(windows: WindowFactory, url: string, view: HostedView, host: DesktopWindow) {
-  if (url.includes('needNewWindowOnDesktop=true')) void openWindow(windows, { type: 'linkview', props: { url } });
+  if (url.includes('needNewWindowOnDesktop=true')) void openWindow(windows, { type: 'linkView', props: { url } });
   else host.tell('hostedWindowWanted', { webviewId: view.id, url });
 }
 

@@ -8,7 +8,7 @@ const isWebAddress = (text: string) => /^https?:/i.test(text) && URL.canParse(te
 
 /** Opens a conversation in the main window, in place of the link window that leads to it. */
 function jump(windows: WindowFactory, cid: string, from?: DesktopWindow) {
-  const link = windows.findAll(['linkview']).find(window => window === from) ?? windows.find('linkview');
+  const link = windows.findAll(['linkView']).find(window => window === from) ?? windows.find('linkView');
   link?.destroy();
   const main = windows.find('main');
   if (!main) return;
@@ -22,7 +22,7 @@ const actions: Record<string, (windows: WindowFactory, rest: string, from?: Desk
     if (isWebAddress(url)) void openLink(desktop.services, url);
   },
   'bexa-link': (windows, url) => {
-    if (isWebAddress(url)) bringUp(windows.create('linkview', { url }));
+    if (isWebAddress(url)) bringUp(windows.create('linkView', { url }));
   },
   'bexa-tessaly-cmd': (windows, rest, from) => {
     const [command] = rest.split('/');

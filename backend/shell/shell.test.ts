@@ -218,9 +218,9 @@ test('a new window for a hosted page is its host’s affair, unless the link is 
   const url = 'http://app.test/report';
   wish(url);
   const told = { name: 'hostedWindowWanted', data: { webviewId: 'view-1', url } };
-  expect([app.main.told.at(-1), app.find('linkview')]).toEqual([told, undefined]);
+  expect([app.main.told.at(-1), app.find('linkView')]).toEqual([told, undefined]);
   wish(`${url}?needNewWindowOnDesktop=true`);
-  expect([app.main.told.at(-1), app.find('linkview').isMaximized]).toEqual([told, true]);
+  expect([app.main.told.at(-1), app.find('linkView').isMaximized]).toEqual([told, true]);
 });
 
 describe('a link that a page follows', () => {
@@ -251,7 +251,7 @@ describe('a link that a page follows', () => {
     const app = follow('bexa-link://https://corp.example/');
     app.desktop.emit('link', 'bexa-link://http://corp.example/b', app.main);
     expect(app.desktop.windows).toHaveLength(3);
-    expect(await app.find('linkview').page.call('props')).toMatchObject({ props: { url: 'http://corp.example/b' } });
+    expect(await app.find('linkView').page.call('props')).toMatchObject({ props: { url: 'http://corp.example/b' } });
   });
 
   test('starts what it would start from another program', () => {
@@ -264,12 +264,12 @@ describe('a link that a page follows', () => {
 
   test('jumps to a conversation, which its link window had hidden', () => {
     const app = follow('bexa-link://https://corp.example/');
-    const link = app.find('linkview');
+    const link = app.find('linkView');
     app.desktop.emit('link', 'bexa-link://https://corp.example/other', app.main);
     app.main.minimize();
     app.desktop.emit('link', 'bexa-tessaly-cmd://jump/?chatroom=c%201', link);
     expect(app.main.told.at(-1)).toEqual({ name: 'enterChannel', data: { cid: 'c 1' } });
-    expect([app.desktop.windows, app.main.isMinimized]).toEqual([[app.main, app.find('linkview')], false]);
+    expect([app.desktop.windows, app.main.isMinimized]).toEqual([[app.main, app.find('linkView')], false]);
   });
 });
 

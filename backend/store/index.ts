@@ -150,7 +150,7 @@ export class DBManager {
   }
 
   /** Synchronises the directory of the enterprise that was opened last. Never fails: the main window is told. */
-  initAddressbook({ currentEnterprise, access_token, route }: SignInPayload) {
+  openDirectory({ currentEnterprise, access_token, route }: SignInPayload) {
     return this.#startDirectory({
       server: route.tilo?.base_url ?? '',
       enterprise: String(currentEnterprise),

@@ -13,9 +13,9 @@ export const windowTypes = [
   'complexMessageWindow',
   'favoriteChatMsgDetailWindow',
   'screenCapture',
-  'checkupdate',
+  'checkUpdate',
   'settings',
-  'linkview',
+  'linkView',
   'appSettings',
   'webAppSmallWindow',
   'intelligentAssistant',
@@ -63,9 +63,9 @@ export interface WindowInputs {
   complexMessageWindow: Message<'extended/complex-message'>;
   favoriteChatMsgDetailWindow: FavoriteContent;
   screenCapture: { source?: string; cid?: string };
-  checkupdate: object;
+  checkUpdate: object;
   settings: object;
-  linkview: { url: string };
+  linkView: { url: string };
   appSettings: object;
   webAppSmallWindow: Partial<LightApplicationRow> & {
     name: string;

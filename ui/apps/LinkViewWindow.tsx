@@ -12,7 +12,7 @@ import type { HostedPage, HostedPageChange } from './view/useHostedPage';
 import './LinkViewWindow.css';
 
 /** Shows a web page that a link leads to. The page can't send requests to the program. */
-export const LinkViewWindow: WindowView<'linkview'> = ({ input: { url } }) => {
+export const LinkViewWindow: WindowView<'linkView'> = ({ input: { url } }) => {
   const text = useText();
   const ownText = useOwnText();
   const page = useRef<HostedPage>(null);

@@ -16,14 +16,14 @@ type ButtonName = keyof typeof pictures;
 function buttonsOf(type: WindowType, isNormal: boolean): ButtonName[] {
   if (type === 'webAppSmallWindow' || type === 'screenCapture') return [];
   if (type === 'intelligentAssistant') return ['close'];
-  if (type === 'checkupdate') return ['minimize', 'close'];
+  if (type === 'checkUpdate') return ['minimize', 'close'];
   return ['minimize', isNormal ? 'maximize' : 'unmaximize', 'close'];
 }
 
 /** Height of the strip with a window's title or tools, so that the window's buttons are on one line with them. */
 const stripHeights: Partial<Record<WindowType, number>> = {
   ...{ chatHistory: 52, complexMessageWindow: 52, favoriteChatMsgDetailWindow: 52, intelligentAssistant: 52 },
-  ...{ image: 40, previewImage: 40, linkview: 40 },
+  ...{ image: 40, previewImage: 40, linkView: 40 },
 };
 
 /** The buttons that minimize, maximize and close the window, above everything it shows. macOS draws its own. */
@@ -41,7 +41,7 @@ export function WindowControlBox() {
   }, []);
 
   if (!type) return null;
-  const isDark = type === 'videoPlayer' || type === 'checkupdate';
+  const isDark = type === 'videoPlayer' || type === 'checkUpdate';
   return (
     <div
       className={`window-control-light ${isDark ? 'window-control-dark' : ''}`}

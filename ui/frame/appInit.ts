@@ -12,7 +12,7 @@ const dataWindows: WindowType[] = [
   'chatHistory',
   'appSettings',
   'complexMessageWindow',
-  'checkupdate',
+  'checkUpdate',
   'favoriteChatMsgDetailWindow',
 ];
 

@@ -61,7 +61,7 @@ test.each([
 
 test.each([
   ['main', '最小化 最大化 关闭', '最小化 还原 关闭'],
-  ['checkupdate', '最小化 关闭'],
+  ['checkUpdate', '最小化 关闭'],
   ['intelligentAssistant', '关闭'],
   ['webAppSmallWindow', ''],
 ] as [WindowProps['type'], string, string?][])('the buttons of a %s window', async (type, buttons, afterwards) => {

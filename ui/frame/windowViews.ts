@@ -19,8 +19,8 @@ const views: { [Type in Exclude<WindowType, 'settings' | 'appSettings'>]: () => 
   complexMessageWindow: async () => (await import('../history')).ComplexMessageWindow,
   favoriteChatMsgDetailWindow: async () => (await import('../history')).FavoriteChatMsgDetailWindow,
   screenCapture: async () => (await import('../composer/capture')).ScreenCaptureView,
-  checkupdate: async () => (await import('../settings')).CheckUpdateWindow,
-  linkview: async () => (await import('../apps')).LinkViewWindow,
+  checkUpdate: async () => (await import('../settings')).CheckUpdateWindow,
+  linkView: async () => (await import('../apps')).LinkViewWindow,
   webAppSmallWindow: async () => (await import('../apps')).WebAppSmallWindow,
   intelligentAssistant: async () => (await import('../apps')).IntelligentAssistantWindow,
 };

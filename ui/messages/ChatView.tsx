@@ -77,7 +77,7 @@ export function ChatView({ channel }: { channel: ActiveChannel }) {
       <ChatTop channel={channel} isDetailShown={detail.isOpen} onDetail={detail.toggle} />
       <NetworkBanner />
       <div className="chat-body">
-        {comments?.msgcid === id ? (
+        {comments?.channel === id ? (
           <CommentView {...comments} />
         ) : (
           <>

@@ -13,7 +13,7 @@ import { useLoaded } from '../services/useLoaded';
 import { closeSettings, useAppDispatch } from '../store';
 import { type MessageKey, useLocale, useText } from '../texts';
 import { CloseButton } from '../widgets/CloseButton';
-import { ChangeAccountPwdPage } from './ChangeAccountPwdPage';
+import { ChangePasswordPage } from './ChangePasswordPage';
 import { AboutAppSection } from './sections/AboutAppSection';
 import { AccountSecuritySection } from './sections/AccountSecuritySection';
 import { GeneralSettingSection } from './sections/GeneralSettingSection';
@@ -26,7 +26,7 @@ import './AppSettingPage.css';
 export interface SectionProps {
   /** A newer version, if there is one. */
   newVersion?: UpgradeCheckResult;
-  onShowAccountPwd: () => void;
+  onChangePassword: () => void;
 }
 
 interface Section {
@@ -75,7 +75,7 @@ export function AppSettingPage() {
         <h1>{text('settings')}</h1>
         <CloseButton onClick={() => dispatch(closeSettings())} />
       </header>
-      {isChangingPassword && <ChangeAccountPwdPage onPageBack={() => setChangingPassword(false)} />}
+      {isChangingPassword && <ChangePasswordPage onPageBack={() => setChangingPassword(false)} />}
       <div className="settings-columns" inert={isChangingPassword}>
         <nav className="side-list" ref={list}>
           {sections.map(({ key, title, Icon }, place) => (
@@ -95,7 +95,7 @@ export function AppSettingPage() {
         <div className="settings-sections" id="containerElement" ref={container} onScroll={follow}>
           {sections.map(({ key, title, Section }) => (
             <section key={key} id={`setting-${key}`} aria-label={text(title)}>
-              <Section newVersion={newVersion} onShowAccountPwd={() => setChangingPassword(true)} />
+              <Section newVersion={newVersion} onChangePassword={() => setChangingPassword(true)} />
             </section>
           ))}
         </div>

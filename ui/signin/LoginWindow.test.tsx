@@ -349,7 +349,7 @@ test('who forgot the password sets another one with an SMS code', async () => {
     [login, password],
     [other.login, other.password],
   ] as const)
-    saveLoginInfo({ username: name, password: old, isRememberPwd: true, hasAgree: true });
+    saveLoginInfo({ username: name, password: old, isPasswordRemembered: true, hasAgree: true });
   open();
   fireEvent.click(await screen.findByText(/找回密码/));
   await type('请输入手机号', phone);

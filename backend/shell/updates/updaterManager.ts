@@ -101,7 +101,7 @@ export class UpdaterManager {
         if (!this.#prepared || !(await this.partners.windows.desktop.mayLeave())) return;
         await this.install().then(this.partners.relaunch, this.#fail);
       },
-      showUpgradeWindow: () => void openWindow(this.partners.windows, { type: 'checkupdate', only: true }),
+      showUpgradeWindow: () => void openWindow(this.partners.windows, { type: 'checkUpdate', only: true }),
     },
     calls: {
       failedVersions: () => failedVersions(this.partners.folder),

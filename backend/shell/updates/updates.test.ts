@@ -158,9 +158,9 @@ test('the update window opens once, and states go to whoever asked last', async 
   const { main, find, remove } = await install({ isInstalled: false });
   main.page.tell('updateState');
   main.page.tell('showUpgradeWindow');
-  const window = find('checkupdate') as typeof main;
+  const window = find('checkUpdate') as typeof main;
   main.page.tell('showUpgradeWindow');
-  expect(find('checkupdate')).toBe(window);
+  expect(find('checkUpdate')).toBe(window);
   window.page.tell('updateState');
   main.page.tell('stopUpdateState'); // the other window has registered since: this may not end that
   main.page.tell('startDownload');

@@ -22,7 +22,7 @@ export async function openWindow(windows: WindowFactory, { type, props = {}, con
 
   const window = windows.create(type, props, conf);
   if (type === 'screenCapture') return undefined;
-  if (type === 'linkview') window.maximize();
+  if (type === 'linkView') window.maximize();
   bringUp(window);
   return window.id;
 }
@@ -60,7 +60,7 @@ function fill(windows: WindowFactory, window: DesktopWindow, type: WindowType, p
       );
       if (props.id !== shown.id) windows.setProps(window.id, type, props);
       break;
-    case 'linkview':
+    case 'linkView':
       window.maximize();
       bringUp(window);
       window.tell('showLink', { url: String(props.url) });

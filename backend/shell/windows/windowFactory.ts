@@ -185,7 +185,7 @@ export class WindowFactory {
     if (action === 'notify') window.tell('closeWanted');
     if (action !== 'hideWindow' && action !== 'leaveTop') return;
     // These show other sites' pages, which would go on playing sound in a hidden window.
-    if (type === 'linkview' || type === 'webAppSmallWindow') return;
+    if (type === 'linkView' || type === 'webAppSmallWindow') return;
     request.prevent();
     if (action === 'leaveTop') window.setFullScreen(false);
     if (type === 'main') this.options.mainClosed(window);

@@ -164,16 +164,16 @@ describe('windows kept for reuse', () => {
 
 test('a link window is filled on request, and a second one stands beside it', async () => {
   const app = openMemoryShell();
-  const first = await open(app, 'linkview', { url: 'a' });
-  const window = app.find('linkview');
+  const first = await open(app, 'linkView', { url: 'a' });
+  const window = app.find('linkView');
   expect(window.isMaximized).toBe(true);
-  expect(await open(app, 'linkview', { url: 'b' })).toBeUndefined();
+  expect(await open(app, 'linkView', { url: 'b' })).toBeUndefined();
   expect(window.told.at(-1)).toEqual({ name: 'showLink', data: { url: 'b' } });
 
-  const second = await open(app, 'linkview', { url: 'c' }, false);
+  const second = await open(app, 'linkView', { url: 'c' }, false);
   expect(second).not.toBe(first);
-  app.find('linkview').page.tell('close');
-  await vi.waitFor(() => expect(app.shell.windows.getWinByType('linkview')).toBeUndefined());
+  app.find('linkView').page.tell('close');
+  await vi.waitFor(() => expect(app.shell.windows.getWinByType('linkView')).toBeUndefined());
   expect(app.shell.windows.getWinById(first)).toBe(window);
   window.close(); // by the desktop: a hidden page would go on playing
   expect(window.isDestroyed).toBe(true);
@@ -201,7 +201,7 @@ test('the capture windows of all displays go together, the primary display’s l
 
 test('a change of enterprise closes the windows of the login but the favorite', async () => {
   const app = openMemoryShell();
-  for (const type of ['chatHistory', 'linkview', 'appSettings', 'favoriteChatMsgDetailWindow'] as const)
+  for (const type of ['chatHistory', 'linkView', 'appSettings', 'favoriteChatMsgDetailWindow'] as const)
     await open(app, type);
   app.main.page.tell('willChangeEnterprise');
   expect(app.desktop.windows).toEqual([app.main, app.find('favoriteChatMsgDetailWindow')]);
@@ -209,7 +209,7 @@ test('a change of enterprise closes the windows of the login but the favorite', 
 
 test('each of two link windows hears of a new theme and language, and goes with its enterprise', async () => {
   const app = openMemoryShell();
-  for (const url of ['a', 'b']) await open(app, 'linkview', { url }, false);
+  for (const url of ['a', 'b']) await open(app, 'linkView', { url }, false);
   const links = app.desktop.windows.slice(1);
   app.main.page.tell('changeTheme', { appTheme: 'dark' });
   app.main.page.tell('changeLocale', { lang: 'zh-CN' });

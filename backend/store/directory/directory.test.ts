@@ -49,7 +49,7 @@ afterEach(async () => {
 });
 
 const file = () => join(home, 'data', `${payload.currentEnterprise}_${payload.userProfile.id}_v2.db`);
-const start = () => manager.initAddressbook(payload);
+const start = () => manager.openDirectory(payload);
 const countPeople = async () => (await manager.store.findAllContacts(false)).length;
 /** A summary of what the page was told since the last call. */
 const told = () =>
@@ -268,7 +268,7 @@ test('a change of enterprise ends a synchronisation, and each enterprise keeps i
   // The window would take its end for that of the other directory.
   expect(told()).toEqual(['sysConfig']);
   expect(diagnoses).toEqual([]);
-  await manager.initAddressbook(other);
+  await manager.openDirectory(other);
   expect(told()).toEqual(['sysConfig', ...ready]);
   expect(await countPeople()).toBeLessThan(20);
 

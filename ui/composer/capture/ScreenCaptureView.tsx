@@ -63,7 +63,7 @@ export function ScreenCaptureView() {
   async function finish(still: Still, region: Region, isSaved: boolean) {
     setOver(true);
     const picture = await still.cut(region);
-    const name = `Tessaly_scrrenshot_${formatDate(new Date(), 'yyyyMMddHHmmss')}.png`;
+    const name = `Tessaly_screenshot_${formatDate(new Date(), 'yyyyMMddHHmmss')}.png`;
     if (!isSaved) await copy(picture);
     const path = await pathFor(new File([picture], name));
     const kinds = { label: 'Images', endings: ['png', 'jpg', 'gif'] };

@@ -15,7 +15,7 @@ export function LinkCard({ message, keyword }: CardProps<'extended/links'>) {
       className="card-frame link-card"
       disabled={!url}
       title={url}
-      onClick={() => url && void WindowManager.open('linkview', { url })}
+      onClick={() => url && void WindowManager.open('linkView', { url })}
     >
       <strong dir="auto">
         <HighlightText text={title} keyword={keyword} onlyFirst={false} />

@@ -13,7 +13,7 @@ export function WebLink({ url, children }: PropsWithChildren<{ url?: string }>) 
     event.preventDefault();
     if (event.button > 1) return;
     if (!url) alertManager.alert(storedText('handleWithMobileApp') ?? '', 'warning');
-    else if (isNotice) void WindowManager.open('linkview', { url });
+    else if (isNotice) void WindowManager.open('linkView', { url });
     else WindowManager.openUrlByDefaultBrowser(url);
   };
   return (

@@ -12,12 +12,12 @@ const watchAddress = (run: () => void) => {
 /** Reads the replies' address at the end of the window's: "/commentview/MESSAGE/CONVERSATION/SENDER". */
 export function useCommentRoute() {
   const address = useSyncExternalStore(watchAddress, () => location.hash);
-  const [, msgmid, msgcid, sender] = /\/commentview\/([^/]+)\/([^/]+)\/([^/]*)$/.exec(address) ?? [];
-  return msgmid && msgcid ? { msgmid, msgcid, sender: decodeURIComponent(sender ?? '') } : undefined;
+  const [, message, channel, sender] = /\/commentview\/([^/]+)\/([^/]+)\/([^/]*)$/.exec(address) ?? [];
+  return message && channel ? { message, channel, sender: decodeURIComponent(sender ?? '') } : undefined;
 }
 
 /** Shows the replies to a message in place of the conversation's messages. */
-export function CommentView({ msgmid, msgcid, sender }: NonNullable<ReturnType<typeof useCommentRoute>>) {
+export function CommentView({ message, channel, sender }: NonNullable<ReturnType<typeof useCommentRoute>>) {
   const text = useText();
   const leave = () => {
     location.hash = '';
@@ -29,9 +29,9 @@ export function CommentView({ msgmid, msgcid, sender }: NonNullable<ReturnType<t
         <h3>{`${text('replyDetails')} · ${sender}`}</h3>
       </header>
       <div className="reply-exchange">
-        <CommentListView id={msgmid} channel={msgcid} />
+        <CommentListView id={message} channel={channel} />
       </div>
-      <CommentFooter key={msgmid} id={msgmid} channel={msgcid} />
+      <CommentFooter key={message} id={message} channel={channel} />
     </section>
   );
 }

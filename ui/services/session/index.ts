@@ -49,7 +49,7 @@ export {
   getProfile,
   getWebViewScript,
   keepBinding,
-  resetPwd,
+  resetPassword,
   retrieveQrCode,
   retrieveSmsCode,
   unbindEnterprise,

@@ -7,7 +7,7 @@ import {
   checkQrCodeState,
   keepBinding,
   requestToken,
-  resetPwd,
+  resetPassword,
   retrieveQrCode,
   retrieveSmsCode,
   AuthorizationManager as session,
@@ -108,18 +108,18 @@ test('a code from an SMS signs in, and proves a new password', async () => {
   const code = (await platform.control.smsCode(phone)) ?? '';
   hasToken(await requestToken(phone, code, 'verifyCode'));
 
-  expect(await resetPwd(code, 'short')).toEqual({ errorCode: '21005' });
+  expect(await resetPassword(code, 'short')).toEqual({ errorCode: '21005' });
   expect(session.access_token).not.toBe('');
   const PASSWORD = 'PUT /console/api/v1/account/password';
   for (const fault of [{ status: 504 }, { status: 200, body: { errCode: 500 } }]) {
     await platform.control.misbehave(PASSWORD, { ...fault, times: 1 });
-    expect(await resetPwd(code, 'Better+pass&1')).toEqual({ errorCode: '' });
+    expect(await resetPassword(code, 'Better+pass&1')).toEqual({ errorCode: '' });
   }
   await platform.control.misbehave(PASSWORD, { isCut: true, times: 1 }); // it is set, but nobody says so
-  expect(await resetPwd(code, 'Better+pass&1')).toEqual({ errorCode: 0 });
+  expect(await resetPassword(code, 'Better+pass&1')).toEqual({ errorCode: 0 });
   expect(session.access_token).toBe('');
   hasToken(await requestToken(phone, 'Better+pass&1', 'password'));
-  expect(await resetPwd('Better+pass&1', 'Another%20pass1', true)).toEqual({ errorCode: 0 });
+  expect(await resetPassword('Better+pass&1', 'Another%20pass1', true)).toEqual({ errorCode: 0 });
   hasToken(await requestToken(phone, 'Another%20pass1', 'password'));
 
   expect(await retrieveSmsCode(withoutSms.phone)).toEqual({ errorCode: 'forbidden' });

@@ -34,7 +34,7 @@ function forgetPassword(owner: UserProfile | undefined, old: string) {
  * nothing where no reply came and the new one doesn't sign in. The token ends with the old password, and the next
  * sign-in doesn't fill that in.
  */
-export async function resetPwd(proof: string, password: string, isChange = false) {
+export async function resetPassword(proof: string, password: string, isChange = false) {
   const isEncrypted = isEncryptedHere();
   const sealed = async (secret: string) => (isEncrypted && (await passwordEncryptRSA(secret))) || secret;
   const version = isEncrypted ? 'v1' : 'v0';

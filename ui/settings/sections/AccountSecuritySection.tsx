@@ -7,7 +7,7 @@ import { Avatar } from '../../widgets/Avatar';
 import type { SectionProps } from '../AppSettingPage';
 import { Row } from './Row';
 
-export function AccountSecuritySection({ onShowAccountPwd }: SectionProps) {
+export function AccountSecuritySection({ onChangePassword }: SectionProps) {
   const text = useText();
   const { id = '', first_name = '', last_name = '' } = useSession(session => session.profile) ?? {};
   const mayChangePassword = useAppState(({ contacts }) => contacts.loggedInUserProfile?.display?.showModifyPsd === 1);
@@ -23,7 +23,7 @@ export function AccountSecuritySection({ onShowAccountPwd }: SectionProps) {
       </div>
       {mayChangePassword && (
         <Row title={text('accountAndSecurity')} note={text('accountAndSecurityDescription')}>
-          <Button onClick={onShowAccountPwd}>{text('changePassword')}</Button>
+          <Button onClick={onChangePassword}>{text('changePassword')}</Button>
         </Row>
       )}
     </>

@@ -3,7 +3,7 @@ import { useWindowTitle } from '../../widgets/useWindowTitle';
 import { useOwnText } from '../texts';
 import { UpdateContent } from './UpdateContent';
 
-export const CheckUpdateWindow: WindowView<'checkupdate'> = () => {
+export const CheckUpdateWindow: WindowView<'checkUpdate'> = () => {
   useWindowTitle(useOwnText()('updateWindow'));
   return <UpdateContent />;
 };

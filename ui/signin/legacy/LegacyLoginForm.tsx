@@ -10,7 +10,7 @@ import {
   type LoginType,
   passwordRefusalKey,
   requestToken,
-  resetPwd,
+  resetPassword,
   setMyLocalConfig,
   setSession,
 } from '../../services/session';
@@ -26,7 +26,7 @@ import { getLocalLoginInfo, getLocalLoginInfoWithUserName, saveConsent, saveLogi
 import { useOwnText } from '../texts';
 import type { DeviceAttempt } from '../useSignIn';
 import { ClearableInput } from './ClearableInput';
-import { RememberPwdCheckbox } from './RememberPwdCheckbox';
+import { RememberPasswordCheckbox } from './RememberPasswordCheckbox';
 
 /** Password, SMS code, forgotten password, binding and the choice of an enterprise in one form. */
 export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
@@ -36,11 +36,11 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
   const sendCode = useSMSCodeRequest();
   const [mode, setMode] = useState<'password' | 'sms' | 'forgotten' | 'newPassword' | 'binding'>('password');
   const [login, setLogin] = useState(getLocalLoginInfo);
-  const [isPwdVisible, setPwdVisible] = useState(false);
+  const [isPasswordVisible, setPasswordVisible] = useState(false);
   const [phone, setPhone] = useState('');
   const [code, setCode] = useState('');
-  const [newPwd, setNewPwd] = useState('');
-  const [confirmPwd, setConfirmPwd] = useState('');
+  const [newPassword, setNewPassword] = useState('');
+  const [confirmation, setConfirmation] = useState('');
   const [errorLine, setErrorLine] = useState<MessageKey>();
   /** The profile whose enterprises are offered in a list. Without one the list is closed. */
   const [choosing, setChoosing] = useState<UserProfile>();
@@ -98,13 +98,13 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
   }
 
   async function setPassword() {
-    const fault = findPasswordFault(newPwd, confirmPwd);
+    const fault = findPasswordFault(newPassword, confirmation);
     if (fault) return warn(text(fault));
-    const reply = await resetPwd(code, newPwd);
+    const reply = await resetPassword(code, newPassword);
     if (!reply) return;
     if (reply.errorCode !== 0) return alertError(text(passwordRefusalKey(reply.errorCode)));
     alertManager.alert(text('setPasswordSucceeded'));
-    for (const empty of [setCode, setNewPwd, setConfirmPwd]) empty('');
+    for (const empty of [setCode, setNewPassword, setConfirmation]) empty('');
     setLogin({ ...login, password: '' });
     setMode('password');
   }
@@ -141,7 +141,7 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
             onChange={({ target }) => type(name => setLogin(getLocalLoginInfoWithUserName(name)))(target.value)}
           />
           <ClearableInput
-            type={isPwdVisible ? 'text' : 'password'}
+            type={isPasswordVisible ? 'text' : 'password'}
             placeholder={text('enterPassword')}
             value={login.password}
             onChange={({ inputVale }) => type(password => setLogin({ ...login, password }))(inputVale)}
@@ -151,13 +151,13 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
               else setErrorLine('enterAccountAndPassword');
             }}
           />
-          <Button type="link" aria-pressed={isPwdVisible} onClick={() => setPwdVisible(!isPwdVisible)}>
+          <Button type="link" aria-pressed={isPasswordVisible} onClick={() => setPasswordVisible(!isPasswordVisible)}>
             {ownText('showPassword')}
           </Button>
-          <RememberPwdCheckbox
+          <RememberPasswordCheckbox
             lang={lang}
-            checked={login.isRememberPwd}
-            onChange={isRememberPwd => setLogin({ ...login, isRememberPwd })}
+            checked={login.isPasswordRemembered}
+            onChange={isPasswordRemembered => setLogin({ ...login, isPasswordRemembered })}
           />
           {!bound?.u && link(text('retrievePassword'), 'forgotten')}
           <Button type="primary" onClick={() => submit(login.username, login.password, 'password')}>
@@ -199,15 +199,15 @@ export function LegacyLoginForm({ attempt }: { attempt: DeviceAttempt }) {
         <>
           <Input.Password
             placeholder={text('enterNewPassword')}
-            value={newPwd}
+            value={newPassword}
             onFocus={() => setErrorLine('passwordInvalid')}
             onBlur={() => setErrorLine(undefined)}
-            onChange={({ target }) => setNewPwd(target.value)}
+            onChange={({ target }) => setNewPassword(target.value)}
           />
           <Input.Password
             placeholder={text('confirmNewPassword')}
-            value={confirmPwd}
-            onChange={({ target }) => setConfirmPwd(target.value)}
+            value={confirmation}
+            onChange={({ target }) => setConfirmation(target.value)}
           />
           <Button type="primary" loading={attempt.isBusy} onClick={() => void attempt.run(setPassword)}>
             {text('sure')}

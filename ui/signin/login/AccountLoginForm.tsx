@@ -53,8 +53,8 @@ export function AccountLoginForm({ login, onChange, attempt, onSubmit, onForgott
       </Field>
       <div className="login-row">
         <Checkbox
-          checked={login.isRememberPwd}
-          onChange={({ target }) => onChange({ ...login, isRememberPwd: target.checked })}
+          checked={login.isPasswordRemembered}
+          onChange={({ target }) => onChange({ ...login, isPasswordRemembered: target.checked })}
         >
           {text('rememberPassword')}
         </Checkbox>

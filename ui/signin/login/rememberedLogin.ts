@@ -6,7 +6,7 @@ import { LocalStoreManager } from '../../services/stores/localStoreManager';
 export interface AccountLogin {
   username: string;
   password: string;
-  isRememberPwd: boolean;
+  isPasswordRemembered: boolean;
   hasAgree: boolean;
 }
 
@@ -15,23 +15,23 @@ const keyOf = (name: string) => name + getLocalStorageKeySuffix();
 
 /** The remembered values for a user name; empty if its user didn't want them remembered. */
 export function getLocalLoginInfoWithUserName(username: string): AccountLogin {
-  const isRememberPwd = Boolean(username) && localStorage.getItem(keyOf(`isRememberPwd_${username}`)) === 'true';
+  const isPasswordRemembered = Boolean(username) && localStorage.getItem(keyOf(`isRememberPwd_${username}`)) === 'true';
   return {
     username,
-    isRememberPwd,
-    password: (isRememberPwd && LocalStoreManager.getRememberedPassword(username)) || '',
-    hasAgree: isRememberPwd && localStorage.getItem(keyOf(`hasagree_${username}`)) !== null,
+    isPasswordRemembered,
+    password: (isPasswordRemembered && LocalStoreManager.getRememberedPassword(username)) || '',
+    hasAgree: isPasswordRemembered && localStorage.getItem(keyOf(`hasagree_${username}`)) !== null,
   };
 }
 
 /** The account of the last login with a password. */
 export const getLocalLoginInfo = () => getLocalLoginInfoWithUserName(localStorage.getItem(keyOf('username')) ?? '');
 
-export function saveLoginInfo({ username, password, isRememberPwd }: AccountLogin) {
+export function saveLoginInfo({ username, password, isPasswordRemembered }: AccountLogin) {
   try {
     localStorage.setItem(keyOf('username'), username);
-    localStorage.setItem(keyOf(`isRememberPwd_${username}`), String(isRememberPwd));
-    if (isRememberPwd) LocalStoreManager.saveRememberedPassword(username, password);
+    localStorage.setItem(keyOf(`isRememberPwd_${username}`), String(isPasswordRemembered));
+    if (isPasswordRemembered) LocalStoreManager.saveRememberedPassword(username, password);
     else LocalStoreManager.removeRememberedPassword(username);
   } catch (error) {
     logger.warn('the login is not remembered', error); // the sign-in continues all the same

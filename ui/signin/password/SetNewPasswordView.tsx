@@ -1,7 +1,7 @@
 import { Button, Input } from 'antd';
 import { useState } from 'react';
 import { alertManager } from '../../services/alertManager';
-import { findPasswordFault, isPasswordRefused, passwordRefusalKey, resetPwd } from '../../services/session';
+import { findPasswordFault, isPasswordRefused, passwordRefusalKey, resetPassword } from '../../services/session';
 import { Toast } from '../../services/toast';
 import { useText } from '../../texts';
 import { Field } from '../controls/Field';
@@ -19,16 +19,16 @@ interface SetNewPasswordViewProps {
 
 export function SetNewPasswordView({ attempt, smsCode, onBack, onDone }: SetNewPasswordViewProps) {
   const text = useText();
-  const [pwd, setPwd] = useState('');
-  const [confirmPwd, setConfirmPwd] = useState('');
+  const [password, setPassword] = useState('');
+  const [confirmation, setConfirmation] = useState('');
   const save = async () => {
-    const fault = findPasswordFault(pwd, confirmPwd);
+    const fault = findPasswordFault(password, confirmation);
     const isAboutRepetition = fault === 'confirmNewPassword' || fault === 'passwordsDiffer';
-    if (fault) return attempt.mark(isAboutRepetition ? 'confirmPwd' : 'pwd', text(fault));
-    const { errorCode } = (await resetPwd(smsCode, pwd)) ?? {};
+    if (fault) return attempt.mark(isAboutRepetition ? 'confirmation' : 'password', text(fault));
+    const { errorCode } = (await resetPassword(smsCode, password)) ?? {};
     if (errorCode !== 0) {
       const message = text(passwordRefusalKey(errorCode));
-      return isPasswordRefused(errorCode) ? attempt.mark('pwd', message) : alertManager.alert(message, 'error');
+      return isPasswordRefused(errorCode) ? attempt.mark('password', message) : alertManager.alert(message, 'error');
     }
     Toast.showSuccess(text('setPasswordSucceeded'));
     onDone();
@@ -38,7 +38,7 @@ export function SetNewPasswordView({ attempt, smsCode, onBack, onDone }: SetNewP
       <PageHead title={text('setPassword')} onBack={onBack} isBusy={attempt.isBusy}>
         {text('passwordRules')}
       </PageHead>
-      <Field attempt={attempt} name="pwd">
+      <Field attempt={attempt} name="password">
         {marks => (
           <Input.Password
             {...marks}
@@ -46,22 +46,22 @@ export function SetNewPasswordView({ attempt, smsCode, onBack, onDone }: SetNewP
             autoFocus
             aria-label={text('enterNewPassword')}
             placeholder={text('enterNewPassword')}
-            value={pwd}
+            value={password}
             readOnly={attempt.isBusy}
-            onChange={({ target }) => setPwd(target.value)}
+            onChange={({ target }) => setPassword(target.value)}
           />
         )}
       </Field>
-      <Field attempt={attempt} name="confirmPwd">
+      <Field attempt={attempt} name="confirmation">
         {marks => (
           <Input.Password
             {...marks}
             size="large"
             aria-label={text('confirmNewPassword')}
             placeholder={text('confirmNewPassword')}
-            value={confirmPwd}
+            value={confirmation}
             readOnly={attempt.isBusy}
-            onChange={({ target }) => setConfirmPwd(target.value)}
+            onChange={({ target }) => setConfirmation(target.value)}
           />
         )}
       </Field>
@@ -70,7 +70,7 @@ export function SetNewPasswordView({ attempt, smsCode, onBack, onDone }: SetNewP
         size="large"
         block
         htmlType="submit"
-        disabled={!pwd || !confirmPwd}
+        disabled={!password || !confirmation}
         loading={attempt.isBusy}
       >
         {text('save')}
