@@ -8,15 +8,18 @@ import type { Bus } from './bus';
 
 const CLOSED_BY_USER = 1;
 /**
- * Runs one of the desktop's programs; what it is given is never read by a shell. Undefined when it isn't there, or can't
- * do it.
+ * Runs one of the desktop's dialogs; what it is given is never read by a shell. Undefined when it isn't there, or can't do
+ * it.
  */
 const run = (program: string, args: string[]) =>
-  new Promise<{ hasSucceeded: boolean; output: string } | undefined>(resolve =>
-    execFile(program, args, { env: environment() }, (error, output) =>
-      resolve(error && error.code !== CLOSED_BY_USER ? undefined : { hasSucceeded: !error, output: output.trim() }),
-    ),
-  );
+  new Promise<{ hasSucceeded: boolean; output: string } | undefined>(resolve => {
+    const dialog = execFile(program, args, { env: environment() }, (error, output) => {
+      process.off('exit', close);
+      resolve(error && error.code !== CLOSED_BY_USER ? undefined : { hasSucceeded: !error, output: output.trim() });
+    });
+    const close = () => dialog.kill(); // nobody would hear its answer any more
+    process.once('exit', close);
+  });
 
 /** An opener that fails ends sooner than this. One that still runs has become the program that it has opened. */
 const REFUSAL_MS = 3000;
