@@ -8,7 +8,14 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { JsonText } from '../../shared/contract';
-import { browserProcesses, drivePages, once, pickFile, startTestDesktop } from '../../testing/desktop';
+import {
+  browserProcesses,
+  drivePages,
+  environmentOfPicker,
+  once,
+  pickFile,
+  startTestDesktop,
+} from '../../testing/desktop';
 import { startDisplay } from '../../testing/display';
 import { memoryOf } from '../../testing/measure';
 import { startScript } from '../../testing/script';
@@ -45,11 +52,7 @@ beforeAll(async () => {
   vi.stubEnv('DISPLAY', display.env.DISPLAY);
   vi.stubEnv('TESSALY_DEBUGGING_PORT', '1');
   vi.stubEnv('LC_ALL', 'zh_CN.UTF-8'); // not installed on the machines that run tests
-  // A desktop without a dialog for files, and a user who picks what a test says.
-  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'unix:path=/nowhere');
-  const programs = mkdtempSync(join(tmpdir(), 'tessaly-programs-'));
-  writeFileSync(join(programs, 'zenity'), '#!/bin/sh\necho "$PICKED"', { mode: 0o755 });
-  vi.stubEnv('PATH', `${programs}:${process.env.PATH}`);
+  for (const [name, value] of Object.entries(environmentOfPicker())) vi.stubEnv(name, value);
   ({ desktop, home, stop } = await startTestDesktop({ 'index.html': PAGE, 'loading.html': LOADING }));
   desktop.answer({
     tells: {

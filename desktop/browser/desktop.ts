@@ -30,6 +30,7 @@ import { LongAnswers } from './longAnswers';
 import { ORIGIN, type Reply, readFileReply, readPageFile, sourceOf } from './origin';
 import { type Answer, Page } from './page';
 import { PictureTurns } from './pictureTurns';
+import { makePlaces, type Places } from './places';
 import { keepAwake } from './pulse';
 import { BrowserView } from './view';
 import { BrowserWebSession, type OwnRequest } from './webSession';
@@ -78,6 +79,8 @@ export class BrowserDesktop implements Desktop {
   readonly #pictureTurns = new PictureTurns();
   readonly web: BrowserWebSession;
   readonly services: ReturnType<typeof makeServices>;
+  /** Undefined where the browser shows the desktop's dialog, or nothing else can ask. */
+  readonly #places: Promise<Places | undefined>;
   #browser!: Browser;
   readonly #endedAt: number[] = [];
   #lastId = 0;
@@ -119,6 +122,10 @@ export class BrowserDesktop implements Desktop {
       return (shown.find(window => window.isFocused) ?? shown[0])?.displayId;
     };
     this.services = makeServices(options, connection, setColorScheme, event => this.emit(event), frontWindow);
+    const { filePicker, choose } = this.services;
+    this.#places = filePicker.then(pick => {
+      if (pick && connection) return makePlaces(join(options.home, 'browser', 'incoming'), options.name, choose);
+    });
   }
 
   start() {
@@ -145,7 +152,7 @@ export class BrowserDesktop implements Desktop {
     this.web.follow(this.#browser);
     const hostOf = (frameId: string) =>
       this.windows.find(({ views }) => views.some(view => view.frameId === frameId || view.has(frameId)));
-    followDownloads(this.#browser.session, hostOf, (file, host) =>
+    followDownloads(this.#browser.session, hostOf, this.#places, (file, host) =>
       this.emit('download', file, host?.isDestroyed ? undefined : host),
     );
     this.#browser.session.send('Browser.getVersion').then(
