@@ -33,7 +33,7 @@ interface SkeletonProps {
 }
 
 /** Grey rows in the shape of the expected ones, for what takes longer than a moment. */
-export const Skeleton = ({ rows = 8, height = 64, hasPicture = true }: SkeletonProps) => (
+const Skeleton = ({ rows = 8, height = 64, hasPicture = true }: SkeletonProps) => (
   <div className="skeleton" role="status" aria-label={useOwnText()('loading')}>
     {Array.from({ length: rows }, (_, row) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: all are alike

@@ -77,7 +77,7 @@ export const updateInitContactsDBLastTime = () => void setMyLocalTenantConfig('i
 export const getInitContactsDBLastTime = () => getMyLocalTenantConfig().initContactsDBLastTime ?? 0;
 
 /** This month's folder for received files of a kind; "" while no download folder is known. */
-export function getDownloadFullDir(kind: 'ImageRecv' | 'FileRecv' | 'CloudDisk') {
+function getDownloadFullDir(kind: 'ImageRecv' | 'FileRecv' | 'CloudDisk') {
   const { downloadDir } = getMyLocalTenantConfig();
   const { code, id } = getMyProfile();
   const parts = [downloadDir, 'TessalyFiles', code || id, kind, formatDate(new Date(), 'yyyy-MM')];

@@ -12,7 +12,7 @@ import { endSession, session } from './state';
 const tellAll = () => Promise.all([tenantPassport.signOut(), tilo.signOut(), chat.signOut()].map(exchange));
 
 /** Ends the session at every server. Fails where one of them can't be reached or doesn't agree, once all were asked. */
-export async function destroyToken() {
+async function destroyToken() {
   let replies = await tellAll();
   const { refusedToken } = replies[0] ?? {};
   // The passport ends a session only for a valid token.

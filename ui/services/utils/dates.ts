@@ -19,7 +19,7 @@ export function formatDate(time: Date | number | string, pattern: string) {
   );
 }
 
-export const isInOneDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
+const isInOneDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
 
 export const dateAndClock = (time: Date | number | string, locale: string) =>
   `${new Date(time).toLocaleDateString(locale)} ${formatDate(time, 'HH:mm')}`;

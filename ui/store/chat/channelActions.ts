@@ -21,7 +21,7 @@ const LONGEST_PAUSE_MS = 60_000;
  * Tells the server that the user has read all of a conversation: again when it was in trouble, unless something has come
  * since.
  */
-export const tellRead =
+const tellRead =
   (id: string): Work<void> =>
   (_, getState) => {
     const tell = async () => {

@@ -9,7 +9,7 @@ export const MOST_HELD = 300;
 const union = (a: string[] = [], b: string[] = []) => [...new Set([...a, ...b])];
 
 /** `sent` comes whole each time and replaces the old list; `delivered` and `read` come in parts and are added up. */
-export const mergeMessageStates = (message: Message, { sent, delivered, read }: MessageStates): Message => ({
+const mergeMessageStates = (message: Message, { sent, delivered, read }: MessageStates): Message => ({
   ...message,
   states: {
     sent: sent?.length ? union(sent) : message.states?.sent,

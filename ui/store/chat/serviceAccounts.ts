@@ -6,7 +6,7 @@ import { sortChannels } from './channels';
 import { initChannelList } from './loadChannels';
 
 /** Takes a conversation out of the list and the database; the server keeps it. */
-export const removeLocalChannel =
+const removeLocalChannel =
   (id: string): Work =>
   async (dispatch, getState) => {
     const isListed = () => getState().chat.channelList.some(channel => channel.id === id);
