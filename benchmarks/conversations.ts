@@ -1,11 +1,11 @@
 import { cpSync } from 'node:fs';
 import type { DBManager } from '../backend/store';
-import { findGroupChannel, findUtilityChannelByKeyword } from '../backend/store/channelSearches';
+import { findGroupChannel, findUtilityChannel } from '../backend/store/channelSearches';
 import { saveAllChannels } from '../backend/store/channels';
 import { Connection } from '../backend/store/connection';
 import { findContacts } from '../backend/store/contacts';
 import { indexMessages } from '../backend/store/messageIndex';
-import { findAllChannelMsgsByKeywordAndType, findChannelMsgCountByKeyword } from '../backend/store/messageQueries';
+import { findAllChannelMsgsWithKeywordAndType, findChannelMsgCountByKeyword } from '../backend/store/messageQueries';
 import type { BrowserDesktop } from '../desktop/browser/desktop';
 import type { ChannelListItem, Message } from '../shared/records';
 import { once, startTestDesktop } from '../testing/desktop';
@@ -263,9 +263,9 @@ export const measureSearch = (): Promise<Measure[]> =>
         const start = performance.now();
         findContacts(db, word, '7');
         findGroupChannel(db, word);
-        findUtilityChannelByKeyword(db, word, '7');
+        findUtilityChannel(db, word, '7');
         findChannelMsgCountByKeyword(db, word);
-        findAllChannelMsgsByKeywordAndType(db, word, 'file/regular-file');
+        findAllChannelMsgsWithKeywordAndType(db, word, 'file/regular-file');
         return performance.now() - start;
       };
       const proportions: Ratio[] = [];

@@ -167,7 +167,7 @@ export class CatchUp {
       before = oldest.id;
       const query = { limit: PAGE, before, withStateOfOwnMessages: true };
       page = (await this.#find(`/channel/${encoded(id)}/message`, query))?.[id] ?? [];
-      await this.store.bulkSaveMessage(page, this.ownId);
+      await this.store.saveMessages(page, this.ownId);
     }
   }
 

@@ -80,7 +80,7 @@ async function catchUp() {
     action,
   })) as SocketReply;
   const { messages } = reply.body as { messages: Record<string, ChatMessage[]> };
-  await backEnd.page.call('dbExecute', { method: 'bulkSaveMessages', data: { msgs: Object.values(messages).flat() } });
+  await backEnd.page.call('dbExecute', { method: 'saveMessages', data: { msgs: Object.values(messages).flat() } });
 }
 
 const ROUTE = 'post /channel/{id}/message';

@@ -89,7 +89,7 @@ export function findNotGroupChannel(db: Connection, keyword: string, userId: str
 }
 
 /** Conversations that are neither direct ones nor groups nor a service account's, by title or name. */
-export function findUtilityChannelByKeyword(db: Connection, keyword: string, userId: string) {
+export function findUtilityChannel(db: Connection, keyword: string, userId: string) {
   const pattern = containing(keyword, /[%_]/g);
   return listChannels(
     db,

@@ -125,7 +125,7 @@ test('a department has its own people and those with a current place in it', () 
   expect([placesOf('near'), placesOf('far'), placesOf('floor')]).toEqual([['A1', 'B'], ['B', 'A'], ['A']]);
   expect([placesOf('hidden'), placesOf('hidden', false)]).toEqual([['B'], ['A1', 'B']]);
 
-  const cards = places.map(([id]) => contacts.getMultiOrgInfoById(db, id).length);
+  const cards = places.map(([id]) => contacts.findMultiOrgInfoById(db, id).length);
   expect(cards).toEqual([1, 0, 0, 0, 0, 1, 1]); // a card leaves out some that a department lists
 });
 

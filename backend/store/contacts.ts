@@ -102,7 +102,7 @@ export function findAllContacts(db: Connection, useControl = true) {
 }
 
 /** A person's current memberships. */
-export const getMultiOrgInfoById = (db: Connection, id: string, useControl = true) =>
+export const findMultiOrgInfoById = (db: Connection, id: string, useControl = true) =>
   db.all<MultiOrgContactRow>(
     `SELECT * FROM multi_org_contacts WHERE id = ? AND ${SHOWN} ${useControl ? VISIBLE : ''}`,
     [id, ...now()],

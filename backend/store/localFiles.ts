@@ -28,5 +28,5 @@ export function saveVideoMsgCoverFileName(db: Connection, { id, content }: Pick<
   db.run('INSERT OR REPLACE INTO video_message_cover_ext (msg_id, cover) VALUES (?, ?)', [id, content.cover]);
 }
 
-export const getCoverById = (db: Connection, msgId: string) =>
+export const getVideoCoverById = (db: Connection, msgId: string) =>
   db.get<{ cover: string | null }>('SELECT cover FROM video_message_cover_ext WHERE msg_id = ?', [msgId])?.cover ?? '';

@@ -95,7 +95,7 @@ test('the newest messages: burnt ones are gone, and no failed, recalled or syste
   );
   expect(queries.getLatestChannelMessages(db)).toEqual(latest);
   db.run("DELETE FROM message WHERE id = 'same time'");
-  expect(queries.getLatestMsgs(db)).toMatchObject({ id: 'kept', content: { text: 'kept' } });
+  expect(queries.getLatestMsg(db)).toMatchObject({ id: 'kept', content: { text: 'kept' } });
 });
 
 test('the surroundings of a hit', () => {
@@ -140,9 +140,9 @@ test.each([true, false])('searches find what they should, indexed: %s', isIndexe
 
   const inChannel = (keyword: string) => ids(queries.findMsgsByChannelAndKeyword(db, keyword, 'c'));
   const everywhere = (keyword?: string, type?: string, cursor?: string) =>
-    ids(queries.findAllChannelMsgsByKeywordAndType(db, keyword, type, cursor));
+    ids(queries.findAllChannelMsgsWithKeywordAndType(db, keyword, type, cursor));
   const ofType = (keyword?: string, type?: string) =>
-    ids(queries.findMsgsByChannelAndKeywordAndType(db, keyword, 'c', type, undefined, 20).msgs);
+    ids(queries.findChannelMsgsWithKeywordAndType(db, keyword, 'c', type, undefined, 20).msgs);
 
   for (const [keyword, inOne, inAll] of [
     ['预算', 'budget unsent', 'file unlisted elsewhere budget'],

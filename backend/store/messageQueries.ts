@@ -203,7 +203,7 @@ export const countMsgsFrom = (db: Connection, userId: string, channelId: string,
   )?.count ?? 0;
 
 /** The newest message that was certainly sent: from there on missed messages are fetched. */
-export const getLatestMsgs = (db: Connection) =>
+export const getLatestMsg = (db: Connection) =>
   listMessages(db, [newestOfEach(ALL_CONVERSATIONS, `${SENT} AND ${NOT_RECALLED} AND type <> 'text/system'`)], 1).at(0);
 
 export const getMsgById = (db: Connection, id: string) => listMessages(db, [['message.id = ?', id]]).at(0);
@@ -287,7 +287,7 @@ const findSent = (
   );
 
 /** The same in one conversation, oldest first. Each has the keyword that it was found by. */
-export const findMsgsByChannelAndKeywordAndType = (
+export const findChannelMsgsWithKeywordAndType = (
   db: Connection,
   keyword: string | undefined,
   channelId: string,
@@ -300,5 +300,9 @@ export const findMsgsByChannelAndKeywordAndType = (
 });
 
 /** The same in all conversations, newest first. */
-export const findAllChannelMsgsByKeywordAndType = (db: Connection, keyword?: string, type?: string, cursor?: string) =>
-  findSent(db, { keyword, columns: CONTENT_COLUMNS, type, cursor });
+export const findAllChannelMsgsWithKeywordAndType = (
+  db: Connection,
+  keyword?: string,
+  type?: string,
+  cursor?: string,
+) => findSent(db, { keyword, columns: CONTENT_COLUMNS, type, cursor });

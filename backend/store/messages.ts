@@ -153,7 +153,7 @@ function countFetched(db: Connection, messages: Message[], ownId: string) {
 }
 
 /** Stores messages in the chat server's form, and leaves out what can't be read as one. */
-export function bulkSaveMessage(db: Connection, said: readonly unknown[], ownId: string) {
+export function saveMessages(db: Connection, said: readonly unknown[], ownId: string) {
   const messages = toMessages(said, ownId, error =>
     log.error('The chat server gave something else than a message:', error),
   );
@@ -238,7 +238,7 @@ function saveStates(db: Connection, id: string, channelId: string, states?: Mess
 }
 
 /** People who have received or read the message stay in these lists. The list of those it was sent to is replaced. */
-export function updateMessageReadStatusExt(db: Connection, id: string, channelId: string, states?: MessageStates) {
+export function saveMessageStates(db: Connection, id: string, channelId: string, states?: MessageStates) {
   const row = db.get<{ states: string | null }>('SELECT states FROM message_read_status_ext WHERE msg_id = ?', [id]);
   if (!row) return saveStates(db, id, channelId, states);
   if (!states) return;

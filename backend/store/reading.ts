@@ -1,7 +1,7 @@
 /** Operations that only read. They never wait for a write, and see only what is committed. */
 
 export { countMembers, findAllChannels, findChannels, findFirstChannels, getChannel } from './channelList';
-export { findGroupChannel, findNotGroupChannel, findUtilityChannelByKeyword } from './channelSearches';
+export { findGroupChannel, findNotGroupChannel, findUtilityChannel } from './channelSearches';
 export { countListed } from './channelSync';
 export { findGroupAnnouncement } from './channels';
 export { getSysConfig } from './config';
@@ -11,30 +11,30 @@ export {
   findContacts,
   findContactsByIds,
   findContactsByOrgId,
+  findMultiOrgInfoById,
   findTopContacts,
   getContactByCode,
   getContactById,
   getContactByPhone,
   getContactNumByOrgIds,
-  getMultiOrgInfoById,
 } from './contacts';
 export { findAllDepts, findDeptById, findDeptsByParentId, getRootDept } from './departments';
 export { findLightAppCenterData, findMainTabMenus, getAppByKeyword } from './lightApps';
-export { findMsgLocalPath, getCoverById, getFileLocalPath } from './localFiles';
+export { findMsgLocalPath, getFileLocalPath, getVideoCoverById } from './localFiles';
 export {
   countMsgsFrom,
-  findAllChannelMsgsByKeywordAndType,
+  findAllChannelMsgsWithKeywordAndType,
   findChannelMsgCountByKeyword,
   findChannelMsgs,
   findChannelMsgsAfterTargetMsg,
+  findChannelMsgsWithKeywordAndType,
   findContextMsgs,
   findMessagesByMonth,
   findMoreContextMsgs,
   findMsgsByChannelAndKeyword,
-  findMsgsByChannelAndKeywordAndType,
   findMsgsOnTheirWay,
   findNextChannelMsgs,
   getLatestChannelMessages,
-  getLatestMsgs,
+  getLatestMsg,
   getMsgById,
 } from './messageQueries';

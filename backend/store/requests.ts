@@ -36,7 +36,7 @@ export const queries: Requests<DbQueries> = {
   findDeptsByParentId: (store, { parentId }) => store.findDeptsByParentId(parentId),
   findDeptById: (store, { id, useControl }) => store.findDeptById(id, useControl),
   findAllDepts: (store, { useControl }) => store.findAllDepts(useControl),
-  findMultiOrgInfoById: (store, { id, useControl }) => store.getMultiOrgInfoById(id, useControl),
+  findMultiOrgInfoById: (store, { id, useControl }) => store.findMultiOrgInfoById(id, useControl),
   getSysConfig: store => store.getSysConfig(),
 
   findAllChannels: (store, _, userId) => store.findAllChannels(userId),
@@ -44,7 +44,7 @@ export const queries: Requests<DbQueries> = {
   findChannels: (store, { ids }, userId) => store.findChannels(userId, ids),
   countMembers: store => store.countMembers(),
   findGroupChannel: (store, { keyword }) => store.findGroupChannel(keyword),
-  findUtilityChannel: (store, { keyword }, userId) => store.findUtilityChannelByKeyword(keyword, userId),
+  findUtilityChannel: (store, { keyword }, userId) => store.findUtilityChannel(keyword, userId),
   findGroupAnnouncement: (store, { channelId }) => store.findGroupAnnouncement(channelId),
   saveAndLoadChannel: (store, { channel }, userId) => store.saveAndLoadChannel(userId, channel),
 
@@ -58,22 +58,22 @@ export const queries: Requests<DbQueries> = {
     await store.deleteFileLocalPath(fileKey);
     return undefined;
   },
-  getVideoCoverById: (store, { msgId }) => store.getCoverById(msgId),
+  getVideoCoverById: (store, { msgId }) => store.getVideoCoverById(msgId),
 
   findChannelMsgs: (store, { cid, limit, type, cursor }) => store.findChannelMsgs(cid, limit, type, cursor),
   findMsgsOnTheirWay: store => store.findMsgsOnTheirWay(),
   findNextChannelMsgs: (store, { cid, id, limit }) => store.findNextChannelMsgs(cid, id, limit),
   countMsgsFrom: (store, { cid, id }, userId) => store.countMsgsFrom(userId, cid, id),
   getMsgById: (store, { id }) => store.getMsgById(id),
-  getLatestMsg: store => store.getLatestMsgs(),
+  getLatestMsg: store => store.getLatestMsg(),
   getLatestChannelMessages: store => store.getLatestChannelMessages(),
   findChannelMsgCountByKeyword: (store, { keyword }) => store.findChannelMsgCountByKeyword(keyword),
   findMsgsByChannelAndKeyword: (store, { keyword, cid, cursor }) =>
     store.findMsgsByChannelAndKeyword(keyword, cid, cursor),
   findChannelMsgsWithKeywordAndType: (store, { keyword, cid, type, cursor, limit }) =>
-    store.findMsgsByChannelAndKeywordAndType(keyword, cid, type, cursor, limit),
+    store.findChannelMsgsWithKeywordAndType(keyword, cid, type, cursor, limit),
   findAllChannelMsgsWithKeywordAndType: (store, { keyword, type, cursor }) =>
-    store.findAllChannelMsgsByKeywordAndType(keyword, type, cursor),
+    store.findAllChannelMsgsWithKeywordAndType(keyword, type, cursor),
   findMessagesByMonth: (store, { cid, type, cursor }) => store.findMessagesByMonth(cid, type, cursor),
   findContextMsgs: (store, { channelId, msgId }) => store.findContextMsgs(channelId, msgId),
   findMoreContextMsgs: (store, { channelId, msgId, direction }) =>
@@ -95,11 +95,10 @@ export const executes: Requests<DbExecutes> = {
   deleteChannelMsgDraft: (store, { channelId }) => store.deleteChannelMsgDraft(channelId),
 
   saveMessage: (store, { msg }) => store.saveMessage(msg),
-  bulkSaveMessages: (store, { msgs }, userId) => store.bulkSaveMessage(msgs, userId),
+  saveMessages: (store, { msgs }, userId) => store.saveMessages(msgs, userId),
   changeMsgState: (store, { msgId, state }) => store.changeMsgState(msgId, state),
   saveMsgProgress: (store, { msgId, progress }) => store.saveMsgProgress(msgId, progress),
-  updateMessageReadStatusExt: (store, { msgId, channelId, msgStates }) =>
-    store.updateMessageReadStatusExt(msgId, channelId, msgStates),
+  saveMessageStates: (store, { msgId, channelId, msgStates }) => store.saveMessageStates(msgId, channelId, msgStates),
   deleteMessage: (store, { msgId }) => store.deleteMessage(msgId),
   deleteChannelMessages: (store, { channelId }) => store.deleteChannelMessages(channelId),
 
@@ -109,9 +108,9 @@ export const executes: Requests<DbExecutes> = {
 
   increaseContactClickCount: (store, { contactId }) => store.increaseContactClickCount(contactId),
 
-  bulkSaveLightAppCenterData: (store, data) => store.saveLightAppCenterData(data),
+  saveLightAppCenterData: (store, data) => store.saveLightAppCenterData(data),
   findLightAppCenterData: store => store.findLightAppCenterData(),
-  bulkSaveCommonLightApplications: (store, apps) => store.saveCommonLightApplications(apps),
+  saveCommonLightApplications: (store, apps) => store.saveCommonLightApplications(apps),
   saveMainTabMenus: (store, menus) => store.saveMainTabMenus(menus),
   findMainTabMenus: store => store.findMainTabMenus(),
 };

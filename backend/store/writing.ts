@@ -26,14 +26,14 @@ export { deleteChannelMsgDraft, saveChannelMsgDraft } from './drafts';
 export { saveCommonLightApplications, saveLightAppCenterData, saveMainTabMenus } from './lightApps';
 export { deleteFileLocalPath, saveFileLocalPath, saveMsgLocalPath, saveVideoMsgCoverFileName } from './localFiles';
 export {
-  bulkSaveMessage,
   changeMsgState,
   deleteChannelMessages,
   deleteMessage,
   recallMessage,
   receiveMessage,
   saveMessage,
+  saveMessageStates,
+  saveMessages,
   saveMsgProgress,
-  updateMessageReadStatusExt,
 } from './messages';
 export { keepPlace, saveMissedMessages, savePlace } from './missedMessages';

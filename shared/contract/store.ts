@@ -128,9 +128,9 @@ export type DbExecutes = {
   /** Stores what only the page knows of a message: that it is being sent, that it failed, where its file is. */
   saveMessage: { data: { msg: Message } };
   /** Stores messages in the form of the chat server. */
-  bulkSaveMessages: { data: { msgs: ChatMessage[] } };
+  saveMessages: { data: { msgs: ChatMessage[] } };
   changeMsgState: { data: { msgId: string; state: MessageSendState } };
-  updateMessageReadStatusExt: { data: { msgId: string; channelId: string; msgStates?: MessageStates } };
+  saveMessageStates: { data: { msgId: string; channelId: string; msgStates?: MessageStates } };
   deleteMessage: { data: { msgId: string } };
   deleteChannelMessages: { data: { channelId: string } };
 
@@ -138,7 +138,7 @@ export type DbExecutes = {
 
   increaseContactClickCount: { data: { contactId: string } };
 
-  bulkSaveLightAppCenterData: { data: LightAppCenterData };
+  saveLightAppCenterData: { data: LightAppCenterData };
   findLightAppCenterData: { answer: LightAppCenterData };
   saveMainTabMenus: { data: MainTabMenus };
   findMainTabMenus: { answer: LocalTabMenus | Nothing };
@@ -151,7 +151,7 @@ export type DbExecutes = {
   saveMsgProgress: { data: { msgId: string; progress: string | number } };
   saveFileLocalPath: { data: { fileKey: string; localPath: string } };
   saveVideoMsgCoverFileName: { data: { message: Pick<Message, 'id' | 'content'> } };
-  bulkSaveCommonLightApplications: { data: LightApplicationRow[] };
+  saveCommonLightApplications: { data: LightApplicationRow[] };
 };
 
 /** Operations that pages call on the database manager by name. When one fails, the call is rejected. */

@@ -19,7 +19,7 @@ import { useFocusInRows } from '../widgets/useFocusInRows';
 import { walkRows } from '../widgets/walkButtons';
 import { DriveRow } from './DriveRow';
 import { NameRow } from './NameBox';
-import { doNewFolder, doRename } from './operations';
+import { createFolder, renameItem } from './operations';
 import { pictureOf } from './pictureOf';
 import { useOwnText } from './texts';
 import './DriveFileList.css';
@@ -131,7 +131,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
     <div className={`drive-files ${isInSharedDisk(drive) ? 'has-owners' : ''}`}>
       <ListHead isListState={isListState} />
       {drive.renamedId === NEW_FOLDER && (
-        <NameRow kind="folder" name={text('newFolder')} onConfirm={name => dispatch(doNewFolder(name))} />
+        <NameRow kind="folder" name={text('newFolder')} onConfirm={name => dispatch(createFolder(name))} />
       )}
       {renamed && (
         <NameRow
@@ -139,7 +139,7 @@ export function DriveFileList({ isListState }: { isListState: boolean }) {
           kind={pictureOf(renamed)}
           name={renamed.name}
           isFile={renamed.type === 'regular'}
-          onConfirm={name => dispatch(doRename(renamed, name))}
+          onConfirm={name => dispatch(renameItem(renamed, name))}
         />
       )}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the rows hold buttons and boxes */}

@@ -210,7 +210,7 @@ const giveName =
     }
   };
 
-export const doNewFolder =
+export const createFolder =
   (name: string): Work =>
   (dispatch, getState) => {
     const { volumeId = '', navpath, files } = getState().drive;
@@ -229,7 +229,7 @@ export const createDisk =
     await once(`disk ${name}`, () => VolumeApi.createSharedDisk(name), look);
   };
 
-export const doRename =
+export const renameItem =
   (item: DriveItem, name: string): Work =>
   async (dispatch, getState) => {
     if (name === item.name) return void dispatch({ type: 'CANCEL_RENAME' });

@@ -8,7 +8,7 @@ export const AppCenterService = {
   async getAppCenterData() {
     const data = await AppCenterApi.getAppCenterData();
     await database
-      .execute('bulkSaveLightAppCenterData', data)
+      .execute('saveLightAppCenterData', data)
       .catch(error => logger.error('the apps are not stored', error));
     return data;
   },

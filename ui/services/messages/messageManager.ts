@@ -22,7 +22,7 @@ export const messageManager = {
     let isWhole = false;
     try {
       const page = await SocketRequestApi.queryEarlierMessages(cid, before, limit);
-      if (page.msgs.length) await database.execute('bulkSaveMessages', { msgs: page.msgs });
+      if (page.msgs.length) await database.execute('saveMessages', { msgs: page.msgs });
       isWhole = page.isWhole;
     } catch (error) {
       logger.error('findEarlierMsgs', error);

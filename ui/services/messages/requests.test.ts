@@ -77,7 +77,7 @@ test('earlier messages are stored before they are read, and without the server t
   expect(await messageManager.findEarlierMsgs('c1', 'm9', 'm9')).toEqual({ msgs: ['page'], isWhole: true });
   memoryPage.answer('queryChat', () => ({ action: { status: 503 } }));
   expect(await messageManager.findEarlierMsgs('c1', 'm9', 'm9')).toEqual({ msgs: ['page'], isWhole: false });
-  expect(methods).toEqual(['bulkSaveMessages', 'findChannelMsgs', 'findChannelMsgs']);
+  expect(methods).toEqual(['saveMessages', 'findChannelMsgs', 'findChannelMsgs']);
   // The server's page is full, but has something in it that can't be read.
   memoryPage.answer('queryChat', () => ({ action: { status: 200 }, body: { c1: [stored, {}] } }));
   expect(await messageManager.findEarlierMsgs('c1', 'm9', 'm9', 2)).toEqual({ msgs: ['page'], isWhole: false });

@@ -55,7 +55,7 @@ let lastNumber = 0;
  * A request's name. Its prefix tells the back end what to log and report; the number keeps requests of the same
  * millisecond apart.
  */
-export const newTracer = (prefix: string) => `${prefix}_${Date.now()}_${++lastNumber}`;
+const newTracer = (prefix: string) => `${prefix}_${Date.now()}_${++lastNumber}`;
 
 async function ask(kind: 'queryChat' | 'sendToChat', request: SocketRequest, limitMs = QUERY_MS): Promise<unknown> {
   const reply = await whileHere(timeoutPromise(here.call(kind, request), limitMs, kind));

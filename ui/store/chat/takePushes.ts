@@ -76,7 +76,7 @@ export const takePushes =
       if (push.kind === 'refusal') tellRefusal(push.reply.body);
       if (push.kind === 'states')
         attempt(() =>
-          database.execute('updateMessageReadStatusExt', {
+          database.execute('saveMessageStates', {
             msgId: push.id,
             channelId: push.channel,
             msgStates: push.states,
