@@ -105,7 +105,13 @@ test('an app lives on behind other tabs, and goes with its own', async () => {
   await goTo(page, '应用');
   await openApp('笔记');
   expect(await (await notes()).locator('textarea').inputValue()).toBe('half a thought');
-  await (await notes()).getByText('下一页').click();
+  const next = (await notes()).getByText('下一页');
+  // In the first moment after a frame is shown the browser gives the mouse to the page around it.
+  await waitFor('the mouse in the app', async () => {
+    await next.hover();
+    return next.evaluate(link => link.matches(':hover'));
+  });
+  await next.click();
   await page.getByTitle('后退').filter({ visible: true }).click();
   await waitFor('the first page', async () => !(await notes()).url().includes('page=2'));
   await page.getByRole('button', { name: /^关闭标签 笔记/ }).click();
