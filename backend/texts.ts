@@ -67,6 +67,10 @@ const boxes = {
     zh: ['文件打开失败', '没有可以打开它的程序: {detail}'],
     en: ['The file can’t be opened', 'No program here opens it: {detail}'],
   },
+  linkUnknown: {
+    zh: ['链接打开失败', '没有可以打开它的程序: {detail}'],
+    en: ['The link can’t be opened', 'No program here opens it: {detail}'],
+  },
   noOwnFolder: {
     zh: ['Tessaly启动失败', '创建目录失败，权限不足({detail})，请检查权限或手动创建该目录'],
     en: ['Your files have no place', 'You may not make {detail}: check the permissions, or make the folder yourself'],

@@ -42,13 +42,14 @@ test('other programs open what is there, and web addresses alone', async () => {
   }
   language.isEnglish = true;
   desktop.services.openOutside = async () => false;
-  for (const [fullPath, reason] of [
-    ['/gone', 'Check that it is still there'],
-    [file, 'No program here opens it'],
-  ]) {
-    page.tell('openFile', { fullPath });
-    await soon(() =>
-      expect(desktop.asked.at(-1)?.with).toEqual(['The file can’t be opened', `${reason}: ${fullPath}`]),
-    );
+  const url = 'mailto:ann@a.example';
+  const failures: [keyof OutsideContract['tells'], object, title: string, reason: string][] = [
+    ['openFile', { fullPath: '/gone' }, 'The file can’t be opened', 'Check that it is still there: /gone'],
+    ['openFile', { fullPath: file }, 'The file can’t be opened', `No program here opens it: ${file}`],
+    ['openUrlByDefaultBrowser', { url }, 'The link can’t be opened', `No program here opens it: ${url}`],
+  ];
+  for (const [name, data, title, reason] of failures) {
+    page.tell(name, data as never);
+    await soon(() => expect(desktop.asked.at(-1)?.with).toEqual([title, reason]));
   }
 });

@@ -11,7 +11,8 @@ import { boxOf } from '../texts';
  */
 export async function openLink(services: DesktopServices, url: string) {
   const isAllowed = /^(https?|mailto):/i.test(url) && URL.canParse(url);
-  if (!isAllowed || !(await services.openOutside(url))) log.warn('nothing was opened for a link');
+  if (!isAllowed) log.warn('nothing was opened for a link');
+  else if (!(await services.openOutside(url))) await services.showError(...boxOf('linkUnknown', url.slice(0, 200)));
 }
 
 /** Opens files, folders and web addresses with the desktop's own programs. */
