@@ -26,7 +26,7 @@ export type UpdaterContract = {
     viewShown: undefined;
     /** The address of the versions for this machine. */
     setFeedURL: { url: string };
-    /** From now on the sender, and no other window, gets the updater's states. */
+    /** The sender gets the updater's states from now on, and first the last one. */
     updateState: undefined;
     stopUpdateState: undefined;
     startDownload: undefined;

@@ -21,14 +21,14 @@ interface Partners {
 /** Shown for a release without notes. */
 const DEFAULT_NOTES = '支持发送图片，截图 升级部分频道V1接口 优化图片显示!';
 
-/** Updates the program when a page asks for it, and tells one window about the progress. */
+/** Updates the program when a page asks for it, and tells the windows that follow it about the progress. */
 export class UpdaterManager {
   state: UpdateState = 'UPDATE_NOT_AVAILABLE';
   #message?: string;
   /** The newest version that a check has found. */
   newVersionInfo?: Release;
   #feed: string;
-  #listener?: DesktopWindow;
+  readonly #followers = new Set<DesktopWindow>();
   #work?: Promise<void>;
   /** The version that is installed beside the running one. It becomes the current one when the program ends. */
   #prepared?: string;
@@ -41,10 +41,11 @@ export class UpdaterManager {
     if (state === this.state && state.startsWith('UPDATE_DOWNLOADING_')) return;
     this.state = state;
     this.#message = message;
-    this.#tellState();
+    for (const window of this.#followers) this.#tellState(window);
   }
-  #tellState() {
-    this.#listener?.tell('updateState', { state: this.state, message: this.#message });
+  #tellState(window: DesktopWindow) {
+    if (window.isDestroyed) this.#followers.delete(window);
+    else window.tell('updateState', { state: this.state, message: this.#message });
   }
 
   /** Resolves with the newer version, if there is one. */
@@ -85,13 +86,10 @@ export class UpdaterManager {
       viewShown: () => keepVersion(this.partners.folder),
       setFeedURL: ({ url }) => void (this.#feed = url),
       updateState: (_, from) => {
-        this.#listener = from;
-        // Another window may have heard what came last.
-        if (this.state !== 'UPDATE_NOT_AVAILABLE') this.#tellState();
+        this.#followers.add(from);
+        if (this.state !== 'UPDATE_NOT_AVAILABLE') this.#tellState(from);
       },
-      stopUpdateState: (_, from) => {
-        if (this.#listener === from) this.#listener = undefined;
-      },
+      stopUpdateState: (_, from) => void this.#followers.delete(from),
       startDownload: () => {
         this.#work ??= this.checkUpdateAndStartDownload()
           .catch(this.#fail)

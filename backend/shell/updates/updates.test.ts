@@ -154,19 +154,25 @@ test('a checkout takes no release', async () => {
   checkout.remove();
 });
 
-test('the update window opens once, and states go to whoever asked last', async () => {
+test('the update window opens once, and every window that follows the updater hears its states', async () => {
   const { main, find, remove } = await install({ isInstalled: false });
+  const states = ({ told }: typeof main) => told.flatMap(({ name, data }) => (name === 'updateState' ? [data] : []));
   main.page.tell('updateState');
   main.page.tell('showUpgradeWindow');
   const window = find('checkUpdate') as typeof main;
   main.page.tell('showUpgradeWindow');
   expect(find('checkUpdate')).toBe(window);
   window.page.tell('updateState');
-  main.page.tell('stopUpdateState'); // the other window has registered since: this may not end that
   main.page.tell('startDownload');
-  await soon(() => expect(window.told.at(-1)?.data).toEqual({ state: 'UPDATE_ERROR', message: 'checkout' }));
-  expect(main.told.map(({ name }) => name)).not.toContain('updateState');
+  const refusal = { state: 'UPDATE_ERROR', message: 'checkout' };
+  await soon(() => expect([states(main).at(-1), states(window).at(-1)]).toEqual([refusal, refusal]));
+
+  const heard = states(main).length;
+  main.page.tell('stopUpdateState');
+  window.page.tell('startDownload');
+  await soon(() => expect(states(window)).toHaveLength(2 * heard));
+  expect(states(main)).toHaveLength(heard);
   main.page.tell('updateState'); // a window that comes back to it hears what it has missed
-  expect(main.told.at(-1)?.data).toEqual({ state: 'UPDATE_ERROR', message: 'checkout' });
+  expect(states(main).at(-1)).toEqual(refusal);
   remove();
 });
