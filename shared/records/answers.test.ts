@@ -14,6 +14,7 @@ test.each([
   [200, { success: true, result: 'Success', errCode: 0, errorCode: null, error: false }],
   [200, { result: { error: 'a field of what was asked for' }, error: {} }],
   [200, [{ error: 'one of many' }]],
+  [200, { result: { toString: 'a name that every object has' } }],
 ])('a server agrees with %i and %j', (status, answer) => {
   expect(hasAgreed(status, answer)).toBe(true);
 });

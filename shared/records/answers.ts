@@ -13,12 +13,12 @@ const isWell = (said: unknown) => ALL_WELL.test(wordsOf(said).trim());
  */
 function saysNo(answer: unknown) {
   const { success, result, errCode, errorCode, error } = (answer ?? {}) as Record<string, unknown>;
-  const isNo = [success, result].some(outcome => String(outcome) === 'false');
+  const isNo = [success, result].some(outcome => outcome === false || outcome === 'false');
   return isNo || (typeof result === 'string' && !isWell(result)) || ![errCode, errorCode, error].every(isWell);
 }
 
 /** A server that is in trouble has decided nothing. Some say so with status 200. */
-export const isInTrouble = (status = 0, errCode?: unknown) => status >= 500 || String(errCode).startsWith('5');
+export const isInTrouble = (status = 0, errCode?: unknown) => status >= 500 || wordsOf(errCode).startsWith('5');
 
 export const isSuccess = (status = 0) => status >= 200 && status < 300;
 
