@@ -29,3 +29,23 @@ test('a window manager that is late gets no window that nobody is to see yet', a
   own.close();
   browser.close();
 });
+
+test("the hidden window that the browser's toolkit opens at the first key isn't taken for a page's", async () => {
+  const [own, browser, toolkit] = (await Promise.all([1, 2, 3].map(() => Connection.open()))) as Connection[];
+  const next = await catchNewWindows(own);
+  const open = ({ x, root }: Connection) => {
+    const id = x.AllocID();
+    x.CreateWindow(id, root, 0, 0, 200, 200, 0, 0, 0, 0, {});
+    return id;
+  };
+  const first = next(process.pid);
+  const page = open(browser);
+  expect(await first).toBe(page);
+  const second = next(process.pid);
+  open(toolkit);
+  // Each answer comes after what the display has told before: first of the window, then whose it is.
+  for (const connection of [toolkit, own, own]) await connection.words(connection.root, '_NET_ACTIVE_WINDOW');
+  const otherPage = open(browser);
+  expect(await second).toBe(otherPage);
+  for (const connection of [own, browser, toolkit]) connection.close();
+});

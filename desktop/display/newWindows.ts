@@ -33,9 +33,18 @@ export async function catchNewWindows(connection: Connection) {
       x.ReparentWindow(wid, waitingRoom, 0, 0);
   });
 
+  /** The part of the number that all windows of one connection share. */
+  const connectionOf = (id: number) => id & ~display.resource_mask;
+  /**
+   * The connection from which each browser opens its pages' windows. Its toolkit has another one, and opens a hidden
+   * window as large as a page's there when the user presses the first key.
+   */
+  const pages = new Map<number, number>();
   let expected: { browserPid: number; found(id: number): void } | undefined;
   const take = (id: number, ownerPid?: number) => {
     if (!expected || ownerPid !== expected.browserPid) return;
+    if ((pages.get(ownerPid) ?? connectionOf(id)) !== connectionOf(id)) return;
+    pages.set(ownerPid, connectionOf(id));
     const before = active;
     x.GetWindowAttributes(id, (_, found) => {
       // This program was late, and the window manager has shown the window and given it the keyboard.
@@ -49,13 +58,13 @@ export async function catchNewWindows(connection: Connection) {
     expected = undefined;
   };
   /**
-   * The programs that have opened windows, by the part of the number that all windows of one share. A browser's helper
-   * windows come first, so that its page's window is taken without a question, before it can get the keyboard.
+   * The programs that have opened windows, by their connections. A browser's helper windows come first, so that its
+   * page's window is taken without a question, before it can get the keyboard.
    */
   const owners = new Map<number, number | undefined>();
   connection.onEvent(({ name, parent, wid, overrideRedirect, width }) => {
     if (name !== 'CreateNotify' || parent !== root || !expected) return;
-    const program = wid & ~display.resource_mask;
+    const program = connectionOf(wid);
     const isPage = !overrideRedirect && !isHelper(width);
     if (owners.get(program) === expected.browserPid) return isPage && take(wid, expected.browserPid);
     resources.QueryClientIds([{ client: wid, mask: LOCAL_PID }], (_, found) => {
