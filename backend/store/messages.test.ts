@@ -65,6 +65,9 @@ test('a message is stored with the forms that queries rely on, and stays recalle
   // One whose arrival was known only by its recall.
   saveMessage(db, makeMessage('m2', { isRecalled: true, recall: { from: { id: '8', name: '韩梅梅' } } }));
   expect(rows('is_recalled, recalled_user, display')).toEqual([...recalled, ...recalled]);
+  // The server's answer is older than the recall, which came first.
+  saveMessages(db, [makeMessage('unknown')], 'me');
+  expect(rows('is_recalled, recalled_user, display')).toEqual([...recalled, ...recalled, ...recalled]);
   expect(db.all('SELECT * FROM message_ext')).toEqual([{ msg_id: 'm1', local_path: '/tmp/a.xlsx' }]);
 });
 

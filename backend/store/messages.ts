@@ -1,3 +1,4 @@
+import { forgetOldest } from '../../shared/forgetOldest';
 import {
   type Message,
   type MessageSendState,
@@ -12,7 +13,7 @@ import { log } from '../log';
 import { type Connection, parse } from './connection';
 import { findContactsByIds } from './contacts';
 import { saveMsgLocalPath } from './localFiles';
-import { isInNumber, type Place, since } from './since';
+import { earlyRecalls, isInNumber, type Place, since } from './since';
 
 const TEXT_TYPES = ['text/plain', 'comment/text-plain'];
 const { SENDING, UPLOADING, UPLOAD_ERR, SEND_ERR } = messageSendState;
@@ -162,6 +163,8 @@ export function saveMessages(db: Connection, said: readonly unknown[], ownId: st
   for (const message of messages) {
     saveRow(db, message, names);
     if (message.states) saveStates(db, message.id, message.channel, message.states);
+    const recall = earlyRecalls.get(message.id);
+    if (recall) recallMessage(db, ownId, message.id, recall.userId, recall.userName, recall.isOld);
   }
 }
 
@@ -184,6 +187,8 @@ export function uncount(db: Connection, ownId: string, message: Place) {
   if (isInNumber(message)) db.run(UNCOUNT, [message.channel, ownId, message.time]);
 }
 
+const MOST_EARLY_RECALLS = 1000;
+
 /** What stands in place of a recalled message, behind the name of who recalled it. */
 export const RECALLED = '撤回了一条消息';
 
@@ -199,6 +204,10 @@ export function recallMessage(
   userName = '',
   isOld = false,
 ) {
+  if (!db.get('SELECT 1 FROM message WHERE id = ?', [id])) {
+    forgetOldest(earlyRecalls.set(id, { userId, userName, isOld }), MOST_EARLY_RECALLS);
+    return;
+  }
   const place = `SELECT id, channel, creation_date AS time FROM message WHERE id = ? AND ${COUNTS}`;
   const message = db.get<Place>(place, [id, ownId]);
   if (message && !isOld) {

@@ -20,6 +20,11 @@ export const since = {
   recalled: new Map<string, Place>(),
 };
 
+/**
+ * Recalls that came before their messages, by whose ids they stand: what a server answers may be older than the recall.
+ */
+export const earlyRecalls = new Map<string, { userId?: string | number; userName: string; isOld: boolean }>();
+
 /** The messages of which a conversation's unread number was made, and the time from the first to the last one. */
 interface Counted {
   ids: ReadonlySet<string>;
