@@ -270,7 +270,8 @@ test('an SMS code signs in with its last digit, whatever was typed before', asyn
   await says(/^验证码错误，还剩余\d次机会$/);
   // The wrong code is selected, so that typing replaces it.
   expect(document.activeElement).toBe(code);
-  expect([(code as HTMLInputElement).selectionStart, (code as HTMLInputElement).selectionEnd]).toEqual([0, 6]);
+  const selected = () => [(code as HTMLInputElement).selectionStart, (code as HTMLInputElement).selectionEnd];
+  await waitFor(() => expect(selected()).toEqual([0, 6]));
   fireEvent.change(code, { target: { value: '1293456', selectionStart: 3, selectionEnd: 3 } }); // a 9 into the third box
   expect((code as HTMLInputElement).value).toBe('129456');
   await waitFor(() => expect((code as HTMLInputElement).readOnly).toBe(false));
