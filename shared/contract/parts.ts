@@ -3,8 +3,9 @@ import type { JsonText } from './json';
 type Call = { data?: unknown; answer?: unknown };
 
 /**
- * What pages and one part of the back end say to each other. Pages send `tells` (never answered), `calls` (answered at most once) and
- * `callsNow` (synchronous: the page waits for the answer). `events` go from the back end to the pages that listen.
+ * What pages and one part of the back end say to each other. Pages send `tells` (never answered), `calls` (answered at
+ * most once) and `callsNow` (synchronous: the page waits for the answer). `events` go from the back end to the pages that
+ * listen.
  *
  * The back end also hears some names that no page of this program says, and tells some that none hears. They stand last
  * in their list.

@@ -169,9 +169,7 @@ export class WindowFactory {
       // Without the assistant's panel, which is closed at the next start. Otherwise the window would be wider each
       // time.
       const size = { width: width - this.assistantPanel.givenWidth, height };
-      attempt('keeping the size of the main window', () =>
-        this.options.mainStore.set('main_window_customize_size', size),
-      );
+      this.options.mainStore.set('main_window_customize_size', size);
     });
   }
 
